@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// Replaces a whole file so that a kill or a full disk at any moment leaves either the old or the new content, never a
+// part of it. The folder is made if it is missing. False if it could not be written; the old content is then still
+// there.
+bool WriteFileAtomically(const QString& path, const QByteArray& content);

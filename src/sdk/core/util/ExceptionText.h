@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QString>
+
+#include <exception>
+
+// What can be told of a caught exception:
+//
+//     catch (...) { const ExceptionText text(std::current_exception()); … }
+struct ExceptionText {
+    explicit ExceptionText(const std::exception_ptr& exception);
+
+    QString ToString() const; // "std::runtime_error: no such room"
+
+    QString Type;
+    QString Message;
+};
