@@ -43,7 +43,7 @@ private:
             input.insert(place, 1 + Below(8), static_cast<char>(Below(256)));
             break;
         default:
-            input.replace(place, Below(input.size()), Any().sliced(0, Below(Any().size() + 1)).left(input.size()));
+            input.replace(place, Below(input.size()), Any().left(Below(input.size()) + 1));
         }
     }
 

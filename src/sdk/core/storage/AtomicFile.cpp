@@ -7,19 +7,6 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-namespace {
-
-// Until the folder is on the disk, too, a power cut may bring back the old name.
-void SyncFolder(const QString& folder) {
-    const int descriptor = open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (descriptor < 0)
-        return;
-    fsync(descriptor);
-    close(descriptor);
-}
-
-} // namespace
-
 bool WriteFileAtomically(const QString& path, const QByteArray& content) {
     const QString folder = QFileInfo(path).absolutePath();
     QSaveFile file(path); // writes beside it, syncs and renames
@@ -28,4 +15,12 @@ bool WriteFileAtomically(const QString& path, const QByteArray& content) {
         return false;
     SyncFolder(folder);
     return true;
+}
+
+void SyncFolder(const QString& folder) {
+    const int descriptor = open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0)
+        return;
+    fsync(descriptor);
+    close(descriptor);
 }
