@@ -1,17 +1,22 @@
 #include "sdk/core/storage/AtomicFile.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
-#include <QSaveFile>
+
+#include <cstdio>
 
 #include <fcntl.h>
 #include <unistd.h>
 
 bool WriteFileAtomically(const QString& path, const QByteArray& content) {
     const QString folder = QFileInfo(path).absolutePath();
-    QSaveFile file(path); // writes beside it, syncs and renames
-    if (!QDir().mkpath(folder) || !file.open(QFile::WriteOnly) || file.write(content) != content.size()
-        || !file.commit())
+    QFile file(path + ".part"); // QSaveFile would rename before the content is on the disk
+    if (!QDir().mkpath(folder) || !file.open(QFile::WriteOnly | QFile::Truncate)
+        || file.write(content) != content.size() || !file.flush() || fsync(file.handle()) != 0)
+        return false;
+    file.close();
+    if (std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) != 0)
         return false;
     SyncFolder(folder);
     return true;
