@@ -1,0 +1,17 @@
+#pragma once
+
+// How many requests to this device are under way, and how many of them its own server keeps waiting on purpose. Only
+// tests look: their clock stands still while an answer is due.
+class WebTraffic {
+public:
+    static void Begin() { ++_requests; }
+    static void End() { --_requests; }
+    static void Hold() { ++_held; }
+    static void Release() { --_held; }
+
+    static bool IsQuiet() { return _requests <= _held; }
+
+private:
+    static inline int _requests = 0;
+    static inline int _held = 0;
+};

@@ -1,0 +1,141 @@
+#include "sdk/platform/http/WebClient.h"
+#include "sdk/platform/http/LoggableWeb.h"
+#include "sdk/platform/http/WebTraffic.h"
+#include "support/Frames.h"
+#include "support/RawServer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Caller {
+    FrameClock clock;
+    WebClient client;
+    std::optional<WebResult> result;
+    int told = 0;
+    Lifetime lifetime;
+
+    Caller() {
+        client.OnSuccess.Subscribe(lifetime, [this](const auto&, const auto&) { ++told; });
+        client.OnError.Subscribe(lifetime, [this](const auto&, const auto&) { ++told; });
+    }
+
+    Task<void> Send(std::shared_ptr<WebRequest> request) { result = co_await request->Send(); }
+
+    WebResult Get(WebMethod method, const QString& url, const QByteArray& body = {}) {
+        Send(client.CreateRequest(method, url, body));
+        Frame();
+        return std::exchange(result, std::nullopt).value();
+    }
+};
+
+} // namespace
+
+TEST(WebClient, ClassifiesEveryAnswer) {
+    struct Case {
+        QByteArray answer;
+        WebError error;
+        bool isRetryable;
+        int attempts;
+        QByteArray body;
+    };
+    const std::vector<Case> cases{
+        {HttpAnswer(200, "iyi"), WebError::None, false, 1, "iyi"},
+        {HttpAnswer(204), WebError::None, false, 1, ""},
+        {HttpAnswer(404, "no"), WebError::Status, false, 1, "no"},
+        {HttpAnswer(500, "oh"), WebError::Status, false, 1, "oh"},
+        {HttpAnswer(503, "later"), WebError::Status, true, 1, "later"},
+        {{}, WebError::NetworkingError, true, 4, ""},
+        {"garbage\r\n\r\n", WebError::NetworkingError, true, 4, ""},
+    };
+    Caller caller;
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.answer.toStdString());
+        RawServer server([&](const QByteArray&) { return each.answer; });
+        caller.told = 0;
+        const WebResult result = caller.Get(WebMethod::Get, server.Url());
+        EXPECT_EQ(result.Error, each.error) << result.Message.toStdString();
+        EXPECT_EQ(result.IsRetryable, each.isRetryable);
+        EXPECT_EQ(result.Response ? result.Response->Bytes : QByteArray(), each.body);
+        EXPECT_EQ(caller.told, 1);
+        EXPECT_GE(server.requests.size(), each.attempts);
+    }
+    EXPECT_EQ(caller.Get(WebMethod::Get, "http://127.0.0.1:1/").Error, WebError::NetworkingError);
+    caller.told = 0;
+    EXPECT_EQ(caller.Get(WebMethod::Get, "http://example.com/").Error, WebError::UnknownError) << "in the clear";
+    EXPECT_EQ(caller.Get(WebMethod::Get, "file:///etc/passwd").Error, WebError::UnknownError);
+    EXPECT_EQ(caller.told, 0);
+}
+
+// The server reads it and closes: nobody knows whether it acted.
+TEST(WebClient, NeverSendsAPostTwice) {
+    Caller caller;
+    RawServer server([&, answered = 0](const QByteArray&) mutable { return answered++ == 0 ? HttpAnswer(200) : ""; });
+    EXPECT_TRUE(caller.Get(WebMethod::Post, server.Url(), "spin=1").IsSuccessful());
+    for (const QByteArray& body : {"spin=2", ""}) {
+        server.requests.clear();
+        const WebResult result = caller.Get(WebMethod::Post, server.Url(), body);
+        EXPECT_EQ(result.Error, WebError::NetworkingError);
+        EXPECT_TRUE(result.IsRetryable);
+        ASSERT_EQ(server.requests.size(), 1);
+        EXPECT_TRUE(server.requests[0].endsWith("\r\n\r\n" + body));
+    }
+}
+
+TEST(WebClient, EndsInTimeWhateverTheServerDoes) {
+    Caller caller;
+    RawServer silent([](const QByteArray&) {
+        WebTraffic::Hold();
+        return QByteArray("HTTP/1.1 200 X\r\nContent-Length: 10\r\n\r\nhalf");
+    });
+    const auto wait = [&](auto setUp) {
+        const auto request = caller.client.CreateRequest(WebMethod::Get, silent.Url());
+        setUp(*request);
+        const auto start = caller.clock.Now();
+        caller.Send(request);
+        while (!caller.result)
+            Frame(100ms);
+        WebTraffic::Release();
+        return std::pair(std::exchange(caller.result, std::nullopt)->Error, caller.clock.Now() - start);
+    };
+    EXPECT_EQ(wait([](WebRequest&) {}), std::pair(WebError::Timeout, 15'000ms));
+    EXPECT_EQ(wait([](WebRequest& request) { request.Timeout = 3s; }), std::pair(WebError::Timeout, 3'000ms));
+    const auto [error, length] = wait([](WebRequest& request) { request.ProgressTimeout = 2s; });
+    EXPECT_EQ(error, WebError::ProgressTimeout);
+    EXPECT_LE(length, 2'200ms);
+
+    const auto request = caller.client.CreateRequest(WebMethod::Get, silent.Url());
+    caller.Send(request);
+    request->Abort();
+    EXPECT_EQ(caller.result.value().Error, WebError::Canceled);
+}
+
+TEST(WebClient, LeavesSecretsBehindWhenItIsSentToAnotherServer) {
+    Caller caller;
+    RawServer other([](const QByteArray&) { return HttpAnswer(200); });
+    RawServer first([&](const QByteArray& request) {
+        return request.startsWith("GET /here")
+                   ? HttpAnswer(200)
+                   : HttpAnswer(302, {},
+                                "Location: " + (request.contains("/away") ? other.Url().toUtf8() : "/here") + "\r\n");
+    });
+    for (const char* path : {"/", "/away"}) {
+        const auto request = caller.client.CreateRequest(first.Url(path), {{"text", "a+b & ç"}});
+        request->Headers["token"] = "secret";
+        caller.Send(request);
+        Frame();
+        EXPECT_TRUE(caller.result.value().IsSuccessful());
+    }
+    ASSERT_EQ(first.requests.size(), 3);
+    EXPECT_TRUE(first.requests[0].endsWith("text=a%2Bb%20%26%20%C3%A7"));
+    EXPECT_TRUE(first.requests[1].startsWith("GET /here") && first.requests[1].contains("secret"));
+    ASSERT_EQ(other.requests.size(), 1);
+    EXPECT_FALSE(other.requests[0].contains("secret"));
+}
+
+TEST(LoggableWeb, ShowsNoSecret) {
+    EXPECT_EQ(LoggableWeb::Url(QUrl("https://me:pass@host/a?hash=1&page=2&google_id=3")),
+              "https://host/a?hash=[Redacted]&page=2&google_id=[Redacted]");
+    EXPECT_EQ(LoggableWeb::Headers({{"Authorization", "x"}, {"app-id", "7"}, {"Set-Cookie", "y"}}),
+              "app-id: 7; Authorization: [Redacted]; Set-Cookie: [Redacted]");
+}
