@@ -1,0 +1,63 @@
+#include "sdk/core/json/Json.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string Again(const QByteArray& text) { return Json::Serialize(Json::Deserialize(text)).toStdString(); }
+
+} // namespace
+
+TEST(Json, ReadsWhatPeersWriteAndRefusesTheRest) {
+    const std::vector<std::pair<QByteArray, std::string>> cases{
+        {R"( {"b":1,"a":[true,null,-2.5e3,"x"]} tail)", R"({"b":1,"a":[true,null,-2500,"x"]})"},
+        {R"({,"a":1 "b":2,,"a":3})", R"({"a":3,"b":2})"},
+        {"[1,,2,]", "[1,2]"},
+        {R"("\u0041\/\n\q ğ😀")", R"("A/\n \u011f\ud83d\ude00")"},
+        {R"("\u00G1")", "null"},
+        {R"("\u00)", "null"},
+        {R"({"a" 1})", "null"},
+        {R"({"a":1)", "null"},
+        {R"("open)", "null"},
+        {"9223372036854775807", "9223372036854775807"},
+        {"10000000000", "10000000000"},
+        {"21000000000000000000", "null"},
+        {"1e400", "null"},
+        {"0.1", "0.1"},
+        {"garbage", "null"},
+        {"", "null"},
+        {QByteArray(100'000, '['), "null"},
+    };
+    for (const auto& [text, expected] : cases)
+        EXPECT_EQ(Again(text), expected) << text.left(60).toStdString();
+}
+
+TEST(Json, WritesForPeople) {
+    EXPECT_EQ(Json::SerializeHumanReadable(JsonObject{{"a", JsonObject{{"b", 1}}}, {"c", JsonList{1, 2}}}),
+              "{\n\t\"a\" : {\n\t\t\"b\" : 1\n\t},\n\t\"c\" : [1,2]\n}");
+    EXPECT_EQ(Json::Serialize(JsonList{0.1 + 0.2, 1e15, 1e-5, std::nan(""), 1.5}), "[0.3,1E+15,1E-05,null,1.5]");
+}
+
+TEST(JsonObject, ConvertsWithGoodWill) {
+    const JsonValue value = Json::Deserialize(
+        R"({"text":" 7 ","half":2.5,"flag":true,"yes":"TRUE","large":5000000000,"word":"x","none":null,"list":[1]})");
+    const JsonObject& object = *value.As<JsonObject>();
+    EXPECT_EQ(object.GetInt("text"), 7);
+    EXPECT_EQ(object.GetInt("half"), 2);
+    EXPECT_EQ(object.GetInt("flag"), 1);
+    EXPECT_EQ(object.GetInt("large", 9), 9);
+    EXPECT_EQ(object.GetLong("large"), 5'000'000'000);
+    EXPECT_EQ(object.GetInt("word", 3), 3);
+    EXPECT_TRUE(object.GetBool("yes"));
+    EXPECT_TRUE(object.GetBool("word", true));
+    EXPECT_EQ(object.GetString("half"), "2.5");
+    EXPECT_EQ(object.GetString("none", "-"), "-");
+    EXPECT_EQ(object.GetList("list").size(), 1);
+    EXPECT_TRUE(object.GetObject("list").IsEmpty());
+
+    JsonObject many;
+    for (int i = 0; i < 1'000; ++i)
+        many[QString::number(i % 500)] = i;
+    EXPECT_EQ(many.Members().size(), 500);
+    EXPECT_EQ(many.GetInt("499"), 999);
+}
