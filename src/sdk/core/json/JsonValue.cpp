@@ -78,6 +78,17 @@ const JsonValue* JsonObject::Find(const QString& key) const {
     return nullptr;
 }
 
+void JsonObject::Remove(const QString& key) {
+    if (!Contains(key))
+        return;
+    const auto members = std::exchange(_members, {});
+    _places.clear();
+    for (const JsonMember& member : members) {
+        if (member.Name != key)
+            (*this)[member.Name] = member.Value;
+    }
+}
+
 bool JsonObject::IsEmpty() const { return _members.empty(); }
 
 bool JsonObject::operator==(const JsonObject& other) const { return _members == other._members; }

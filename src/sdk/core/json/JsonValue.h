@@ -26,6 +26,7 @@ public:
 
     JsonValue& operator[](const QString& key); // a repeated key keeps its first place
     const JsonValue* Find(const QString& key) const;
+    void Remove(const QString& key);
     bool Contains(const QString& key) const { return Find(key) != nullptr; }
 
     const std::vector<JsonMember>& Members() const { return _members; }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QDateTime>
+
+#include <optional>
+
+// The time of day, for what is shown, sent or stored. What waits or measures uses the frame clock.
+class TimeUtil {
+public:
+    static QDateTime CurrentDateTime(); // UTC
+    static int64_t CurrentTimestamp() { return CurrentMilliseconds() / 1000; }
+    static int64_t CurrentMilliseconds() { return CurrentDateTime().toMSecsSinceEpoch(); }
+
+    // What peers send may be any number: a time that no calendar has becomes the nearest that it has.
+    static QDateTime TimestampToDateTime(int64_t seconds);
+
+    static void Override(const std::optional<QDateTime>& time); // the time stands still there; none for the device's
+};

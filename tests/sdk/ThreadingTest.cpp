@@ -1,0 +1,172 @@
+#include "sdk/core/tasks/TaskUtil.h"
+#include "sdk/core/threading/Batcher.h"
+#include "sdk/core/threading/PeriodicJobScheduler.h"
+#include "sdk/core/threading/SingleThreadDispatcher.h"
+#include "sdk/core/threading/TimeUtil.h"
+#include "sdk/core/util/Result.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+NAMED_ENUM(Fault, None, Broken)
+
+struct Sender {
+    FrameClock clock;
+    std::vector<std::vector<int>> batches;
+    std::vector<std::pair<int, JobDroppedCause>> dropped;
+    std::function<void(Batcher<int>::Done)> answer = [](const auto& done) { done(BatchRetryType::None); };
+    Batcher<int> batcher;
+    Lifetime lifetime;
+
+    explicit Sender(BatcherSettings settings)
+        : batcher(
+              [this](std::vector<int> jobs, const Batcher<int>::Done& done) {
+                  batches.push_back(std::move(jobs));
+                  answer(done);
+              },
+              settings) {
+        batcher.OnJobDropped.Subscribe(
+            lifetime, [this](int job, JobDroppedCause cause, const QString&) { dropped.emplace_back(job, cause); });
+    }
+
+    void Add(int from, int to) {
+        for (int job = from; job <= to; ++job)
+            batcher.Add(job);
+    }
+};
+
+struct Worker {
+    FrameClock clock;
+    TaskLock lock;
+    std::string done;
+    Lifetime lifetime;
+
+    Task<int> Wait(std::chrono::milliseconds length, int answer) {
+        co_await Delay(length);
+        co_return answer;
+    }
+    Task<void> WorkAlone(char name) {
+        const auto hold = co_await lock.Lock();
+        done += name;
+        co_await Delay(100ms);
+        done += name;
+        if (name == 'b')
+            throw std::runtime_error("b broke");
+    }
+    Task<void> Race() {
+        const auto inTime = co_await WithTimeout(*this, Wait(1s, 7), 2s);
+        const auto late = co_await WithTimeout(*this, Wait(3s, 7), 2s);
+        const size_t first = co_await WhenAny(*this, std::vector{Wait(2s, 0), Wait(1s, 0)});
+        done = std::to_string(inTime.value_or(0)) + (late ? "late" : "-") + std::to_string(first);
+    }
+    Task<Result<Fault>> Fail() {
+        done += std::to_string(clock.Now().count() / 1000);
+        co_return Result<Fault>::Failure(Fault::Broken);
+    }
+};
+
+} // namespace
+
+TEST(Batcher, CutsFullBatchesAtOnceAndOthersOnceAnInterval) {
+    Sender sender({.MaxQueuedJobs = 8, .MaxConcurrentBatches = 2, .MaxBatchSize = 3, .Interval = 5s});
+    sender.Add(1, 2);
+    Frame();
+    sender.Add(3, 4);
+    Play(4s);
+    EXPECT_EQ(sender.batches, (std::vector<std::vector<int>>{{1, 2}}));
+    Play(1s);
+    EXPECT_EQ(sender.batches.back(), (std::vector{3, 4}));
+
+    std::vector<Batcher<int>::Done> open;
+    sender.answer = [&](const auto& done) { open.push_back(done); };
+    sender.Add(1, 10);
+    EXPECT_EQ(sender.dropped, (std::vector<std::pair<int, JobDroppedCause>>{{1, JobDroppedCause::QueueSizeExceeded},
+                                                                            {2, JobDroppedCause::QueueSizeExceeded}}));
+    Play(20s);
+    EXPECT_EQ(sender.batches.size(), 4) << "two may run at a time";
+    open[0](BatchRetryType::UncountedRetry);
+    open[0](BatchRetryType::UncountedRetry);
+    EXPECT_EQ(sender.batcher.QueuedJobs(), 5);
+}
+
+TEST(Batcher, GivesUpAfterItsRetriesAlsoWhenTheRunnerThrows) {
+    Sender sender({.MaxBatchSize = 0, .MaxRetries = 1, .Interval = 1s});
+    sender.answer = [](const auto&) { throw std::runtime_error("no runner"); };
+    sender.Add(1, 1);
+    Play(10s);
+    EXPECT_EQ(sender.batches.size(), 2);
+    EXPECT_EQ(sender.dropped, (std::vector<std::pair<int, JobDroppedCause>>{{1, JobDroppedCause::MaxRetriesReached}}));
+    EXPECT_EQ(TakeLog().size(), 2);
+}
+
+TEST(SingleThreadDispatcher, DoesEverythingInOrderOffTheMainThread) {
+    std::string done;
+    {
+        SingleThreadDispatcher worker(3);
+        std::mutex gate;
+        gate.lock();
+        EXPECT_TRUE(worker.Invoke([&] {
+            const std::scoped_lock wait(gate);
+            worker.WaitToFinish(); // from itself: no deadlock
+            worker.Invoke([&] { done += "in"; });
+            throw std::runtime_error("broken");
+        }));
+        EXPECT_TRUE(worker.Invoke([&] { done += "side"; }));
+        EXPECT_TRUE(worker.Invoke([&] { done += " out"; }));
+        EXPECT_FALSE(worker.Invoke([&] { done += "never"; }));
+        gate.unlock();
+        worker.WaitToFinish();
+        EXPECT_EQ(done, "inside out");
+        worker.Invoke([&] { done += "!"; });
+    }
+    EXPECT_EQ(done, "inside out!");
+    EXPECT_EQ(TakeLog().size(), 2);
+}
+
+TEST(TaskUtil, RacesLocksAndRetries) {
+    Worker worker;
+    for (const char name : {'a', 'b', 'c'})
+        worker.WorkAlone(name);
+    Play(1s);
+    EXPECT_EQ(worker.done, "aabbcc");
+    EXPECT_EQ(TakeLog().size(), 1);
+    worker.Race();
+    Play(10s);
+    EXPECT_EQ(worker.done, "7-1");
+
+    worker.done.clear();
+    const auto start = worker.clock.Now();
+    const RetryHelper retry{.MaxRetries = 3, .InitialDelay = 1s, .RetryIntervalMultiplier = 2, .MaxRetryDelay = 3s};
+    const auto result = retry.RunTask(worker, [&] { return worker.Fail(); });
+    while (!result.HasEnded())
+        Frame();
+    EXPECT_NEAR((worker.clock.Now() - start).count(), 6'000, 100);
+}
+
+TEST(PeriodicJobScheduler, CountsAPauseOnce) {
+    const FrameClock clock;
+    PeriodicJobScheduler scheduler(300s);
+    Lifetime lifetime;
+    int updates = 0;
+    scheduler.OnUpdate.Subscribe(lifetime, [&] { ++updates; });
+    EXPECT_TRUE(scheduler.Start());
+    EXPECT_FALSE(scheduler.Start());
+    Frame();
+    EXPECT_EQ(updates, 1);
+    Frame(3000s);
+    EXPECT_EQ(updates, 2);
+    EXPECT_TRUE(scheduler.Stop());
+    Frame(3000s);
+    EXPECT_EQ(updates, 2);
+}
+
+TEST(TimeUtil, ClampsWhatNoCalendarHas) {
+    EXPECT_EQ(TimeUtil::TimestampToDateTime(INT64_MAX).date().year(), 9999);
+    EXPECT_EQ(TimeUtil::TimestampToDateTime(INT64_MIN).date().year(), 1);
+    TimeUtil::Override(TimeUtil::TimestampToDateTime(86'400));
+    EXPECT_EQ(TimeUtil::CurrentTimestamp(), 86'400);
+    TimeUtil::Override({});
+    EXPECT_GT(TimeUtil::CurrentTimestamp(), 86'400);
+}
