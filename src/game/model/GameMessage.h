@@ -2,6 +2,8 @@
 
 #include "sdk/core/Record.h"
 
+#include <QString>
+
 // What the client and the game server tell each other. A request and a response are records with a code:
 //
 //     struct DrawTileRequest {

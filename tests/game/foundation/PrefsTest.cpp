@@ -18,11 +18,7 @@ struct Gift {
     std::vector<QString> tags;
 
     bool operator==(const Gift&) const = default;
-    template <class Visitor> void Fields(Visitor& visit) {
-        visit("id", id);
-        visit("title", title);
-        visit("tags", tags);
-    }
+    FIELDS(id, title, tags)
 };
 
 namespace {
