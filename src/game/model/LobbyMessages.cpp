@@ -21,3 +21,4 @@ template struct RecordCodec<PlayersInRoomResponse>;
 template struct RecordCodec<RoomInfoUpdateResponse>;
 template struct RecordCodec<FetchTableInfoListRequest>;
 template struct RecordCodec<FetchTableInfoListResponse>;
+template struct RecordCodec<FillUserRequest>;

@@ -160,3 +160,10 @@ struct FetchTableInfoListResponse : GameResponse {
 
     FIELDS_AFTER(GameResponse, TableStatusList)
 };
+
+// Tells a test server to fill up the account.
+struct FillUserRequest {
+    static constexpr int32_t Code = 7020;
+
+    FIELDS()
+};

@@ -8,3 +8,9 @@ template struct RecordCodec<Player>;
 template struct RecordCodec<GameData>;
 template struct RecordCodec<SeatPlayerInfo>;
 template struct RecordCodec<TableStatus>;
+
+// A text that is no number belongs to nobody's computer.
+bool Player::IsAIPlayer() const {
+    const int64_t id = UserId.toLongLong();
+    return (id >= -4 && id <= -1) || (id >= 115 && id <= 118);
+}

@@ -48,6 +48,13 @@ struct Player {
     int64_t Xid = 0;
     bool IsOwner = false;
 
+    PlayerPlatform Platform() const { return UserType.value_or(PlayerPlatform::Unknown); }
+    bool IsAIPlayer() const;
+    bool IsGuestUser() const { return UserId.toLongLong() < 1; }
+    bool IsFacebookUser() const { return UserId.toLongLong() > 0; }
+    bool IsSpectator() const { return Position < 0; }
+    bool IsAdmin() const { return Status == 3; }
+
     FIELDS(Position, Gift, UserId, Name, Chips, Tickets, Level, LevelGroup, Experience, UserType, Status,
            TournamentInfo, FrameId, IsMicrophoneMuted, Xid, IsOwner)
 };

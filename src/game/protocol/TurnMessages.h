@@ -11,9 +11,15 @@ NAMED_ENUM(DrawFrom, GiveBack = -1, LeftPile, Pool)
 // Why a player asks for a penalty against himself.
 NAMED_ENUM(PenaltyReason, InvalidOpen = 2, UsingLeftTile)
 
-// What the table tells its players.
+// What the table tells its players. The server sends the first six, as reasons of a penalty.
 NAMED_ENUM(InGameNotification, JoinableTileThrown, OkeyTileThrown, InvalidHandOpened, OpenedWithLeftTile,
-           OkeyTileCaptured, DoubleOkeyTileCaptured)
+           OkeyTileCaptured, DoubleOkeyTileCaptured, NotYourTurn, YourTurn, YouWonTurnBet, OpponentWonTurnBet,
+           PullTileFirst, PulledTileNotOpened, SpectatorJoinedTable, OpponentInvalidHandOpened,
+           OpponentJoinableTileThrown, OpponentOkeyTileThrown, OpenedRunSets, OpenedPairSets, SlowConnection,
+           OpenHandBeforeJoin, NoJoinableTiles, NoTilesToRecall, NoPulledTileFromLeft, NobodyOpenedPairBefore,
+           OpenedPairBefore, DoubleOkeyOnePairSet, JoinMoreThanTwo, RecallBeforePushBack, TilePickedAlready,
+           OpponentOkeyTileCaptured, OpponentDoubleOkeyTileCaptured, OpponentOpenedLeftTile, CantPullTileFirstTurn,
+           Vorid51OpenedPairBefore)
 
 // A set on the board. Its tiles stand in the order of their cells.
 struct Line {

@@ -1,0 +1,98 @@
+#include "game/protocol/MessageCodes.h"
+
+#include "game/model/FriendMessages.h"
+#include "game/model/LobbyMessages.h"
+#include "game/model/MailboxMessages.h"
+#include "game/protocol/ExpressMessages.h"
+#include "game/protocol/RiskyMessages.h"
+#include "game/protocol/ServiceMessages.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TableMessages.h"
+#include "game/protocol/TournamentMessages.h"
+#include "sdk/core/util/TypeName.h"
+
+namespace {
+
+template <class Message> std::optional<QByteArray> TextOf(const QByteArray& record) {
+    const auto message = RecordCodec<Message>::Unpack(record);
+    return message ? std::optional(RecordCodec<Message>::Text(*message)) : std::nullopt;
+}
+
+template <class... Messages>
+constexpr std::array kinds{MessageKind{Messages::Code, TypeName<Messages>(), &TextOf<Messages>}...};
+
+constexpr auto& requests = kinds<
+    LoginRequest, JoinRoomRequest, LeaveRoomRequest, RoomTablesUpdateRequest, ChangeTableFilterRequest,
+    RiskyExitRequest, ChatMessageRequest, LobbyUpdateRequest, PlayNowRequest, WatchAndPlayRequest,
+    PlayersInRoomsRequest, FetchUserInfoRequest, UserSettingsRequest, ChangeProfileFrameRequest, AutoFeedbackRequest,
+    PingRequest, CreateTableRequest, JoinTableRequest, LeaveTableRequest, InvitablePlayersRequest, InvitePlayerRequest,
+    SendGiftRequest, JoinFriendRequest, FetchTableInfoListRequest, JoinRoomAndTableRequest,
+    JoinBasicTableAsSpectatorRequest, RiskyStartBiddingRequest, JoinVoiceBasicTableRequest,
+    AnswerVoiceBasicTableJoinRequest, VoiceBasicTableListJoinRequest, CancelJoinVoiceBasicTableJoinRequest,
+    ChangeMicrophoneStateRequest, ChangePlayerMuteStateRequest, FetchMutedPlayerListRequest, AddFriendRequest,
+    RemoveFriendRequest, AddFriendResponseRequest, FriendListRequest, BlockFriendRequest, ChangeProfileNameRequest,
+    ChangeProfileAvatarRequest, ThrowTileRequest, DrawTileRequest, StartedOpeningRequest, OpenSetRequest,
+    JoinTileRequest, PlayerPenaltyRequest, SplitTileSetRequest, TournamentBidRequest, TurnTimeRequest,
+    TurnTimeOutRequest, RiskyEnterRequest, RiskyPlayNowRequest, RiskyCancelPlayNowRequest, Vorid51EnterRequest,
+    ExpressEventJoinRoomRequest, ExpressEventLeaveRoomRequest, ExpressEventPlaceBetRequest, ExpressEventWithdrawRequest,
+    ExpressEventSnapshotRequest, TournamentEnterRequest, TournamentJoinRoomRequest, TournamentExitRequest,
+    TournamentEmojiRequest, TournamentClaimRequest, TournamentJoinTableRequest, TournamentUnlockEmojiRequest,
+    TournamentRetryRequest, TournamentRetryPassedRequest, TournamentCheatWinnerRequest, TournamentFillTableRequest,
+    TournamentResetRequest, TournamentFetchUserInfoRequest, ClaimTimeBonusRequest, AdminChangeUserStatusRequest,
+    AdminGetUserHandRequest, AdminSendUserHandRequest, FillUserRequest, CreateSocialTableRequest,
+    JoinSocialTableRequest, MailboxInboxConversationSendMessageRequest, MailboxInboxConversationMessagesListRequest,
+    MailboxInboxMessagesListRequest, MailboxInboxConversationMessageReadRequest, MailboxInboxDeleteMessageRequest,
+    MailboxInboxNotificationsRequest, MailboxGameInviteListRequest, MailboxInboxDeleteTableInviteRequest,
+    MailboxGameInviteNotificationsRequest, AcceptLegalRequest>;
+
+constexpr auto& responses = kinds<
+    LoginResponse, JoinRoomResponse, LeaveRoomResponse, RoomTablesUpdateResponse, RiskyExitResponse,
+    ChatMessageResponse, LobbyUpdateResponse, UserInfoUpdateResponse, PlayNowResponse, WatchAndPlayResponse,
+    PlayersInRoomResponse, RoomInfoUpdateResponse, FetchUserInfoResponse, ChangeProfileFrameResponse,
+    ProfileFrameEarnedResponse, PlayerProfileFrameChangedResponse, GameNotificationResponse, BanResponse,
+    MobileMessageResponse, AutoFeedbackResponse, PingResponse, JoinTableResponse, LeaveTableResponse,
+    InvitablePlayersResponse, InvitationIncomingResponse, PlayerLeftTableResponse, PlayerJoinTableResponse,
+    ReceiveGiftResponse, JoinFriendResponse, FetchTableInfoListResponse, JoinBasicTableAsSpectatorResponse,
+    RiskyStartBiddingResponse, JoinVoiceBasicTableResponse, JoinVoiceBasicTableRequestReceiveResponse,
+    VoiceBasicTableListJoinRequestsResponse, CancelJoinVoiceBasicTableResponse, PlayerMicrophoneStateChangedResponse,
+    FetchMutedPlayerListResponse, FriendLocationUpdateResponse, FriendStatusUpdateResponse,
+    FriendRequestIncomingResponse, RemoveFriendResponse, AddFriendResponse, FriendListResponse,
+    OnlineFriendCountUpdateResponse, BlockFriendResponse, ChangeProfileNameResponse, ChangeProfileAvatarResponse,
+    GameStartResponse, ThrowTileResponse, DrawTileResponse, StartedOpeningResponse, OpenSetResponse, JoinTileResponse,
+    PlayerPenaltyResponse, RoundOverResponse, GameResultResponse, SplitTileSetResponse, TurnTimeResponse,
+    TurnTimeOutResponse, AiJoinTableResponse, RiskyEnterResponse, RiskyPlayNowResponse, RiskyPlayNowCancelResponse,
+    Vorid51EnterResponse, RiskyMultiplierUpdateResponse, ExpressEventJoinRoomResponse, ExpressEventLeaveRoomResponse,
+    ExpressEventParticipantJoinedResponse, ExpressEventParticipantLeftResponse, ExpressEventGameStartResponse,
+    ExpressEventChangeMultiplierResponse, ExpressEventGameOverResponse, ExpressEventPlaceBetResponse,
+    ExpressEventWithdrawResponse, ExpressEventStartBettingResponse, ExpressEventSnapshotResponse,
+    TournamentEnterResponse, TournamentJoinRoomResponse, TournamentExitResponse, TournamentEmojiResponse,
+    TournamentClaimResponse, TournamentJoinTableResponse, TournamentRetryResponse, TournamentResetResponse,
+    TournamentFetchUserInfoResponse, TournamentPlayerJoinTable, TournamentGameResultResponse,
+    TournamentUserInfoUpdateResponse, TournamentGameStartResponse, ClaimTimeBonusResponse,
+    TournamentMaintenanceResponse, AdminGetUserHandResponse, AdminSendUserHandResponse, CompletedAchievementResponse,
+    CreateSocialTableResponse, JoinSocialTableResponse, MailboxInboxConversationSendMessageResponse,
+    MailboxInboxReceiveMessageResponse, MailboxInboxConversationMessagesListResponse, MailboxInboxMessagesListResponse,
+    MailboxInboxConversationMessageReadResponse, MailboxInboxDeleteMessageResponse, MailboxInboxNotificationsResponse,
+    MailboxUnreadMessageCountUpdatedResponse, MailboxGameInviteListResponse, MailboxGameInviteNotificationsResponse,
+    AcceptLegalResponse>;
+
+QByteArray TextOf(std::span<const MessageKind> all, const Envelope& message) {
+    if (message.Code == Envelope::CompositeCode) {
+        QByteArray text = "Composite";
+        for (const Envelope& inner : message.Inner())
+            text += ' ' + TextOf(all, inner);
+        return text;
+    }
+    const auto kind = std::ranges::find(all, message.Code, &MessageKind::Code);
+    if (kind == all.end())
+        return "unknown " + QByteArray::number(message.Code);
+    return QByteArray(kind->Name.data(), static_cast<qsizetype>(kind->Name.size())) + ' '
+           + kind->Text(message.Record).value_or("unreadable");
+}
+
+} // namespace
+
+std::span<const MessageKind> MessageKind::Requests() { return requests; }
+std::span<const MessageKind> MessageKind::Responses() { return responses; }
+QByteArray MessageKind::RequestText(const Envelope& message) { return TextOf(requests, message); }
+QByteArray MessageKind::ResponseText(const Envelope& message) { return TextOf(responses, message); }

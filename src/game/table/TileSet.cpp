@@ -1,0 +1,168 @@
+#include "game/table/TileSet.h"
+
+#include <algorithm>
+
+TileSet::TileSet(std::vector<TilePtr> tiles, int32_t indicator, int32_t basePenaltyScore)
+    : _tiles(std::move(tiles)),
+      _indicator(indicator),
+      _basePenaltyScore(basePenaltyScore) {
+    Classify();
+}
+
+// The order matters: any tile with two okeys is a group, not a run.
+void TileSet::Classify() {
+    const auto is = [this](TileSetKind kind, const std::optional<Face>& face) {
+        if (face) {
+            _kind = kind;
+            _face = *face;
+        }
+        return face.has_value();
+    };
+    _isReversed = !is(TileSetKind::Pair, FindPair()) && !is(TileSetKind::Group, FindGroup())
+                  && !is(TileSetKind::Run, FindRun(false)) && is(TileSetKind::Run, FindRun(true));
+}
+
+std::optional<Face> TileSet::FindPair() const {
+    if (_tiles.size() != 2 || (_tiles[0]->IsJoker && _tiles[1]->IsJoker))
+        return std::nullopt;
+    const Face first = _tiles[0]->FaceIn(_indicator);
+    const Face second = _tiles[1]->FaceIn(_indicator);
+    if (_tiles[0]->IsJoker)
+        return second;
+    return _tiles[1]->IsJoker || first == second ? std::optional(first) : std::nullopt;
+}
+
+std::optional<Face> TileSet::FindGroup() const {
+    if (_tiles.size() != 3 && _tiles.size() != 4)
+        return std::nullopt;
+    std::vector<Face> faces;
+    for (const TilePtr& tile : _tiles) {
+        if (tile->IsJoker)
+            continue;
+        const Face face = tile->FaceIn(_indicator);
+        if (!faces.empty() && faces[0].Number != face.Number)
+            return std::nullopt;
+        if (std::ranges::find(faces, face) != faces.end())
+            return std::nullopt;
+        faces.push_back(face);
+    }
+    return faces.empty() ? std::nullopt : std::optional(faces[0]);
+}
+
+std::optional<Face> TileSet::FindRun(bool isReversed) const {
+    if (_tiles.size() < 3)
+        return std::nullopt;
+    std::optional<Face> start;
+    for (int32_t i = 0; i < Count(); ++i) {
+        const Tile& tile = *_tiles[isReversed ? Count() - 1 - i : i];
+        if (tile.IsJoker)
+            continue;
+        Face expected = tile.FaceIn(_indicator);
+        expected.Number -= i;
+        if (start && *start != expected)
+            return std::nullopt;
+        start = expected;
+    }
+    const bool isOnBoard = start && start->Number >= 1 && start->Number + Count() - 1 <= Tile::NumberCount;
+    return isOnBoard ? start : std::nullopt;
+}
+
+bool TileSet::Contains(const TilePtr& tile) const { return std::ranges::find(_tiles, tile) != _tiles.end(); }
+
+int32_t TileSet::TotalScore() const {
+    switch (_kind) {
+    case TileSetKind::Run:
+        return Count() * (2 * Number() + Count() - 1) / 2;
+    case TileSetKind::Group:
+        return Count() * Number();
+    case TileSetKind::Pair:
+        return 1;
+    case TileSetKind::Unsorted:
+        break;
+    }
+    return 0;
+}
+
+int32_t TileSet::PenaltyScore() const {
+    int32_t score = 0;
+    for (const TilePtr& tile : _tiles)
+        score += tile->IsJoker ? _basePenaltyScore : tile->FaceIn(_indicator).Number;
+    return score;
+}
+
+std::vector<int32_t> TileSet::GetJoinIndices(const Tile& tile) const {
+    const Face face = tile.FaceIn(_indicator);
+    std::vector<int32_t> indices;
+    const auto addOkeysThat = [&](auto standForIt) {
+        for (int32_t i = 0; i < Count(); ++i) {
+            if (_tiles[i]->IsJoker && standForIt(i))
+                indices.push_back(i);
+        }
+    };
+    if (IsPair() && face == _face) {
+        addOkeysThat([](int32_t) { return true; });
+    } else if (IsRun() && (tile.IsJoker || face.Color == _face.Color)) {
+        if (Number() > 1 && (tile.IsJoker || face.Number == Number() - 1))
+            indices.push_back(-1);
+        if (Number() + Count() <= Tile::NumberCount && (tile.IsJoker || face.Number == Number() + Count()))
+            indices.push_back(Count());
+        if (!tile.IsJoker)
+            addOkeysThat([&](int32_t i) { return Number() + i == face.Number; });
+    } else if (IsGroup() && (tile.IsJoker || face.Number == Number())) {
+        const bool isThere = !tile.IsJoker && std::ranges::any_of(_tiles, [&](const TilePtr& other) {
+            return !other->IsJoker && other->FaceIn(_indicator) == face;
+        });
+        if (isThere)
+            return indices;
+        if (Count() < 4) // it grows towards the middle of the board
+            indices.push_back(Number() <= 7 ? Count() : -1);
+        else if (!tile.IsJoker)
+            addOkeysThat([](int32_t) { return true; });
+    }
+    return indices;
+}
+
+TilePtr TileSet::JoinTileAt(const TilePtr& tile, int32_t index) {
+    if (index >= 0 && index < Count())
+        return std::exchange(_tiles[index], tile);
+    _tiles.insert(index < 0 ? _tiles.begin() : _tiles.end(), tile);
+    if (index < 0 && IsRun())
+        --_face.Number;
+    return nullptr;
+}
+
+TilePtr TileSet::RecallJoin(const TilePtr& replacement, int32_t index) {
+    if (replacement)
+        return std::exchange(_tiles.at(index), replacement);
+    const TilePtr joined = _tiles.at(index);
+    _tiles.erase(_tiles.begin() + index);
+    if (index == 0 && IsRun())
+        ++_face.Number;
+    return joined;
+}
+
+void TileSet::Reverse() {
+    if (std::exchange(_isReversed, false))
+        std::ranges::reverse(_tiles);
+}
+
+TileSetPtr TileSet::SplitAt(int32_t index) {
+    const auto cut = _tiles.begin() + index;
+    auto rest = std::make_shared<TileSet>(std::vector(cut, _tiles.end()), _indicator, _basePenaltyScore);
+    _tiles.erase(cut, _tiles.end());
+    return rest;
+}
+
+std::vector<TileSetPtr> TileSet::Split() {
+    std::vector<TileSetPtr> pieces;
+    if (Count() <= LongestOnBoard)
+        return pieces;
+    pieces.push_back(SplitAt(3));
+    Classify(); // three tiles of a run may be a group: two okeys and another
+    while (pieces.back()->Count() > LongestOnBoard) {
+        const TileSetPtr rest = pieces.back()->SplitAt(3);
+        pieces.back()->Classify();
+        pieces.push_back(rest);
+    }
+    return pieces;
+}

@@ -1,0 +1,33 @@
+#include "fuzz/FuzzTarget.h"
+#include "game/model/LoginMessages.h"
+#include "game/protocol/GameMessages.h"
+#include "game/protocol/MessageCodes.h"
+
+namespace {
+
+QByteArray Login() {
+    LoginResponse login;
+    login.Rooms = {{{.RoomId = 1, .RejectRules = {{"1", {1, 2, 3, 4}}}}}};
+    login.UserLegal.Text.emplace();
+    return Envelope::Of(login).Pack();
+}
+
+QByteArray Start() {
+    GameStartResponse start;
+    start.Lines = {{1, 2, {3, 4, 5}}};
+    start.Scores = {{{10, 101}, {-202, 0}}};
+    start.Penalties = {1, -1};
+    return Envelope::CompositeResponse(1, {Envelope::Of(start)}).Pack();
+}
+
+} // namespace
+
+FUZZ_TARGET(Message, Login(), Start(), QByteArray::fromHex("92a43139393890")) {
+    const auto message = Envelope::Unpack(input);
+    if (!message)
+        return;
+    MessageKind::ResponseText(*message);
+    MessageKind::RequestText(*message);
+    for (const MessageKind& kind : MessageKind::Responses())
+        kind.Text(message->Record);
+}

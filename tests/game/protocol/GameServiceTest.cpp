@@ -1,0 +1,194 @@
+#include "game/protocol/GameService.h"
+
+#include "game/model/LobbyMessages.h"
+#include "game/protocol/TurnMessages.h"
+#include "support/Frames.h"
+#include "support/OneServer.h"
+
+#include <QCoreApplication>
+#include <QtEndian>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TurnTimeOutResponse TurnTimeOut(const char* user) { return {{}, user}; }
+
+class GameServiceTest : public testing::Test {
+protected:
+    GameServiceTest() {
+        game.OnConnected.Subscribe(lifetime, [this] { told += "connected"; });
+        game.OnDisconnected.Subscribe(lifetime, [this] { told += "lost"; });
+        game.OnConnectionFailed.Subscribe(lifetime, [this] { told += "failed"; });
+        game.OnSlowConnection.Subscribe(lifetime, [this] { told += "slow"; });
+        server.answer = [](const Envelope& request) {
+            return request.Code == PingRequest::Code ? std::vector{Envelope::Of(PingResponse())}
+                                                     : std::vector<Envelope>();
+        };
+        game.Connect({{"127.0.0.1", server.Port()}});
+        Frame();
+        game.OnLoggedIn();
+    }
+
+    void Hear(const char* who, int position = -1) {
+        game.On<TurnTimeOutResponse>(
+            lifetime, [this, who](const TurnTimeOutResponse& turn) { told += who + turn.UserId; }, position);
+    }
+    QString Told() { return std::exchange(told, {}).join(' '); }
+    void Raw(const char* hex) { server.peer->Socket().write(QByteArray::fromHex(hex)); }
+
+    FrameClock clock;
+    OneServer server;
+    GameService game;
+    QStringList told;
+    Lifetime lifetime;
+};
+
+} // namespace
+
+TEST_F(GameServiceTest, TellsEachMessageOnceAndInOrder) {
+    Hear("b");
+    Hear("a", 0);
+    Hear("c");
+    server.Tell(TurnTimeOut("1"));
+    server.peer->Send(Envelope::CompositeResponse(0, {Envelope::Of(TurnTimeOut("2")), Envelope::Of(TurnTimeOut("3"))}));
+    Frame();
+    EXPECT_EQ(Told(), "connected a1 b1 c1 a2 b2 c2 a3 b3 c3");
+}
+
+// A table is built while the dispatch is paused by the very message that opens it.
+TEST_F(GameServiceTest, HoldsMessagesForWhoeverRegistersMeanwhile) {
+    Hear("a");
+    bool isPaused = false;
+    game.On<TurnTimeOutResponse>(lifetime, [&](const TurnTimeOutResponse&) {
+        if (!std::exchange(isPaused, true))
+            game.Pause();
+    });
+    Hear("b");
+    Told();
+    server.Tell(TurnTimeOut("1"));
+    server.Tell(TurnTimeOut("2"));
+    Play(100ms);
+    EXPECT_EQ(Told(), "a1");
+    Hear("first", 0);
+    Hear("last");
+    game.Resume();
+    EXPECT_EQ(Told(), "b1 first1 last1 first2 a2 b2 last2");
+}
+
+TEST_F(GameServiceTest, AListenerMayLeaveThrowOrDeleteItself) {
+    auto own = std::make_unique<Lifetime>();
+    game.On<TurnTimeOutResponse>(*own, [&](const TurnTimeOutResponse&) {
+        own.reset();
+        throw std::runtime_error("That went wrong");
+    });
+    Hear("a");
+    Told();
+    server.Tell(TurnTimeOut("1"));
+    server.Tell(TurnTimeOut("2"));
+    Frame();
+    EXPECT_EQ(Told(), "a1 a2");
+    EXPECT_TRUE(TakeLog().join(' ').contains("That went wrong"));
+}
+
+TEST_F(GameServiceTest, ReadsFramesHoweverTheyArrive) {
+    Hear("a");
+    Told();
+    const QByteArray turn = Envelope::Of(TurnTimeOut("1")).Pack();
+    QByteArray frame(4, '\0');
+    qToBigEndian(static_cast<int32_t>(turn.size()), frame.data());
+    frame += turn;
+    for (const char byte : frame) {
+        server.peer->Socket().write(&byte, 1);
+        server.peer->Socket().flush();
+        QCoreApplication::processEvents();
+    }
+    EXPECT_EQ(Told(), "a1");
+    Raw("00000003 c1c1c1");
+    server.peer->Socket().write(frame);
+    server.peer->Socket().flush();
+    while (told.isEmpty())
+        QCoreApplication::processEvents();
+    EXPECT_EQ(Told(), "a1") << "a frame of rubbish is passed over";
+    TakeLog();
+    Raw("7fffffff 00");
+    while (game.IsConnected())
+        QCoreApplication::processEvents();
+    EXPECT_EQ(Told(), "lost") << "nobody reads two gigabytes";
+    TakeLog();
+}
+
+TEST_F(GameServiceTest, AsksASilentServerAndGivesItUp) {
+    Told();
+    Play(20s);
+    EXPECT_EQ(server.requests, std::vector<int32_t>(6, PingRequest::Code)) << "one each 3 s";
+    EXPECT_EQ(Told(), "");
+    server.answer = {};
+    Play(7s);
+    EXPECT_EQ(Told(), "") << "less than 5 s after the first unanswered one";
+    Play(5s);
+    EXPECT_EQ(Told(), "slow lost");
+    EXPECT_FALSE(game.IsConnected());
+    TakeLog();
+}
+
+TEST_F(GameServiceTest, AQuestionAlwaysEnds) {
+    server.answer = [](const Envelope& request) {
+        return request.Code == LeaveRoomRequest::Code ? std::vector{Envelope::Of(LeaveRoomResponse())}
+                                                      : std::vector<Envelope>();
+    };
+    const auto answered = game.Ask<LeaveRoomResponse>(LeaveRoomRequest());
+    const auto unanswered = game.Ask<PlayNowResponse>(PlayNowRequest(), 2s);
+    Frame();
+    ASSERT_TRUE(answered.HasEnded());
+    EXPECT_TRUE(ResultOf(answered).Success());
+    EXPECT_FALSE(unanswered.HasEnded());
+    Play(2s);
+    ASSERT_TRUE(unanswered.HasEnded());
+    EXPECT_EQ(ResultOf(unanswered).ErrorCode, static_cast<int32_t>(AskError::TimedOut));
+
+    const auto lost = game.Ask<PlayNowResponse>(PlayNowRequest());
+    server.peer.reset();
+    Frame();
+    ASSERT_TRUE(lost.HasEnded());
+    EXPECT_EQ(ResultOf(lost).ErrorCode, static_cast<int32_t>(AskError::ConnectionLost));
+    const auto unsent = game.Ask<PlayNowResponse>(PlayNowRequest());
+    ASSERT_TRUE(unsent.HasEnded());
+    EXPECT_EQ(ResultOf(unsent).ErrorCode, static_cast<int32_t>(AskError::NotSent));
+    TakeLog();
+}
+
+TEST_F(GameServiceTest, ComesBackAfterALossWithoutAnythingOfTheOldConnection) {
+    Hear("a");
+    server.peer->Socket().write(QByteArray::fromHex("0000002092a4"));
+    server.peer->Socket().flush();
+    server.peer.reset();
+    while (game.IsConnected())
+        QCoreApplication::processEvents();
+    EXPECT_EQ(Told(), "connected lost");
+    game.Connect({{"127.0.0.1", server.Port()}});
+    Frame();
+    server.Tell(TurnTimeOut("1"));
+    Frame();
+    EXPECT_EQ(Told(), "connected a1");
+    game.Disconnect();
+    game.OnLoggedIn();
+    EXPECT_EQ(Told(), "lost") << "gone while the login was still busy";
+    game.Connect({});
+    EXPECT_EQ(Told(), "failed");
+    TakeLog();
+}
+
+TEST_F(GameServiceTest, MaintenanceHoldsBackWhatIsSent) {
+    int notices = 0;
+    game.OnUnderMaintenance.Subscribe(lifetime, [&](const GameNotificationResponse& notice) {
+        EXPECT_EQ(notice.Message, "at 12");
+        ++notices;
+    });
+    server.Tell(GameNotificationResponse{{}, "at 12"});
+    Frame();
+    game.Send(PlayNowRequest());
+    Frame();
+    EXPECT_EQ(notices, 2);
+    EXPECT_TRUE(server.requests.empty());
+}
