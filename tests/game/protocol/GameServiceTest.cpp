@@ -124,7 +124,7 @@ TEST_F(GameServiceTest, AsksASilentServerAndGivesItUp) {
     EXPECT_EQ(server.requests, std::vector<int32_t>(6, PingRequest::Code)) << "one each 3 s";
     EXPECT_EQ(Told(), "");
     server.answer = {};
-    Play(7s);
+    Play(5s);
     EXPECT_EQ(Told(), "") << "less than 5 s after the first unanswered one";
     Play(5s);
     EXPECT_EQ(Told(), "slow lost");
