@@ -33,6 +33,9 @@ struct Line {
     FIELDS(ServerRow, Column, TileIDs)
 };
 
+// What an opening was worth tells what it was: there are at most ten pairs, and no runs are worth less than 30.
+constexpr bool IsNumberOfPairs(int32_t openNumber) { return openNumber < 20; }
+
 // The discard ends the turn.
 struct ThrowTileRequest {
     static constexpr int32_t Code = 4001;
@@ -51,7 +54,7 @@ struct ThrowTileResponse : GameResponse {
     int32_t TileId = 0;
     int32_t RackTileCount = 0; // left with who threw
     int32_t PoolTileId = 0;    // -1 when the pile is empty
-    int32_t OpenNumber = -1;   // what the first opening was worth; pairs are below 20
+    int32_t OpenNumber = -1;   // what the first opening was worth, see `IsNumberOfPairs`
 
     FIELDS_AFTER(GameResponse, TurnTime, PrevPlayerId, NextPlayerId, TileId, RackTileCount, PoolTileId, OpenNumber)
 };

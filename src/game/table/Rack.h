@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/table/TableViews.h"
+#include "game/table/TurnTimer.h"
+
+class StackPile;
+
+// A seat and the hand behind it. Of the others' hands nobody knows the tiles; the local player's is a `PlayerRack`.
+class Rack : private ITimerListener {
+public:
+    Rack(int32_t index, IRackView& view) : _index(index), _view(view), _timer(*this) {}
+    Rack(const Rack&) = delete;
+    Rack& operator=(const Rack&) = delete;
+    ~Rack() override = default;
+
+    int32_t Index() const { return _index; }
+    const QString& UserId() const { return _userId; }
+    const QString& PlayerName() const { return _playerName; } // as the local player sees it
+    void SetPlayer(const Player& player, const QString& name);
+    void OnPlayerLeft();
+
+    // Asked by the piles. A hand that refuses may say why.
+    virtual bool CanDraw() { return _canDraw; }
+    virtual void PushTile(const TilePtr&, bool /* from the left pile */) {}
+    virtual bool TryToPullTile(const TilePtr&) { return true; }
+
+    virtual void OnTurnStarted() { _canDraw = true; }
+    virtual void OnTurnEnded() { _canDraw = false; }
+
+    void SetStackPile(StackPile& pile) { _stackPile = &pile; } // onto which it discards
+    void PushToStackPile(const TilePtr& tile);
+
+    int32_t GetPenalty() const { return _penalty; }
+    void AddPenalty(int32_t added);
+    int32_t GetPlayerScore() const { return _playerScore; }
+    void OnPlayerScoreChanged(int32_t score); // what the first opening was worth
+
+    TurnTimer& Timer() { return _timer; }
+    IRackView& View() { return _view; }
+
+    virtual void Reset();
+
+protected:
+    void OnTimeStarted() override { _view.OnTimerStarted(); }
+    void OnTimeUpdated(float ratio) override { _view.OnTimerUpdated(ratio); }
+    void OnTimeEnded() override { _view.OnTimerEnded(); }
+
+    bool _canDraw = false;
+
+private:
+    int32_t _index;
+    IRackView& _view;
+    TurnTimer _timer;
+    QString _userId;
+    QString _playerName;
+    StackPile* _stackPile = nullptr;
+    int32_t _penalty = 0;
+    int32_t _playerScore = -1;
+};

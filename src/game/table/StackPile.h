@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/table/IReferee.h"
+#include "game/table/Rack.h"
+
+// Where a seat discards. The next one may take the top tile from here, and give it back once in the same turn.
+class StackPile {
+public:
+    StackPile(int32_t index, IStackPileView& view) : _index(index), _view(view) {}
+    virtual ~StackPile() = default;
+
+    int32_t Index() const { return _index; }    // of the seat that discards here
+    void SetRack(Rack& rack) { _rack = &rack; } // that draws from here
+
+    TilePtr GetTopTile() const { return _tiles.empty() ? nullptr : _tiles.back(); }
+    const std::vector<TilePtr>& GetTiles() const { return _tiles; }
+
+    void Push(const TilePtr& tile);
+    void Fill(std::vector<TilePtr> tiles); // the top one last
+
+    bool TryToPushToRack();
+    bool TryToPullFromRack();
+    bool TryToPullFromRack(const TilePtr& tile); // which it had taken, says the server
+
+    virtual void EndTurn();
+    void Reset();
+    IStackPileView& View() { return _view; }
+
+protected:
+    Rack* _rack = nullptr;
+    TilePtr _pushedTile; // taken in this turn
+
+private:
+    int32_t _index;
+    IStackPileView& _view;
+    std::vector<TilePtr> _tiles;
+    bool _wasPulled = false;
+};
+
+// The pile at the local player's left, from which he draws.
+class PlayerStackPile : public StackPile {
+public:
+    PlayerStackPile(int32_t index, IPlayerStackPileView& view, INotificationAlert& alert, IReferee& referee)
+        : StackPile(index, view),
+          _view(view),
+          _alert(alert),
+          _referee(referee) {}
+
+    bool TryToPush(const TilePtr& tile);         // takes the top tile
+    bool TryToPull();                            // gives it back
+    bool TryToPullFromRack(const TilePtr& tile); // the same, by dropping it here
+
+    void OnPushed(const TilePtr& tile); // taken before the game was resumed
+    bool ApplyServersPull();            // the server did not let the player take the tile, or his time ran out
+    void SetOnTurn(bool isOnTurn) { _isOnTurn = isOnTurn; }
+    void EndTurn() override;
+
+private:
+    IPlayerStackPileView& _view;
+    INotificationAlert& _alert;
+    IReferee& _referee;
+    bool _isOnTurn = false;
+};

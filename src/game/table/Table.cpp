@@ -1,0 +1,581 @@
+#include "game/table/Table.h"
+
+#include "game/foundation/Logger.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TableMessages.h"
+#include "game/table/TurnRequests.h"
+
+#include <algorithm>
+
+namespace {
+
+std::chrono::milliseconds Seconds(float seconds) {
+    return std::chrono::milliseconds(static_cast<int64_t>(std::clamp(seconds, 0.F, 3600.F) * 1000));
+}
+
+// Lists by seat may be shorter than the table. -1 says that there is nothing to tell.
+int32_t ValueOf(const std::vector<int32_t>& bySeat, int32_t seat) {
+    return seat < std::ssize(bySeat) ? bySeat[seat] : -1;
+}
+
+// How a penalty of somebody else reads.
+InGameNotification OfOpponent(InGameNotification alert) {
+    switch (alert) {
+    case InGameNotification::JoinableTileThrown:
+        return InGameNotification::OpponentJoinableTileThrown;
+    case InGameNotification::OkeyTileThrown:
+        return InGameNotification::OpponentOkeyTileThrown;
+    case InGameNotification::InvalidHandOpened:
+        return InGameNotification::OpponentInvalidHandOpened;
+    case InGameNotification::OpenedWithLeftTile:
+        return InGameNotification::OpponentOpenedLeftTile;
+    case InGameNotification::OkeyTileCaptured:
+        return InGameNotification::OpponentOkeyTileCaptured;
+    case InGameNotification::DoubleOkeyTileCaptured:
+        return InGameNotification::OpponentDoubleOkeyTileCaptured;
+    default:
+        return alert;
+    }
+}
+
+template <class Data> GameData ToGameData(const Data& data) {
+    return {.TableId = data.TableId,
+            .IsHelpGame = data.IsHelpGame,
+            .IsIncrementGame = data.IsIncrementGame,
+            .IsTeamGame = data.IsTeamGame,
+            .MaxRound = data.MaxRound,
+            .Round = data.Round};
+}
+
+} // namespace
+
+Table::Table(GameService& game, TableSetup setup, const TableViews& views)
+    : _game(game),
+      _setup(std::move(setup)),
+      _rules(ModeRules::Of(_setup.Mode)),
+      _alert(TableViews::OrSilent(views.Alert)),
+      _info(TableViews::OrSilent(views.Info)),
+      _gridView(TableViews::OrSilent(views.Grid)),
+      _grid(_rules, _gridView, _alert),
+      _pool(TableViews::OrSilent(views.Pool), *this) {
+    const int32_t count = _setup.PlayerCount;
+    IReferee& referee = *this;
+    for (int32_t place = 0; place < count; ++place) {
+        const int32_t seat = (_setup.TableOffset + place) % count;
+        if (place == 0 && !_setup.IsSpectator) {
+            auto rack = std::make_unique<PlayerRack>(seat, _rules, _grid, TableViews::OrSilent(views.Hand), _alert,
+                                                     referee, _setup.Preferences);
+            _playerRack = rack.get();
+            _racks.push_back(std::move(rack));
+        } else {
+            _racks.push_back(std::make_unique<Rack>(seat, TableViews::OrSilent(views.Racks[place])));
+        }
+        if (place == count - 1 && !_setup.IsSpectator) {
+            auto pile = std::make_unique<PlayerStackPile>(seat, TableViews::OrSilent(views.LeftPile), _alert, referee);
+            _playerStack = pile.get();
+            _piles.push_back(std::move(pile));
+        } else {
+            _piles.push_back(std::make_unique<StackPile>(seat, TableViews::OrSilent(views.Piles[place])));
+        }
+    }
+    for (int32_t place = 0; place < count; ++place) {
+        _racks[place]->SetStackPile(*_piles[place]);
+        _piles[place]->SetRack(*_racks[(place + 1) % count]);
+        _pool.AddRack(*_racks[place]);
+    }
+    if (_playerRack) {
+        _playerRack->SetPlayerStack(*_playerStack);
+        _pool.SetPlayerRack(*_playerRack);
+    }
+    ListenToAll();
+}
+
+template <class Message> void Table::Listen(void (Table::*handler)(const Message&)) {
+    _game.On<Message>(lifetime, [this, handler](const Message& message) {
+        if (std::is_same_v<Message, DrawTileResponse> && _playerRack)
+            _playerRack->PlayerView().UnfreezeInteraction(); // whatever the answer is
+        if (_isCorrupted || !message.Success())
+            return;
+        try {
+            (this->*handler)(message);
+        } catch (const std::exception& error) {
+            Corrupt(QString::fromUtf8(error.what()));
+        }
+    });
+}
+
+void Table::ListenToAll() {
+    Listen(&Table::OnJoinedTable);
+    Listen(&Table::OnJoinedSocialTable);
+    Listen(&Table::OnJoinedTournamentTable);
+    Listen(&Table::OnPlayerJoined);
+    Listen(&Table::OnAiJoined);
+    Listen(&Table::OnPlayerLeft);
+    Listen(&Table::OnUserInfoUpdated);
+    Listen<DrawTileResponse>(&Table::OnTileDrawn);
+    Listen(&Table::OnOpeningStarted);
+    Listen(&Table::OnSetOpened);
+    Listen(&Table::OnTileJoined);
+    Listen(&Table::OnSetSplit);
+    Listen<ThrowTileResponse>(&Table::OnTileThrown);
+    Listen(&Table::OnPenalty);
+    Listen(&Table::OnTurnTime);
+    Listen(&Table::OnTimedOut);
+    Listen(&Table::OnRoundOver);
+    Listen(&Table::OnGameResult);
+    Listen(&Table::OnTournamentResult);
+    Listen(&Table::OnHandRequested);
+    const auto start = [this](const GameStart& message, int32_t turnCount) {
+        _isCorrupted = false; // it tells everything anew
+        try {
+            OnGameStarted(message, turnCount);
+        } catch (const std::exception& error) {
+            Corrupt(QString::fromUtf8(error.what()));
+        }
+    };
+    _game.On<GameStartResponse>(lifetime, [=](const GameStartResponse& message) { start(message, message.TurnCount); });
+    _game.On<TournamentGameStartResponse>(
+        lifetime, [=](const TournamentGameStartResponse& message) { start(message, message.TurnCount); });
+    _game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) {
+        if (_playerRack)
+            _playerRack->Timer().Stop();
+    });
+}
+
+void Table::Corrupt(const QString& reason) {
+    _isCorrupted = true;
+    Logger::Info("[Table]::OnGameCorrupted " + reason);
+    OnGameCorrupted.Raise(reason);
+    _game.Disconnect();
+}
+
+// --- Who sits where
+
+Rack* Table::FindRack(const QString& userId) {
+    const auto found = std::ranges::find(_racks, userId, [](const auto& rack) { return rack->UserId(); });
+    return userId.isEmpty() || found == _racks.end() ? nullptr : found->get();
+}
+
+Rack* Table::FindSeat(int32_t seat) {
+    const auto found = std::ranges::find(_racks, seat, [](const auto& rack) { return rack->Index(); });
+    return found == _racks.end() ? nullptr : found->get();
+}
+
+void Table::Seat(const Player& player) {
+    if (Rack* rack = FindSeat(player.Position))
+        rack->SetPlayer(player, _setup.NameOf(player));
+}
+
+void Table::SetGameData(const GameData& gameData, const std::vector<Player>& players, int64_t password) {
+    _gameData = gameData;
+    _gridView.SetGameData(gameData);
+    for (const auto& rack : _racks)
+        rack->View().SetGameData(gameData);
+    std::ranges::for_each(players, [this](const Player& player) { Seat(player); });
+    _info.SetupTableInfo(gameData, password);
+}
+
+void Table::OnJoinedTable(const JoinTableResponse& joined) { SetGameData(joined.GameData, joined.Players, 0); }
+
+void Table::OnJoinedSocialTable(const JoinSocialTableResponse& joined) {
+    GameData gameData = ToGameData(joined.GameData);
+    gameData.Bet = joined.GameData.Bet;
+    SetGameData(gameData, joined.Players, joined.GameData.Password);
+}
+
+void Table::OnJoinedTournamentTable(const TournamentJoinTableResponse& joined) {
+    std::vector<Player> players;
+    for (const TournamentPlayer& player : joined.Players) {
+        const auto platform = player.UserType ? std::optional(PlayerPlatform(*player.UserType)) : std::nullopt;
+        const TournamentDetail& detail = player.TournamentDetail;
+        players.push_back({.Position = player.Position,
+                           .UserId = player.UserId,
+                           .Name = player.Name,
+                           .Chips = player.Chips,
+                           .Tickets = detail.BalanceMoney,
+                           .Level = player.Level,
+                           .UserType = platform,
+                           .TournamentInfo = TournamentInfo{.MaxWinCounts = detail.MaxWinCounts,
+                                                            .CupType = detail.CupType,
+                                                            .ActiveRoomId = static_cast<int32_t>(detail.RoomId)},
+                           .FrameId = player.FrameId});
+    }
+    SetGameData(ToGameData(joined.GameData), players, 0);
+}
+
+void Table::OnPlayerJoined(const PlayerJoinTableResponse& joined) {
+    Player player = joined.Player;
+    player.Position = joined.Position;
+    if (!IsLocal(FindSeat(player.Position)))
+        Seat(player);
+}
+
+void Table::OnAiJoined(const AiJoinTableResponse& joined) {
+    if (!IsLocal(FindSeat(joined.Position)))
+        Seat({.Position = joined.Position, .UserId = joined.UserId});
+}
+
+void Table::OnPlayerLeft(const PlayerLeftTableResponse& left) {
+    if (Rack* rack = FindRack(left.UserId); rack && !IsLocal(rack))
+        rack->OnPlayerLeft();
+}
+
+void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
+    if (Rack* rack = FindRack(update.UserId); rack && !IsLocal(rack))
+        rack->View().OnUserInfoUpdated(update.Chips, update.Tickets, update.Level);
+}
+
+// --- The start of a round, or the way back into a running one
+
+void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
+    if (start.Indicator < 0 || start.Indicator >= Tile::FirstFakeJokerId)
+        throw std::runtime_error("The indicator is no tile with a number");
+    _indicator = start.Indicator;
+    _round = start.Round;
+    _thrownTileId.reset();
+    _grid.Reset();
+    _pool.Reset();
+    for (int32_t place = 0; place < _setup.PlayerCount; ++place) {
+        _piles[place]->Reset();
+        _racks[place]->Reset();
+    }
+    if (start.IsReconnect())
+        FillGrid(start);
+    if (_gameData.IsIncrementGame) {
+        for (int32_t list = 0; list < _grid.GetListCount(); ++list)
+            _gridView.OnMinScoreToOpenUpdated(list, _grid.GetMinScoreToOpen(list));
+    }
+    for (const auto& rack : _racks) {
+        if (IsLocal(rack.get())) {
+            DealTo(*_playerRack, start, turnCount);
+        } else if (rack->UserId() == start.Turn) {
+            rack->OnTurnStarted();
+            rack->Timer().Start(Seconds(start.TurnTime),
+                                Seconds(start.IsReconnect() ? start.TotalTurnTime : start.TurnTime));
+        }
+    }
+    if (start.IsReconnect())
+        Resume(start);
+    else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
+        _playerRack->View().OnExpandGameProfileViews();
+    for (const auto& rack : _racks)
+        rack->View().OnGameStarted();
+    _info.UpdatePlayedRound(start.Round);
+    _info.SetIndicator(start.Indicator);
+    TellTurn(start.Turn);
+}
+
+TileSetPtr Table::MakeSet(const std::vector<int32_t>& tileIds) const {
+    std::vector<TilePtr> tiles;
+    for (const int32_t id : tileIds)
+        tiles.push_back(Tile::Make(id, _indicator));
+    return std::make_shared<TileSet>(std::move(tiles), _indicator, _rules.BasePenalty);
+}
+
+void Table::FillGrid(const GameStart& start) {
+    for (const Line& line : start.Lines) {
+        const TileSetPtr set = MakeSet(line.TileIDs);
+        const auto list = _grid.TryToInsertSet(set, line.Row());
+        if (!list)
+            throw std::runtime_error("given line count not be inserted to grid in reconnect");
+        _gridView.OnTilesCreatedAt(set->GetTiles(), *list);
+    }
+    _grid.SetMinScoreToOpen(TileGrid::RunList, start.OpenLimitForRunGrid);
+    _grid.SetMinScoreToOpen(TileGrid::PairList, start.OpenLimitForPairGrid);
+    _grid.EndTurn();
+}
+
+void Table::DealTo(PlayerRack& rack, const GameStart& start, int32_t turnCount) {
+    std::vector<TilePtr> tiles;
+    for (const int32_t id : start.TileIds)
+        tiles.push_back(Tile::Make(id, _indicator));
+    rack.AddTiles(tiles, _indicator, _gameData, start.GameId, start.Round);
+    if (start.Turn != rack.UserId())
+        return;
+    rack.SetStartsFirst(turnCount == 1);
+    if (start.IsReconnect()) {
+        rack.Timer().Start(Seconds(start.TurnTime), Seconds(start.TotalTurnTime));
+    } else {
+        rack.OnTileDrawn(); // he begins with one tile more
+        rack.Timer().Start(Seconds(start.TurnTime));
+    }
+}
+
+void Table::Resume(const GameStart& start) {
+    for (int32_t place = 0; place < _setup.PlayerCount; ++place) {
+        Rack& rack = *_racks[place];
+        if (const int32_t penalty = ValueOf(*start.Penalties, rack.Index()); penalty != -1)
+            rack.AddPenalty(penalty);
+        if (const int32_t score = ValueOf(start.OpenNumbers, rack.Index()); score != -1)
+            rack.OnPlayerScoreChanged(score);
+        std::vector<TilePtr> thrown;
+        if (rack.Index() < std::ssize(start.ThrownTilesIds)) {
+            for (const int32_t id : start.ThrownTilesIds[rack.Index()])
+                thrown.push_back(Tile::Make(id, _indicator));
+        }
+        _piles[place]->Fill(std::move(thrown));
+    }
+    _pool.SetTileCount(start.PoolPileCount, true);
+    if (start.DrawnTileId == -1 || start.DrawType == DrawType::FromLeft)
+        _pool.OfferTile();
+    if (!_playerRack)
+        return;
+    _playerRack->SetOpenType(start.OpenType);
+    if (start.Turn == _playerRack->UserId())
+        ResumeTurn(*_playerRack, start);
+    _playerRack->SetStartedOpening(start.HasOpened);
+    _playerRack->UpdateButtonStates();
+}
+
+void Table::ResumeTurn(PlayerRack& rack, const GameStart& start) {
+    const TilePtr drawn = rack.GetTileWithId(start.DrawnTileId);
+    if (start.DrawType == DrawType::None)
+        rack.OnTurnStarted();
+    else if (start.DrawType <= DrawType::FromPool)
+        rack.OnTileDrawn();
+    if (drawn && start.DrawType == DrawType::FromLeft)
+        rack.SetPulledTileFromLeft(drawn);
+    if (drawn)
+        rack.PlayerView().SetLastPulledTile(drawn);
+    _alert.TriggerAlert(InGameNotification::YourTurn, {});
+}
+
+// The piles open only in the player's own turn, and a social table hides its password then.
+void Table::TellTurn(const QString& userId) {
+    const bool isPlayerTurn = _playerRack && userId == _playerRack->UserId();
+    for (const auto& pile : _piles)
+        pile->View().OnTurnChanged(isPlayerTurn);
+    _info.UpdatePasswordVisibility(!isPlayerTurn);
+    _info.UpdateShareButtonVisibility(false);
+}
+
+// --- A turn
+
+void Table::OnTileDrawn(const DrawTileResponse& drawn) {
+    Rack* rack = FindRack(drawn.UserId);
+    if (!rack)
+        throw std::runtime_error("Somebody who does not play has drawn a tile");
+    if (drawn.IsDrawnFromLibrary()) {
+        _pool.SetTileCount(drawn.PoolTileCount, false);
+        const bool isEcho = IsLocal(rack) && _pool.TakeEcho();
+        if (!isEcho && !_pool.TryToPushTileToRack(*rack))
+            throw std::runtime_error("Tile could not be drawn from pool");
+        if (IsLocal(rack))
+            _playerRack->ReplaceEmptyTileWith(Tile::Make(drawn.TileId, _indicator));
+        return;
+    }
+    const auto place = std::ranges::find(_racks, rack, &std::unique_ptr<Rack>::get) - _racks.begin();
+    StackPile& pile = *_piles[(place + _setup.PlayerCount - 1) % _setup.PlayerCount];
+    const bool isGivenBack = drawn.From == DrawFrom::GiveBack;
+    if (IsLocal(rack)) {
+        if (isGivenBack && _playerRack->GetPulledTileFromLeft()) {
+            _playerRack->RecallAll();
+            if (!_playerStack->ApplyServersPull())
+                throw std::runtime_error("Tile could not be pulled from rack");
+        }
+        return;
+    }
+    if (isGivenBack && !pile.TryToPullFromRack(Tile::Make(drawn.PullTileId, _indicator)))
+        throw std::runtime_error("Tile could not be pulled from rack");
+    if (!isGivenBack && !pile.TryToPushToRack())
+        throw std::runtime_error("Tile could not be pushed to rack");
+}
+
+void Table::OnOpeningStarted(const StartedOpeningResponse& started) {
+    if (Rack* rack = FindRack(started.UserId)) {
+        rack->Timer().Pause(false);
+        rack->Timer().Update(Seconds(started.NewTurnTime));
+    }
+}
+
+void Table::OnSetOpened(const OpenSetResponse& opened) {
+    Rack* rack = FindRack(opened.UserId);
+    if (!rack || IsLocal(rack))
+        return;
+    for (const Line& line : opened.Lines) {
+        const TileSetPtr set = MakeSet(line.TileIDs);
+        const auto list = _grid.TryToInsertSet(set, line.Row());
+        if (!list)
+            throw std::runtime_error("Given tile set could not be opened!");
+        rack->View().OnTilesInsertedToGridAt(set, *list);
+    }
+}
+
+void Table::OnTileJoined(const JoinTileResponse& joined) {
+    Rack* rack = FindRack(joined.UserId);
+    if (!rack || IsLocal(rack))
+        return;
+    const int32_t row = joined.RowIndex();
+    const GridIndex cell{{joined.ColumnIndex, row % BoardRows::RunRows}, row / BoardRows::RunRows};
+    const TilePtr tile = Tile::Make(joined.TileId, _indicator);
+    const auto replaced = _grid.TryToJoinTileAt(tile, cell);
+    if (!replaced)
+        throw std::runtime_error("Given Tile could not be joined");
+    rack->View().OnTileJoinedToGrid(tile, cell, *replaced);
+}
+
+void Table::OnSetSplit(const SplitTileSetResponse& split) {
+    if (!_grid.TryToSplit(split.TileIds, split.NewRow))
+        throw std::runtime_error("Given tile set could not be split");
+}
+
+void Table::OnTileThrown(const ThrowTileResponse& thrown) {
+    if (thrown.OpenNumber != -1 && _gameData.IsIncrementGame)
+        _grid.RaiseMinScore(thrown.OpenNumber);
+    _grid.EndTurn();
+    for (const auto& rack : _racks) {
+        if (IsLocal(rack.get()))
+            FollowThrow(*_playerRack, thrown);
+        else
+            FollowThrow(*rack, thrown);
+    }
+    for (const auto& pile : _piles)
+        pile->EndTurn();
+    if (thrown.PoolTileId >= 0)
+        _pool.OfferTile();
+    TellTurn(thrown.NextPlayerId);
+}
+
+void Table::FollowThrow(Rack& rack, const ThrowTileResponse& thrown) {
+    if (rack.UserId() == thrown.NextPlayerId && !thrown.NextPlayerId.isEmpty()) {
+        rack.OnTurnStarted();
+        rack.Timer().Start(std::chrono::seconds(thrown.TurnTime));
+    } else if (rack.UserId() == thrown.PrevPlayerId) {
+        rack.OnTurnEnded();
+        rack.Timer().Stop();
+        rack.PushToStackPile(Tile::Make(thrown.TileId, _indicator));
+        TellOpening(rack, thrown.OpenNumber);
+    }
+}
+
+void Table::FollowThrow(PlayerRack& rack, const ThrowTileResponse& thrown) {
+    const bool isMine = thrown.PrevPlayerId == rack.UserId();
+    if (thrown.NextPlayerId == rack.UserId() && thrown.PoolTileId != -1 && thrown.RackTileCount != 0) {
+        rack.OnTurnStarted();
+        rack.Timer().Start(std::chrono::seconds(thrown.TurnTime));
+    } else if (isMine && _thrownTileId) {
+        if (*_thrownTileId != thrown.TileId)
+            throw std::runtime_error("Game sync is corrupted!");
+    } else if (isMine) {
+        _isForcedToThrow = true;
+        const bool isThrown = rack.TryToPushTileToStackPile(rack.GetTileWithId(thrown.TileId));
+        _isForcedToThrow = false;
+        if (!isThrown)
+            throw std::runtime_error("Tile could not be thrown to stack pile");
+    }
+    if (isMine) {
+        TellOpening(rack, thrown.OpenNumber);
+        rack.OnTurnEnded();
+    }
+    _thrownTileId.reset();
+    rack.PlayerView().CheckJoinableTiles();
+}
+
+void Table::TellOpening(Rack& rack, int32_t openNumber) {
+    if (openNumber == -1)
+        return;
+    rack.OnPlayerScoreChanged(openNumber);
+    _alert.TriggerAlert(IsNumberOfPairs(openNumber) ? InGameNotification::OpenedPairSets
+                                                    : InGameNotification::OpenedRunSets,
+                        {rack.PlayerName(), QString::number(openNumber)});
+}
+
+void Table::OnPenalty(const PlayerPenaltyResponse& penalty) {
+    Rack* rack = FindRack(penalty.UserId);
+    if (!rack)
+        return;
+    rack->AddPenalty(penalty.PenaltyAmount);
+    QStringList values;
+    if (penalty.InGameNotification == InGameNotification::OkeyTileCaptured) {
+        const Rack* capturer = FindRack(penalty.PunishedUserId);
+        values += capturer ? capturer->PlayerName() : "";
+    }
+    if (!IsLocal(rack))
+        values += rack->PlayerName();
+    values += QString::number(penalty.PenaltyAmount);
+    _alert.TriggerAlert(IsLocal(rack) ? penalty.InGameNotification : OfOpponent(penalty.InGameNotification), values);
+}
+
+void Table::OnApplicationForeground() {
+    if (_playerRack)
+        _game.Send(TurnTimeRequest());
+}
+
+void Table::OnTurnTime(const TurnTimeResponse& time) {
+    if (Rack* rack = FindRack(time.UserId))
+        rack->Timer().Start(std::chrono::seconds(time.RemainingTurnTime), std::chrono::seconds(time.TotalTurnTime));
+}
+
+void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
+    if (IsLocal(FindRack(timeOut.UserId)) && !_playerRack->GetCommands().empty())
+        _playerRack->RecallAll();
+}
+
+void Table::OnRoundOver(const RoundOverResponse&) {
+    for (const auto& rack : _racks) {
+        rack->Timer().Stop();
+        rack->View().OnTimerEnded();
+        rack->View().OnRoundOver();
+    }
+}
+
+void Table::OnGameResult(const GameResultResponse&) {
+    for (const auto& rack : _racks) {
+        rack->Timer().Stop();
+        rack->View().OnTimerEnded();
+        rack->View().OnGameResult();
+    }
+    _info.UpdatePasswordVisibility(true);
+    _info.UpdateShareButtonVisibility(true);
+}
+
+void Table::OnTournamentResult(const TournamentGameResultResponse&) {
+    for (const auto& rack : _racks)
+        rack->View().OnGameResult();
+}
+
+// A moderator looks at the hand as it lies.
+void Table::OnHandRequested(const AdminSendUserHandResponse& request) {
+    if (!_playerRack)
+        return;
+    AdminSendUserHandRequest hand{request.AdminId, {}, _playerRack->PlayerRunScore()};
+    for (const TilePtr& tile : _playerRack->GetRackList().GetCells())
+        hand.TileIds.push_back(tile ? tile->Id : -1);
+    _game.Send(hand);
+}
+
+// --- The local player's moves
+
+void Table::OnTileDrawn(DrawFrom from) { _game.Send(DrawTileRequest{from}); }
+
+void Table::OnStartedOpening() {
+    _playerRack->Timer().Pause(true); // until the server says how much time there is now
+    _game.Send(StartedOpeningRequest());
+}
+
+void Table::OnTileThrown(const TilePtr& tile, const std::vector<GridCommand>& turn) {
+    if (_isForcedToThrow)
+        return;
+    _thrownTileId = tile->Id;
+    if (turn.empty())
+        _game.Send(ThrowTileRequest{tile->Id});
+    else
+        _game.SendComposite(TurnRequests::Of(*_playerRack, _grid, tile));
+}
+
+void Table::OnInvalidHandOpened(PenaltyReason reason, const TilePtr& tile) {
+    QString text = "[PlayerRack]:: InvalidHandOpened Penalty Requested. Reason: " + NameOf(reason) + '\n';
+    const TilePtr& left = _playerRack->GetPulledTileFromLeft();
+    text += "PulledTileFromLeft: " + (left ? QString::number(left->Id) : "NONE") + '\n';
+    text += "PushedTileToStackPile: " + tile->ToString() + '\n';
+    text += QString::number(_playerRack->GetSets().size()) + " Tile Sets are:";
+    for (const TileSetPtr& set : _playerRack->GetSets()) {
+        text += "\nTileSet: \n";
+        for (const TilePtr& each : set->GetTiles())
+            text += "[Tile: " + each->ToString() + "] ";
+    }
+    Logger::Info(text);
+    _game.Send(PlayerPenaltyRequest{reason});
+}
+
+void Table::OnTurnTimeOut() { _game.Send(TurnTimeOutRequest()); }

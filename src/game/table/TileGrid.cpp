@@ -1,0 +1,288 @@
+#include "game/table/TileGrid.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+constexpr int32_t pairRows = 39;
+constexpr size_t mostJoinsInARow = 2;
+
+} // namespace
+
+TileGrid::TileGrid(const ModeRules& rules, ITileGridView& view, INotificationAlert& alert)
+    : _view(view),
+      _alert(alert) {
+    _lists.push_back({BoardRows::RunRows, rules.MinRunScore});
+    if (rules.HasPairs)
+        _lists.push_back({pairRows, rules.MinPairs});
+}
+
+std::optional<int32_t> TileGrid::FindListFor(const TileSet& set) const {
+    const int32_t list = set.IsPair() ? PairList : RunList;
+    return set.IsSorted() && list < GetListCount() ? std::optional(list) : std::nullopt;
+}
+
+bool TileGrid::HasRoomFor(int32_t sets, int32_t list) const {
+    return GetLastRowCountAt(list) + sets <= _lists.at(list).rowCount;
+}
+
+int32_t TileGrid::GetLastRowCountAt(int32_t list) const {
+    int32_t count = 0;
+    for (const PlacedSet& placed : _lists.at(list).sets)
+        count = std::max(count, placed.start.RowIndex + 1);
+    return count;
+}
+
+// Each tile of a run stands in the column of its number. A group stands beside that column, towards the middle.
+int32_t TileGrid::ColumnOf(const TileSet& set) {
+    if (set.IsPair())
+        return 0;
+    return set.IsRun() || set.Number() <= 7 ? set.Number() - 1 : set.Number() - set.Count();
+}
+
+std::optional<int32_t> TileGrid::TryToInsertSet(const TileSetPtr& set, std::optional<int32_t> row) {
+    const auto list = FindListFor(*set);
+    if (!list)
+        return std::nullopt;
+    const int32_t place = row ? *row - *list * BoardRows::RunRows : GetLastRowCountAt(*list);
+    if (place < 0 || place >= _lists[*list].rowCount || FindRow(*list, place))
+        return std::nullopt;
+    _lists[*list].sets.push_back({set, {ColumnOf(*set), place}});
+    _lists[*list].setsOfTurn.push_back(set);
+    return list;
+}
+
+void TileGrid::RecallTileSet(const TileSetPtr& set) {
+    for (GridList& list : _lists) {
+        std::erase(list.setsOfTurn, set);
+        std::erase_if(list.sets, [&](const PlacedSet& placed) { return placed.set == set; });
+    }
+}
+
+TileGrid::PlacedSet* TileGrid::FindRow(int32_t list, int32_t row) {
+    auto& sets = _lists.at(list).sets;
+    const auto found = std::ranges::find_if(sets, [&](const auto& placed) { return placed.start.RowIndex == row; });
+    return found == sets.end() ? nullptr : &*found;
+}
+
+TilePtr TileGrid::TileAt(const GridList& list, Index2D cell) const {
+    for (const PlacedSet& placed : list.sets) {
+        const int32_t index = cell.ColumnIndex - placed.start.ColumnIndex;
+        if (placed.start.RowIndex == cell.RowIndex && index >= 0 && index < placed.set->Count())
+            return placed.set->GetTiles()[index];
+    }
+    return nullptr;
+}
+
+std::vector<Index2D> TileGrid::GetJoinIndices(int32_t list, const Tile& tile, bool hasOpened) const {
+    const GridList& grid = _lists.at(list);
+    const int32_t score = std::transform_reduce(grid.setsOfTurn.begin(), grid.setsOfTurn.end(), 0, std::plus(),
+                                                [](const TileSetPtr& set) { return set->TotalScore(); });
+    const bool isOpen = hasOpened || score > grid.minScore;
+    std::vector<Index2D> cells;
+    for (const auto& [set, start] : grid.sets) {
+        if (!isOpen && std::ranges::find(grid.setsOfTurn, set) == grid.setsOfTurn.end())
+            continue;
+        for (const int32_t index : set->GetJoinIndices(tile))
+            cells.push_back({start.ColumnIndex + index, start.RowIndex});
+    }
+    return cells;
+}
+
+// A cell at which two tiles already lie that were added in this turn, one after the other. Sets of this turn may grow
+// as they like, and an okey may always be replaced.
+bool TileGrid::IsThirdInARow(const GridList& list, Index2D cell) const {
+    const TilePtr there = TileAt(list, cell);
+    if (there && there->IsJoker)
+        return false;
+    const auto isOfTurn = [&](Index2D joined) {
+        const TilePtr tile = TileAt(list, joined);
+        return std::ranges::any_of(list.setsOfTurn, [&](const TileSetPtr& set) { return set->Contains(tile); });
+    };
+    return std::ranges::any_of(list.joinsOfTurn, [&](const std::vector<Index2D>& joined) {
+        return joined.size() >= mostJoinsInARow && std::ranges::none_of(joined, isOfTurn)
+               && std::ranges::any_of(joined, [&](Index2D other) { return other.IsSideNeighbour(cell); });
+    });
+}
+
+std::vector<Index2D> TileGrid::GetJoinableIndicesAt(int32_t list, const Tile& tile, bool hasOpened) const {
+    auto cells = GetJoinIndices(list, tile, hasOpened);
+    std::erase_if(cells, [&](Index2D cell) { return IsThirdInARow(_lists[list], cell); });
+    return cells;
+}
+
+std::optional<int32_t> TileGrid::FindListToJoin(const Tile& tile, bool hasOpened) const {
+    bool isOneTooMany = false;
+    for (int32_t list = 0; list < GetListCount(); ++list) {
+        if (!GetJoinableIndicesAt(list, tile, hasOpened).empty())
+            return list;
+        isOneTooMany |= !GetJoinIndices(list, tile, hasOpened).empty();
+    }
+    if (isOneTooMany)
+        _alert.TriggerAlert(InGameNotification::JoinMoreThanTwo, {});
+    return std::nullopt;
+}
+
+std::optional<Index2D> TileGrid::FindCellToJoin(const Tile& tile, GridIndex dropped, bool hasOpened) const {
+    if (dropped.GridListIndex < 0 || dropped.GridListIndex >= GetListCount())
+        return std::nullopt;
+    const auto cells = GetJoinableIndicesAt(dropped.GridListIndex, tile, hasOpened);
+    const auto distance = [&](Index2D cell) { return std::abs(cell.ColumnIndex - dropped.Index.ColumnIndex); };
+    std::optional<Index2D> nearest;
+    for (const Index2D cell : cells) {
+        if (cell.RowIndex == dropped.Index.RowIndex && (!nearest || distance(cell) < distance(*nearest)))
+            nearest = cell;
+    }
+    const bool isExact = nearest == dropped.Index;
+    if (!isExact && cells.size() < GetJoinIndices(dropped.GridListIndex, tile, hasOpened).size())
+        _alert.TriggerAlert(InGameNotification::JoinMoreThanTwo, {});
+    return nearest;
+}
+
+std::vector<GridIndex> TileGrid::GetTileJoinableShowIndices(const Tile& tile) const {
+    std::vector<GridIndex> cells;
+    for (int32_t list = 0; list < GetListCount(); ++list) {
+        for (const Index2D cell : GetJoinIndices(list, tile, true))
+            cells.push_back({cell, list});
+    }
+    return cells;
+}
+
+std::optional<TilePtr> TileGrid::TryToJoinTileAt(const TilePtr& tile, GridIndex cell) {
+    if (cell.GridListIndex < 0 || cell.GridListIndex >= GetListCount())
+        return std::nullopt;
+    PlacedSet* placed = FindRow(cell.GridListIndex, cell.Index.RowIndex);
+    if (!placed)
+        return std::nullopt;
+    const int32_t index = cell.Index.ColumnIndex - placed->start.ColumnIndex;
+    const auto offered = placed->set->GetJoinIndices(*tile);
+    if (std::ranges::find(offered, index) == offered.end())
+        return std::nullopt;
+    if (index < 0)
+        placed->start = cell.Index;
+    RememberJoin(_lists[cell.GridListIndex], cell.Index);
+    return placed->set->JoinTileAt(tile, index);
+}
+
+void TileGrid::RememberJoin(GridList& list, Index2D cell) {
+    const auto touches = [&](const std::vector<Index2D>& joined) {
+        return std::ranges::any_of(joined, [&](Index2D other) { return other.IsSideNeighbour(cell); });
+    };
+    const auto found = std::ranges::find_if(list.joinsOfTurn, touches);
+    if (found == list.joinsOfTurn.end())
+        list.joinsOfTurn.push_back({cell});
+    else
+        found->push_back(cell);
+}
+
+void TileGrid::RecallJoin(const TilePtr& replacement, GridIndex cell) {
+    GridList& list = _lists.at(cell.GridListIndex);
+    for (auto& joined : list.joinsOfTurn) {
+        if (const auto found = std::ranges::find(joined, cell.Index); found != joined.end())
+            joined.erase(found);
+    }
+    PlacedSet* placed = FindRow(cell.GridListIndex, cell.Index.RowIndex);
+    if (!placed)
+        throw std::logic_error("There is no set in that row");
+    const int32_t index = cell.Index.ColumnIndex - placed->start.ColumnIndex;
+    placed->set->RecallJoin(replacement, index);
+    if (!replacement && index == 0)
+        ++placed->start.ColumnIndex;
+}
+
+bool TileGrid::TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow) {
+    GridList& runs = _lists[RunList];
+    for (PlacedSet& placed : runs.sets) {
+        const auto& tiles = placed.set->GetTiles();
+        const auto piece = std::ranges::search(tiles, tileIds, {}, &Tile::Id);
+        if (tileIds.empty() || piece.empty() || piece.begin() == tiles.begin())
+            continue;
+        const TileSetPtr rest = placed.set->SplitAt(static_cast<int32_t>(piece.begin() - tiles.begin()));
+        const bool isOfTurn = std::ranges::find(runs.setsOfTurn, placed.set) != runs.setsOfTurn.end();
+        if (!TryToInsertSet(rest, newRow)) // from here on `placed` is gone
+            return false;
+        if (!isOfTurn)
+            runs.setsOfTurn.pop_back();
+        for (const TilePtr& tile : rest->GetTiles())
+            _view.OnItemIndexUpdatedAt(tile, RunList, FindTile(tile)->Index);
+        return true;
+    }
+    return false;
+}
+
+void TileGrid::EndTurn() {
+    for (GridList& list : _lists) {
+        list.setsOfTurn.clear();
+        list.joinsOfTurn.clear();
+    }
+}
+
+void TileGrid::SetMinScoreToOpen(int32_t list, int32_t score) {
+    if (list >= GetListCount())
+        return;
+    _lists[list].minScore = score;
+    _view.OnMinScoreToOpenUpdated(list, score);
+}
+
+void TileGrid::RaiseMinScore(int32_t openNumber) {
+    const int32_t list = IsNumberOfPairs(openNumber) ? PairList : RunList;
+    if (list < GetListCount() && openNumber > _lists[list].minScore)
+        SetMinScoreToOpen(list, openNumber);
+}
+
+std::optional<GridIndex> TileGrid::FindSet(const TileSetPtr& set) const {
+    for (int32_t list = 0; list < GetListCount(); ++list) {
+        for (const PlacedSet& placed : _lists[list].sets) {
+            if (placed.set == set)
+                return GridIndex{placed.start, list};
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<GridIndex> TileGrid::FindTile(const TilePtr& tile) const {
+    for (int32_t list = 0; list < GetListCount(); ++list) {
+        for (const auto& [set, start] : _lists[list].sets) {
+            const auto& tiles = set->GetTiles();
+            if (const auto found = std::ranges::find(tiles, tile); found != tiles.end()) {
+                const auto index = static_cast<int32_t>(found - tiles.begin());
+                return GridIndex{{start.ColumnIndex + index, start.RowIndex}, list};
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+std::vector<TileSetPtr> TileGrid::GetSets() const {
+    std::vector<TileSetPtr> sets;
+    for (const GridList& list : _lists) {
+        for (const PlacedSet& placed : list.sets)
+            sets.push_back(placed.set);
+    }
+    return sets;
+}
+
+void TileGrid::Reset() {
+    for (GridList& list : _lists)
+        list = {list.rowCount, list.baseMinScore};
+    _view.Reset();
+}
+
+QString TileGrid::ToString() const {
+    QString text;
+    for (const GridList& list : _lists) {
+        if (list.sets.empty())
+            continue;
+        text += "[GridList]:: Snapshot:\n";
+        for (const auto& [set, start] : list.sets) {
+            text += QString("%1 amount of tiles in Tile Set index at %2, %3\n")
+                        .arg(set->Count())
+                        .arg(start.RowIndex)
+                        .arg(start.ColumnIndex);
+            for (const TilePtr& tile : set->GetTiles())
+                text += "[Tile: " + tile->ToString() + "] \n";
+        }
+    }
+    return text;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/protocol/BoardRows.h"
+#include "game/table/ModeRules.h"
+#include "game/table/TableViews.h"
+
+// All opened sets of a table. Runs and groups lie in one grid, where a column is a number, pairs in another one. A row
+// holds one set. The rows are counted across both grids wherever the server speaks of them.
+class TileGrid {
+public:
+    static constexpr int32_t RunList = 0;
+    static constexpr int32_t PairList = 1;
+
+    TileGrid(const ModeRules& rules, ITileGridView& view, INotificationAlert& alert);
+
+    // The grid that takes such sets, if this table has one.
+    std::optional<int32_t> FindListFor(const TileSet& set) const;
+    bool HasRoomFor(int32_t sets, int32_t list) const;
+
+    // In the next free row, or in the given one, counted across the grids. Nothing if it does not fit there.
+    std::optional<int32_t> TryToInsertSet(const TileSetPtr& set, std::optional<int32_t> row = {});
+    void RecallTileSet(const TileSetPtr& set);
+
+    // Where the player may join a tile. Who has not opened yet may only add to the sets of this turn, and nobody may
+    // add more than two tiles in a row to an older set.
+    std::vector<Index2D> GetJoinableIndicesAt(int32_t list, const Tile& tile, bool hasOpened) const;
+    std::optional<int32_t> FindListToJoin(const Tile& tile, bool hasOpened) const;
+
+    // The same for a tile that was dropped there: the nearest cell of that row.
+    std::optional<Index2D> FindCellToJoin(const Tile& tile, GridIndex dropped, bool hasOpened) const;
+
+    // Where a tile fits at all.
+    std::vector<GridIndex> GetTileJoinableShowIndices(const Tile& tile) const;
+
+    // Nothing if it does not fit; else the okey that it replaced, or null.
+    std::optional<TilePtr> TryToJoinTileAt(const TilePtr& tile, GridIndex cell);
+    void RecallJoin(const TilePtr& replacement, GridIndex cell);
+
+    // Moves a piece of a long set, named by its tiles, with all that follows it to a row of its own.
+    bool TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow);
+
+    void EndTurn();
+    void SetMinScoreToOpen(int32_t list, int32_t score);
+    int32_t GetMinScoreToOpen(int32_t list) const { return _lists.at(list).minScore; }
+    void RaiseMinScore(int32_t openNumber); // of somebody's opening, where each must be better than the last
+
+    int32_t GetListCount() const { return static_cast<int32_t>(_lists.size()); }
+    int32_t GetSetCountAt(int32_t list) const { return static_cast<int32_t>(_lists.at(list).sets.size()); }
+    int32_t GetLastRowCountAt(int32_t list) const;
+    std::optional<GridIndex> FindSet(const TileSetPtr& set) const; // its first cell
+    std::optional<GridIndex> FindTile(const TilePtr& tile) const;
+    std::vector<TileSetPtr> GetSets() const;
+
+    void Reset();
+    QString ToString() const; // for the log
+
+private:
+    struct PlacedSet {
+        TileSetPtr set;
+        Index2D start;
+    };
+
+    struct GridList {
+        int32_t rowCount;
+        int32_t baseMinScore;
+        int32_t minScore = baseMinScore;
+        std::vector<PlacedSet> sets;
+        std::vector<TileSetPtr> setsOfTurn;
+        std::vector<std::vector<Index2D>> joinsOfTurn; // cells that touch each other
+    };
+
+    static int32_t ColumnOf(const TileSet& set);
+    PlacedSet* FindRow(int32_t list, int32_t row);
+    TilePtr TileAt(const GridList& list, Index2D cell) const;
+    std::vector<Index2D> GetJoinIndices(int32_t list, const Tile& tile, bool hasOpened) const;
+    bool IsThirdInARow(const GridList& list, Index2D cell) const;
+    void RememberJoin(GridList& list, Index2D cell);
+
+    std::vector<GridList> _lists;
+    ITileGridView& _view;
+    INotificationAlert& _alert;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "sdk/core/FrameClock.h"
+
+struct ITimerListener {
+    virtual ~ITimerListener() = default;
+    virtual void OnTimeStarted() = 0;
+    virtual void OnTimeUpdated(float ratio) = 0; // what is left, from 1 to 0
+    virtual void OnTimeEnded() = 0;
+};
+
+// How long a player may take for the turn.
+class TurnTimer {
+public:
+    explicit TurnTimer(ITimerListener& listener);
+
+    void Start(std::chrono::milliseconds duration) { Start(duration, duration); }
+    void Start(std::chrono::milliseconds remaining, std::chrono::milliseconds duration);
+    void Update(std::chrono::milliseconds duration); // the same turn has more time
+    void Stop() { _isRunning = false; }
+    void Pause(bool isPaused);
+
+    bool IsRunning() const { return _isRunning; }
+    std::chrono::milliseconds Remaining() const;
+
+private:
+    void Tick();
+
+    ITimerListener& _listener;
+    std::chrono::milliseconds _duration{};
+    std::chrono::milliseconds _end{};
+    std::optional<std::chrono::milliseconds> _pausedAt;
+    bool _isRunning = false;
+
+public:
+    Lifetime lifetime;
+};
