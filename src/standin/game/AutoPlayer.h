@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/table/PlayerRack.h"
+
+// Plays a hand by the same calls as the views of the client, so it can do nothing that a player could not. The computer
+// players sit behind it, and whole games in the tests.
+class AutoPlayer {
+public:
+    AutoPlayer(PlayerRack& rack, TileGrid& grid, const ModeRules& rules, int32_t indicator)
+        : _rack(rack),
+          _grid(grid),
+          _rules(rules),
+          _indicator(indicator) {}
+
+    // Whether the left neighbour's discard could be laid down in this turn.
+    bool WantsFromLeft(const TilePtr& tile) const;
+
+    void LayDown();
+
+    // What is of least use, costs no penalty and does not help the next player, as far as he has shown what he
+    // collects.
+    TilePtr ChooseDiscard(const std::vector<TilePtr>& takenByNext) const;
+
+private:
+    SortedHand SortToOpen(const std::vector<TilePtr>& tiles,
+                          const TilePtr& leftTile) const; // empty if it is too little
+    int32_t UseOf(const Tile& tile) const;
+
+    PlayerRack& _rack;
+    TileGrid& _grid;
+    const ModeRules& _rules;
+    int32_t _indicator;
+};
