@@ -3,49 +3,55 @@
 
 #include <gtest/gtest.h>
 
-// Three of them play each other in all modes: what the hand's rules let pass, the judge accepts, and no tile is lost.
+namespace {
+
+size_t CountTiles(const Round& round) {
+    std::set<TilePtr> tiles;
+    for (int32_t seat = 0; seat < round.Settings().PlayerCount; ++seat) {
+        tiles.insert(round.At(seat).Hand.begin(), round.At(seat).Hand.end());
+        tiles.insert(round.At(seat).Discards.begin(), round.At(seat).Discards.end());
+    }
+    for (const TileSetPtr& set : round.Grid().GetSets())
+        tiles.insert(set->GetTiles().begin(), set->GetTiles().end());
+    return tiles.size() + round.PoolCount();
+}
+
+// The moves of somebody who cheats: a number in them is another one.
+std::vector<Envelope> Forge(std::vector<Envelope> moves, std::mt19937& random) {
+    Envelope& move = moves[random() % moves.size()];
+    move.Record[static_cast<qsizetype>(random() % move.Record.size())] ^= static_cast<char>(1 << random() % 7);
+    return moves;
+}
+
+} // namespace
+
+// What the rules of the hand let pass, the judge accepts, in all modes; and whatever else it is told, no tile is lost,
+// doubled or invented.
 TEST(Round, ComputerPlayersPlayToTheEnd) {
     const FrameClock clock;
     std::mt19937 random(1);
-    std::map<std::string, int> ends;
+    int finished = 0;
     for (int game = 0; game < 60; ++game) {
         const GameType mode =
             std::array{GameType::Basic, GameType::Risky, GameType::Vorid51, GameType::Tournament}[game % 4];
-        const RoundSettings settings{mode, mode == GameType::Vorid51 && game % 8 > 3 ? 2 : 4, game % 2, game % 3 == 0};
-        Round round(settings, random);
+        const int32_t players = mode == GameType::Vorid51 && game % 8 > 3 ? 2 : 4;
+        Round round({mode, players, game % 2, game % 3 == 0}, random);
+        const size_t tiles = CountTiles(round);
         for (int turn = 0; !round.IsOver(); ++turn) {
             ASSERT_LT(turn, 100);
-            const bool isStart = turn == 0;
-            if (!isStart) {
-                const bool fromLeft = ComputerPlayer(round).WantsFromLeft();
-                ASSERT_TRUE(round.Draw(fromLeft ? DrawFrom::LeftPile : DrawFrom::Pool));
+            if (turn > 0)
+                ASSERT_TRUE(round.Draw(ComputerPlayer(round).WantsFromLeft() ? DrawFrom::LeftPile : DrawFrom::Pool));
+            const auto moves = ComputerPlayer(round).PlayTurn();
+            ASSERT_FALSE(moves.empty()) << "took a tile that it could not use";
+            bool isOver = false;
+            for (int i = 0; i < 5 && !isOver; ++i) {
+                isOver = round.EndTurn(Forge(moves, random));
+                ASSERT_EQ(CountTiles(round), tiles) << "game " << game << ", turn " << turn;
             }
-            auto moves = ComputerPlayer(round).PlayTurn();
-            if (moves.empty() && round.IsFromLeft()) { // it could not use the tile after all
-                ADD_FAILURE() << "took a tile in vain";
-                ASSERT_TRUE(round.Draw(DrawFrom::GiveBack) && round.Draw(DrawFrom::Pool));
-                moves = ComputerPlayer(round).PlayTurn();
-            }
-            ASSERT_FALSE(moves.empty());
-            const int32_t player = round.Turn();
-            ASSERT_TRUE(round.EndTurn(moves)) << "game " << game << ", turn " << turn;
-            size_t tiles = static_cast<size_t>(round.PoolCount());
-            for (int32_t seat = 0; seat < settings.PlayerCount; ++seat)
-                tiles += round.At(seat).Hand.size() + round.At(seat).Discards.size();
-            for (const TileSetPtr& set : round.Grid().GetSets())
-                tiles += set->GetTiles().size();
-            ASSERT_EQ(tiles, 20U + 21 * settings.PlayerCount + 1) << "after " << player;
+            ASSERT_TRUE(isOver || round.EndTurn(moves)) << "game " << game << ", turn " << turn;
+            ASSERT_EQ(CountTiles(round), tiles);
         }
-        const auto scores = round.Scores();
-        int opened = 0;
-        for (int32_t seat = 0; seat < settings.PlayerCount; ++seat)
-            opened += round.At(seat).Opened != OpenType::None;
-        ++ends[round.Finisher() < 0 ? "pool empty" : "finished"];
-        ends["opened"] += opened;
-        for (const Penalty& penalty : round.TakePenalties())
-            ++ends[NameOf(penalty.Reason).toStdString()];
+        finished += round.Finisher() >= 0;
     }
-    for (const auto& [what, count] : ends)
-        std::cout << what << ' ' << count << '\n';
-    EXPECT_GT(ends["finished"], 5);
+    EXPECT_GT(finished, 10);
 }

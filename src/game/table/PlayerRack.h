@@ -64,6 +64,7 @@ public:
     int32_t PlayerRunScore() const { return _playerRunScore; } // of the runs and groups in the hand
     OpenType GetOpenType() const { return _openType; }
     const std::vector<GridCommand>& GetCommands() const { return _commands; }
+    bool MayDraw() const { return _canDraw; }
     const TilePtr& GetPulledTileFromLeft() const { return _pulledTileFromLeft; }
     bool IsReplacedFromGrid(const TilePtr& tile) const; // an okey that came into the hand in this turn
 

@@ -254,6 +254,7 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
                                 Seconds(start.IsReconnect() ? start.TotalTurnTime : start.TurnTime));
         }
     }
+    _pool.SetTileCount(start.PoolPileCount, start.IsReconnect());
     if (start.IsReconnect())
         Resume(start);
     else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
@@ -315,7 +316,6 @@ void Table::Resume(const GameStart& start) {
         }
         _piles[place]->Fill(std::move(thrown));
     }
-    _pool.SetTileCount(start.PoolPileCount, true);
     if (start.DrawnTileId == -1 || start.DrawType == DrawType::FromLeft)
         _pool.OfferTile();
     if (!_playerRack)

@@ -68,6 +68,11 @@ void AutoPlayer::LayDown() {
                 _rack.TryToOpenSet(set);
         }
     }
+    const TilePtr left = _rack.GetPulledTileFromLeft(); // it has to go, even if it is an okey
+    if (left && _rack.GetRackList().Find(left)) {
+        const auto cells = _grid.GetTileJoinableShowIndices(*left);
+        std::ranges::any_of(cells, [&](GridIndex cell) { return _rack.TryToJoinTileAt(left, cell); });
+    }
     int32_t before = 0;
     while (_rack.GetRackList().Count() > 1 && before != _rack.GetRackList().Count()) {
         before = _rack.GetRackList().Count();

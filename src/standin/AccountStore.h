@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/model/LoginMessages.h"
+
+#include <deque>
+
+struct Account {
+    int64_t Id = 0; // below 0 for a guest; computer players have -1 to -4
+    QString Name;
+    QString DeviceId;
+    int64_t Chips = 50'000;
+    int64_t Tickets = 20;
+    int32_t Level = 1;
+    int64_t Experience = 0; // in this level
+    int64_t BoughtChips = 0;
+    int64_t SilverKeys = 0;
+    int64_t GoldKeys = 0;
+    int32_t FrameId = 0;
+    int32_t Games = 0;
+    int32_t Wins = 0;
+    int64_t Created = 0;
+    int32_t Status = 0;
+    ::UserConfig Config{
+        .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
+    QString Hash; // of the running session
+
+    FIELDS(Id, Name, DeviceId, Chips, Tickets, Level, Experience, BoughtChips, SilverKeys, GoldKeys, FrameId, Games,
+           Wins, Created, Status, Config)
+
+    QString UserId() const { return QString::number(Id); }
+    int64_t RequiredExperience() const { return 500 + 250 * Level; }
+    User ToUser() const;
+
+    // Returns the chips that a new level brings.
+    int64_t AddExperience(int64_t experience);
+};
+
+struct AccountFile {
+    std::vector<Account> Accounts;
+
+    FIELDS(Accounts)
+};
+
+// One store for all back ends, so a player's chips are there tomorrow.
+class AccountStore {
+public:
+    explicit AccountStore(QString path = {}); // without one nothing is kept
+    ~AccountStore() { Save(); }
+    AccountStore(const AccountStore&) = delete;
+    AccountStore& operator=(const AccountStore&) = delete;
+
+    Account& OfDevice(const QString& deviceId); // a new guest if there is none
+    Account* Find(int64_t id);
+    Account* FindByHash(const QString& hash);
+    QString BeginSession(Account& account); // returns its hash
+    Account& Companion(size_t number);      // plays along, as an ordinary player
+    std::deque<Account>& All() { return _accounts; }
+    void Save();
+
+private:
+    Account& Add(Account account);
+
+    QString _path;
+    std::deque<Account> _accounts; // their places never change
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+// How the stand-in behaves. Tests make it quick, and let it fail.
+struct StandinSettings {
+    std::chrono::milliseconds TurnTime{30'000};
+    std::chrono::milliseconds OpeningTurnTime{45'000}; // from the first move onto the board, once a turn
+    std::chrono::milliseconds Grace{3'000};            // the server waits longer than the client
+    std::chrono::milliseconds ThinkTime{1'800};        // of a computer player; it varies
+    std::chrono::milliseconds StartTime{5'000};
+    std::chrono::milliseconds RoundBreak{8'000};
+    std::chrono::milliseconds GameBreak{10'000};
+    std::chrono::milliseconds CompanionTime{700}; // until one more sits down with who waits alone; 0 for never
+    uint32_t Seed = 0;                            // 0 for another game each time
+};

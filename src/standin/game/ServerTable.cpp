@@ -1,0 +1,703 @@
+#include "standin/game/ServerTable.h"
+
+#include "game/foundation/Logger.h"
+#include "game/model/FriendMessages.h"
+#include "game/protocol/RiskyMessages.h"
+#include "game/protocol/ServiceMessages.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "standin/game/ComputerPlayer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t mostMissedTurns = 3;
+constexpr int64_t winnersExperience = 120;
+constexpr int64_t losersExperience = 40;
+
+ServerGameType ToServerType(GameType mode) {
+    switch (mode) {
+    case GameType::Risky:
+        return ServerGameType::Risky;
+    case GameType::Vorid51:
+        return ServerGameType::Vorid51;
+    case GameType::Tournament:
+        return ServerGameType::Tournament;
+    case GameType::Social:
+        return ServerGameType::Social;
+    default:
+        return ServerGameType::Default;
+    }
+}
+
+const char* KeyOf(LeaveTableReason reason) {
+    constexpr std::array keys{"UNKNOWN",      "CLIENT_REQUEST", "PLAY_TIMEOUT", "FREEZE", "INSUFFICIENT_CHIPS",
+                              "TABLE_CLOSED", "OWNER_LEFT"};
+    return keys.at(static_cast<size_t>(reason));
+}
+
+float ToSeconds(std::chrono::milliseconds time) { return static_cast<float>(time.count()) / 1000; }
+
+} // namespace
+
+ServerTable::ServerTable(int64_t id, const TableOptions& options, AccountStore& accounts,
+                         const StandinSettings& settings, std::mt19937& random)
+    : _id(id),
+      _options(options),
+      _accounts(accounts),
+      _settings(settings),
+      _random(random),
+      _seats(options.PlayerCount) {}
+
+template <class Message> void ServerTable::TellAll(const Message& message) {
+    for (Seat& seat : _seats) {
+        if (seat.session)
+            seat.session->Tell(message);
+    }
+    for (Session* watcher : _watchers)
+        watcher->Tell(message);
+}
+
+// --- Seats
+
+bool ServerTable::HasFreeSeat() const { return std::ranges::any_of(_seats, &Seat::IsFree); }
+
+bool ServerTable::IsAbandoned() const {
+    return _watchers.empty()
+           && std::ranges::none_of(_seats, [](const Seat& seat) { return !seat.IsFree() && !seat.isComputer; });
+}
+
+ServerTable::Seat* ServerTable::FindSeat(const Session& session) {
+    const auto found = std::ranges::find(_seats, &session, &Seat::session);
+    return found == _seats.end() ? nullptr : &*found;
+}
+
+GameData ServerTable::ToGameData() const {
+    return {_id,          _options.Bet,       _options.Help,       _options.Inc, _options.Team, _options.MaxRound,
+            _roundNumber, _options.VoiceChat, _options.PlayerCount};
+}
+
+std::vector<Player> ServerTable::Players() const {
+    std::vector<Player> players;
+    for (const Seat& seat : _seats) {
+        if (!seat.IsFree())
+            players.push_back(seat.player);
+    }
+    return players;
+}
+
+TableStatus ServerTable::Status() const {
+    TableStatus status;
+    for (const Seat& seat : _seats) {
+        const auto id = seat.IsFree() ? std::nullopt : std::optional(seat.player.UserId);
+        status.Users.push_back({id, seat.player.Name, seat.player.IsOwner});
+    }
+    const GameData data = ToGameData();
+    status.Bet = data.Bet;
+    status.Help = data.IsHelpGame;
+    status.Inc = data.IsIncrementGame;
+    status.Team = data.IsTeamGame;
+    status.MaxRound = data.MaxRound;
+    status.Round = data.Round;
+    status.TableId = _id;
+    status.VoiceChat = data.VoiceChat;
+    return status;
+}
+
+void ServerTable::Occupy(Seat& seat, Account& account, Session* session) {
+    seat = {};
+    seat.account = &account;
+    seat.session = session;
+    seat.isComputer = !session;
+    seat.player = {.Position = IndexOf(seat),
+                   .UserId = account.UserId(),
+                   .Name = account.Name,
+                   .Chips = account.Chips,
+                   .Tickets = account.Tickets,
+                   .Level = account.Level,
+                   .Experience = account.Experience,
+                   .UserType = PlayerPlatform::Android,
+                   .Status = account.Status,
+                   .FrameId = account.FrameId,
+                   .Xid = -account.Id,
+                   .IsOwner = account.Id == _options.OwnerId};
+}
+
+bool ServerTable::Join(Session& session, int32_t wanted) {
+    const auto isFree = [](const Seat& seat) { return seat.IsFree(); };
+    const auto seat = wanted >= 0 && wanted < std::ssize(_seats) && _seats[wanted].IsFree()
+                          ? _seats.begin() + wanted
+                          : std::ranges::find_if(_seats, isFree);
+    if (seat == _seats.end() || session.account->Chips < _options.Bet)
+        return false;
+    Occupy(*seat, *session.account, &session);
+    session.table = this;
+    TellJoined(session, IndexOf(*seat));
+    for (Seat& other : _seats) {
+        if (other.session && &other != &*seat)
+            other.session->Tell(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
+    }
+    CheckStart();
+    return true;
+}
+
+void ServerTable::TellJoined(Session& session, int32_t seat) {
+    const auto start = static_cast<int32_t>(_settings.StartTime.count() / 1000);
+    if (_options.Mode == GameType::Tournament) {
+        TournamentJoinTableResponse joined;
+        joined.GameData = {_id, _options.Help, _options.Inc, _options.Team, _options.MaxRound, _roundNumber};
+        joined.TableId = _id;
+        joined.gameStartDuration = start;
+        for (const Player& player : Players()) {
+            TournamentPlayer entry{player.Position, player.UserId, player.Name, player.Chips, 1, player.Level};
+            entry.TournamentDetail.RoomId = _options.RoomId;
+            entry.TournamentDetail.BalanceMoney = player.Tickets;
+            joined.Players.push_back(entry);
+        }
+        session.Tell(joined);
+    } else if (_options.Mode == GameType::Social) {
+        JoinSocialTableResponse joined;
+        joined.GameData = {_id,          _options.Password, _options.OwnerId,  _options.Bet, _options.Help,
+                           _options.Inc, _options.Team,     _options.MaxRound, _roundNumber};
+        joined.Players = Players();
+        joined.GameStartDuration = start;
+        session.Tell(joined);
+    } else {
+        JoinTableResponse joined{{}, ToGameData(), Players(), 0, ToServerType(_options.Mode), start};
+        if (seat < 0) {
+            Player watcher{.Position = -1, .UserId = session.account->UserId(), .Name = session.account->Name};
+            joined.Players.push_back(watcher);
+        }
+        session.Tell(joined);
+    }
+}
+
+void ServerTable::Watch(Session& session) {
+    _watchers.push_back(&session);
+    session.table = this;
+    TellJoined(session, -1);
+    if (_phase == Phase::Playing) {
+        Seat nobody;
+        nobody.session = &session;
+        nobody.player.Position = -1;
+        TellStart(nobody, true);
+    }
+}
+
+void ServerTable::Leave(Session& session, LeaveTableReason reason) {
+    std::erase(_watchers, &session);
+    Seat* seat = FindSeat(session);
+    session.table = nullptr;
+    session.Tell(LeaveTableResponse{{}, KeyOf(reason), ToServerType(_options.Mode)});
+    if (!seat)
+        return;
+    seat->session = nullptr;
+    if (_phase == Phase::Playing)
+        Replace(*seat);
+    else
+        Free(*seat);
+}
+
+void ServerTable::Free(Seat& seat) {
+    const QString userId = seat.player.UserId;
+    seat = {};
+    TellAll(PlayerLeftTableResponse{{}, userId});
+    if (_phase == Phase::Starting)
+        _phase = Phase::Waiting;
+    CheckStart();
+}
+
+// Each of them has an id of its own at this table.
+void ServerTable::Replace(Seat& seat) {
+    TellAll(PlayerLeftTableResponse{{}, seat.player.UserId});
+    const int32_t index = IndexOf(seat);
+    seat.account = nullptr;
+    seat.session = nullptr;
+    seat.isComputer = true;
+    seat.player = {.Position = index, .UserId = QString::number(-1 - index)};
+    TellAll(AiJoinTableResponse{{}, seat.player.UserId, index});
+    if (_round && !_round->IsOver() && _round->Turn() == index)
+        BeginTurn();
+}
+
+void ServerTable::OnDisconnected(Session& session) {
+    std::erase(_watchers, &session);
+    session.table = nullptr;
+    Seat* seat = FindSeat(session);
+    if (!seat)
+        return;
+    seat->session = nullptr; // he may come back
+    if (_phase != Phase::Playing)
+        Free(*seat);
+}
+
+bool ServerTable::Resume(Session& session) {
+    const auto seat = std::ranges::find_if(_seats, [&](const Seat& each) {
+        return each.account == session.account && !each.isComputer && !each.IsFree();
+    });
+    if (seat == _seats.end() || _phase != Phase::Playing)
+        return false;
+    if (seat->session)
+        seat->session->table = nullptr; // the older connection is dead
+    seat->session = &session;
+    seat->missedTurns = 0;
+    session.table = this;
+    TellJoined(session, IndexOf(*seat));
+    if (!_round->IsOver())
+        TellStart(*seat, true);
+    return true;
+}
+
+// Nobody waits alone: companions sit down one after another.
+void ServerTable::InviteCompanion() {
+    const auto seat = std::ranges::find_if(_seats, &Seat::IsFree);
+    if (seat == _seats.end())
+        return;
+    size_t number = _random() % 16;
+    while (
+        std::ranges::any_of(_seats, [&](const Seat& other) { return other.account == &_accounts.Companion(number); }))
+        number = (number + 1) % 16;
+    Occupy(*seat, _accounts.Companion(number), nullptr);
+    TellAll(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
+    CheckStart();
+}
+
+void ServerTable::CheckStart() {
+    if (_phase != Phase::Waiting || IsAbandoned())
+        return;
+    if (!HasFreeSeat()) {
+        _phase = Phase::Starting;
+        _next.Start(_settings.StartTime, [this] { StartGame(); });
+    } else if (_settings.CompanionTime > 0ms) {
+        _next.Start(_settings.CompanionTime, [this] { InviteCompanion(); });
+    }
+}
+
+// --- A game of some rounds
+
+void ServerTable::StartGame() {
+    _phase = Phase::Playing;
+    _roundNumber = 0;
+    _scores.clear();
+    _starter = static_cast<int32_t>(_random() % _seats.size());
+    for (Seat& seat : _seats) {
+        seat.total = 0;
+        if (!seat.account || _options.Mode == GameType::Tournament)
+            continue;
+        const int64_t before = seat.account->Chips;
+        seat.account->Chips -= _options.Bet;
+        TellBalance(seat, before, static_cast<int32_t>(CurrencyUpdateChangeReason::JoinGameBet), 0);
+    }
+    StartRound();
+}
+
+void ServerTable::StartRound() {
+    ++_roundNumber;
+    ++_lastGameId;
+    _round.emplace(RoundSettings{_options.Mode, _options.PlayerCount, _starter, _options.Inc, _options.Team}, _random);
+    _starter = (_starter + 1) % _options.PlayerCount;
+    for (Seat& seat : _seats)
+        TellStart(seat, false);
+    for (Session* watcher : _watchers) {
+        Seat nobody;
+        nobody.session = watcher;
+        nobody.player.Position = -1;
+        TellStart(nobody, false);
+    }
+    BeginTurn();
+}
+
+void ServerTable::TellStart(Seat& seat, bool isResume) {
+    if (!seat.session)
+        return;
+    const Round& round = *_round;
+    const int32_t index = seat.player.Position;
+    const bool isOnTurn = index == round.Turn();
+    GameStartResponse start;
+    start.Turn = _seats[round.Turn()].player.UserId;
+    start.GameId = _lastGameId;
+    start.Indicator = round.Indicator();
+    start.TotalTurnTime = ToSeconds(isResume ? _turnLength : _settings.TurnTime);
+    start.TurnTime = isResume ? ToSeconds(TurnRest()) : start.TotalTurnTime;
+    start.Round = _roundNumber;
+    start.PoolPileTopTileId = isResume ? 0 : -1;
+    start.PoolPileCount = round.PoolCount();
+    start.Scores = _scores;
+    start.OpenLimitForRunGrid = round.Grid().GetMinScoreToOpen(TileGrid::RunList);
+    start.OpenLimitForPairGrid = round.Rules().HasPairs ? round.Grid().GetMinScoreToOpen(TileGrid::PairList) : 0;
+    start.Multiplier = isResume ? round.Multiplier() : round.Multiplier() - 1;
+    start.TurnCount = round.TurnCount();
+    if (index >= 0) {
+        for (const TilePtr& tile : round.At(index).Hand)
+            start.TileIds.push_back(tile->Id);
+    }
+    if (isResume) {
+        start.Penalties.emplace();
+        start.Lines = round.Lines();
+        for (int32_t each = 0; each < _options.PlayerCount; ++each) {
+            const RoundSeat& other = round.At(each);
+            start.OpenNumbers.push_back(other.OpenNumber);
+            start.TileCounts.push_back(static_cast<int32_t>(other.Hand.size()));
+            start.Penalties->push_back(other.Penalty > 0 ? other.Penalty : -1);
+            auto& thrown = start.ThrownTilesIds.emplace_back();
+            for (const TilePtr& tile : other.Discards)
+                thrown.push_back(tile->Id);
+        }
+        start.OpenType = index >= 0 ? round.At(index).Opened : OpenType::None;
+        if (isOnTurn && round.HasDrawn()) {
+            start.DrawnTileId = round.DrawnTile() ? round.DrawnTile()->Id : -1;
+            start.DrawType = !round.DrawnTile()   ? DrawType::Drawn
+                             : round.IsFromLeft() ? DrawType::FromLeft
+                                                  : DrawType::FromPool;
+        }
+    }
+    if (_options.Mode != GameType::Tournament)
+        return seat.session->Tell(start);
+    TournamentGameStartResponse tournament;
+    static_cast<GameStart&>(tournament) = start;
+    tournament.TurnCount = start.TurnCount;
+    seat.session->Tell(tournament);
+}
+
+// --- A turn
+
+std::chrono::milliseconds ServerTable::TurnRest() const {
+    return std::max(_turnBegin + _turnLength - FrameClock::Instance().Now(), 0ms);
+}
+
+void ServerTable::BeginTurn() {
+    Seat& seat = _seats[_round->Turn()];
+    seat.hasStartedOpening = seat.isPunished = false;
+    _turnBegin = FrameClock::Instance().Now();
+    _turnLength = _settings.TurnTime;
+    if (seat.isComputer)
+        _next.Start(_settings.ThinkTime * static_cast<int>(50 + _random() % 100) / 100, [this] { PlayComputer(); });
+    else
+        _next.Start(_turnLength + _settings.Grace, [this] { ForceTurn(); });
+}
+
+void ServerTable::PlayComputer() {
+    if (!_round->HasDrawn()) {
+        const bool isFromLeft = ComputerPlayer(*_round).WantsFromLeft();
+        _round->Draw(isFromLeft ? DrawFrom::LeftPile : DrawFrom::Pool);
+        TellDraw(isFromLeft ? DrawFrom::LeftPile : DrawFrom::Pool, -1);
+        _next.Start(_settings.ThinkTime, [this] { PlayComputer(); });
+        return;
+    }
+    const auto moves = ComputerPlayer(*_round).PlayTurn();
+    if (moves.size() > 1)
+        OnOpeningStarted();
+    if (moves.empty() || !OnTurnEnded(moves))
+        ForceTurn();
+}
+
+void ServerTable::ForceTurn() {
+    Seat& seat = _seats[_round->Turn()];
+    TellAll(TurnTimeOutResponse{{}, seat.player.UserId});
+    if (_round->IsFromLeft()) {
+        const int32_t tileId = _round->DrawnTile()->Id;
+        _round->Draw(DrawFrom::GiveBack);
+        TellDraw(DrawFrom::GiveBack, tileId);
+    }
+    if (!_round->HasDrawn()) {
+        _round->Draw(DrawFrom::Pool);
+        TellDraw(DrawFrom::Pool, -1);
+    }
+    OnTurnEnded({Envelope::Of(ThrowTileRequest{_round->ChooseForcedDiscard()->Id})});
+    if (seat.isComputer || seat.IsFree() || ++seat.missedTurns < mostMissedTurns)
+        return;
+    if (seat.session)
+        Leave(*seat.session, LeaveTableReason::PlayTimeout);
+    else
+        Replace(seat);
+}
+
+void ServerTable::OnDraw(Session& session, const DrawTileRequest& request) {
+    const int32_t tileId = _round->DrawnTile() ? _round->DrawnTile()->Id : -1;
+    if (_round->Draw(request.From))
+        return TellDraw(request.From, tileId);
+    const QString& userId = _seats[_round->Turn()].player.UserId;
+    if (request.From == DrawFrom::LeftPile) // he has it in his hand already
+        session.Tell(DrawTileResponse{{}, userId, _round->PoolCount(), DrawFrom::GiveBack, -1, -1});
+    else
+        Refuse(session, "drew a tile that he may not draw");
+}
+
+// Only who drew a tile from the pile learns which one it is.
+void ServerTable::TellDraw(DrawFrom from, int32_t givenBackId) {
+    const int32_t turn = _round->Turn();
+    DrawTileResponse drawn{{}, _seats[turn].player.UserId, _round->PoolCount(), from, givenBackId, -1};
+    for (int32_t seat = 0; seat < _options.PlayerCount; ++seat) {
+        drawn.TileId = seat == turn && _round->DrawnTile() ? _round->DrawnTile()->Id : -1;
+        if (_seats[seat].session)
+            _seats[seat].session->Tell(drawn);
+    }
+    drawn.TileId = -1;
+    for (Session* watcher : _watchers)
+        watcher->Tell(drawn);
+}
+
+void ServerTable::OnOpeningStarted() {
+    Seat& seat = _seats[_round->Turn()];
+    if (!std::exchange(seat.hasStartedOpening, true)) {
+        _turnBegin = FrameClock::Instance().Now();
+        _turnLength = _settings.OpeningTurnTime;
+        if (!seat.isComputer)
+            _next.Start(_turnLength + _settings.Grace, [this] { ForceTurn(); });
+    }
+    TellAll(StartedOpeningResponse{{}, seat.player.UserId, ToSeconds(TurnRest())});
+}
+
+bool ServerTable::OnTurnEnded(const std::vector<Envelope>& moves) {
+    const int32_t turn = _round->Turn();
+    const QString userId = _seats[turn].player.UserId;
+    const int32_t openNumberBefore = _round->At(turn).OpenNumber;
+    if (!_round->EndTurn(moves))
+        return false;
+    for (const Envelope& move : moves) {
+        if (move.Code == OpenSetRequest::Code) {
+            TellAll(OpenSetResponse{{}, userId, RecordCodec<OpenSetRequest>::Unpack(move.Record)->SortedLines});
+        } else if (move.Code == JoinTileRequest::Code) {
+            const auto join = *RecordCodec<JoinTileRequest>::Unpack(move.Record);
+            TellAll(JoinTileResponse{{}, userId, join.TileId, join.ServerRowIndex, join.ColumnIndex});
+        } else if (move.Code == SplitTileSetRequest::Code) {
+            const auto split = *RecordCodec<SplitTileSetRequest>::Unpack(move.Record);
+            TellAll(SplitTileSetResponse{{}, split.TileIds, split.Column, split.NewRow, split.Row});
+        }
+    }
+    for (const Penalty& penalty : _round->TakePenalties())
+        TellPenalty(penalty);
+    const RoundSeat& hand = _round->At(turn);
+    ThrowTileResponse thrown;
+    thrown.TurnTime = static_cast<int32_t>(_settings.TurnTime.count() / 1000);
+    thrown.PrevPlayerId = userId;
+    thrown.NextPlayerId = _round->IsOver() ? "" : _seats[_round->Turn()].player.UserId;
+    thrown.TileId = hand.Discards.back()->Id;
+    thrown.RackTileCount = static_cast<int32_t>(hand.Hand.size());
+    thrown.PoolTileId = _round->PoolCount() > 0 ? 0 : -1;
+    thrown.OpenNumber = hand.OpenNumber != openNumberBefore ? hand.OpenNumber : -1;
+    TellAll(thrown);
+    if (_round->TakeMultiplierChange())
+        TellAll(RiskyMultiplierUpdateResponse{{}, userId.toLongLong(), _round->Multiplier(), _round->Multiplier()});
+    if (_round->IsOver())
+        EndRound();
+    else
+        BeginTurn();
+    return true;
+}
+
+void ServerTable::TellPenalty(const Penalty& penalty) {
+    TellAll(PlayerPenaltyResponse{{},
+                                  _seats[penalty.Seat].player.UserId,
+                                  penalty.Amount,
+                                  penalty.Reason,
+                                  penalty.Other < 0 ? "" : _seats[penalty.Other].player.UserId});
+}
+
+// The client asks for it when an opening was not good enough, and again with the discard. It also comes after a turn
+// that the server has ended. A player is charged once for each of his turns.
+void ServerTable::OnPenaltyAsked(Seat& seat, PenaltyReason reason) {
+    if (!_round || !seat.hasStartedOpening || std::exchange(seat.isPunished, true))
+        return;
+    const Penalty penalty{IndexOf(seat), _round->Rules().BasePenalty,
+                          reason == PenaltyReason::UsingLeftTile ? InGameNotification::OpenedWithLeftTile
+                                                                 : InGameNotification::InvalidHandOpened};
+    _round->Punish(penalty);
+    TellPenalty(penalty);
+}
+
+void ServerTable::OnTurnTimeAsked(Session& session) {
+    session.Tell(TurnTimeResponse{{},
+                                  _seats[_round->Turn()].player.UserId,
+                                  static_cast<int32_t>(_turnLength.count() / 1000),
+                                  static_cast<int32_t>(TurnRest().count() / 1000)});
+}
+
+void ServerTable::Refuse(Session& session, const char* why) {
+    Logger::Info(QString("[ServerTable]::Refuse %1 %2").arg(session.account->Name, why));
+    session.socket.Socket().abort(); // he comes back and is told how things are
+}
+
+bool ServerTable::Handle(Session& session, const Envelope& request) {
+    Seat* seat = FindSeat(session);
+    const auto read = [&]<class Request>(std::type_identity<Request>) {
+        return RecordCodec<Request>::Unpack(request.Record);
+    };
+    const bool isPlaying = _phase == Phase::Playing && _round && !_round->IsOver();
+    const bool isOnTurn = isPlaying && seat && IndexOf(*seat) == _round->Turn();
+    if (isOnTurn)
+        seat->missedTurns = 0;
+    switch (request.Code) {
+    case ThrowTileRequest::Code:
+    case Envelope::CompositeCode:
+        if (isOnTurn && !OnTurnEnded(request.Code == Envelope::CompositeCode ? request.Inner() : std::vector{request}))
+            Refuse(session, "made a move that is not legal");
+        return true; // one that comes after the time is over is dropped
+    case DrawTileRequest::Code:
+        if (const auto draw = read(std::type_identity<DrawTileRequest>()); draw && isOnTurn)
+            OnDraw(session, *draw);
+        return true;
+    case StartedOpeningRequest::Code:
+        if (isOnTurn && _round->HasDrawn())
+            OnOpeningStarted();
+        return true;
+    case PlayerPenaltyRequest::Code:
+        if (const auto penalty = read(std::type_identity<PlayerPenaltyRequest>()); penalty && seat)
+            OnPenaltyAsked(*seat, penalty->Reason);
+        return true;
+    case TurnTimeOutRequest::Code:
+        if (isOnTurn && TurnRest() <= 1s)
+            ForceTurn();
+        return true;
+    case TurnTimeRequest::Code:
+        if (isPlaying)
+            OnTurnTimeAsked(session);
+        return true;
+    case ChatMessageRequest::Code:
+        if (const auto chat = read(std::type_identity<ChatMessageRequest>())) {
+            static int64_t lastMessage = 0;
+            TellAll(ChatMessageResponse{{},
+                                        session.account->UserId(),
+                                        session.account->Name,
+                                        "",
+                                        chat->Message.left(200),
+                                        QString::number(++lastMessage)});
+        }
+        return true;
+    case SendGiftRequest::Code:
+        if (const auto gift = read(std::type_identity<SendGiftRequest>()))
+            TellAll(ReceiveGiftResponse{{}, gift->GiftId, session.account->UserId(), gift->SendList});
+        return true;
+    case AdminGetUserHandRequest::Code: {
+        const auto wanted = read(std::type_identity<AdminGetUserHandRequest>());
+        if (session.account->Status == 3 && wanted && wanted->Position >= 0 && wanted->Position < std::ssize(_seats)
+            && _seats[wanted->Position].session) {
+            _moderator = &session;
+            _seats[wanted->Position].session->Tell(AdminSendUserHandResponse{{}, session.account->Id});
+        }
+        return true;
+    }
+    case AdminSendUserHandRequest::Code: {
+        const auto hand = read(std::type_identity<AdminSendUserHandRequest>());
+        const bool isThere = std::ranges::find(_watchers, _moderator) != _watchers.end()
+                             || std::ranges::find(_seats, _moderator, &Seat::session) != _seats.end();
+        if (hand && _moderator && isThere)
+            _moderator->Tell(AdminGetUserHandResponse{{}, hand->TileIds, {}, hand->CounterValue});
+        return true;
+    }
+    default:
+        return false;
+    }
+}
+
+// --- Ends
+
+void ServerTable::EndRound() {
+    _scores.push_back(_round->Scores());
+    for (size_t i = 0; i < _seats.size(); ++i)
+        _seats[i].total += _scores.back()[i].Score + _scores.back()[i].Penalty;
+    const int32_t finisher = _round->Finisher();
+    TellAll(RoundOverResponse{{}, finisher < 0 ? "" : _seats[finisher].player.UserId, _scores.back()});
+    if (_roundNumber < _options.MaxRound)
+        _next.Start(_settings.RoundBreak, [this] { StartRound(); });
+    else
+        _next.Start(_settings.RoundBreak / 2, [this] { EndGame(); });
+}
+
+void ServerTable::EndGame() {
+    const size_t count = _seats.size();
+    const auto totalOf = [&](size_t seat) {
+        return _options.Team ? _seats[seat].total + _seats[(seat + 2) % count].total : _seats[seat].total;
+    };
+    int64_t best = totalOf(0);
+    for (size_t i = 1; i < count; ++i)
+        best = std::min(best, totalOf(i));
+    std::vector<bool> isWinner;
+    for (size_t i = 0; i < count; ++i)
+        isWinner.push_back(totalOf(i) == best);
+    PayOut(isWinner);
+    _phase = Phase::Break;
+    _next.Start(_settings.GameBreak, [this] {
+        _phase = Phase::Waiting;
+        _round.reset();
+        for (Seat& seat : _seats) {
+            const bool isGone = !seat.IsFree() && (!seat.account || (!seat.isComputer && !seat.session));
+            if (seat.session && seat.account->Chips < _options.Bet)
+                Leave(*seat.session, LeaveTableReason::InsufficientChips);
+            else if (isGone)
+                Free(seat);
+        }
+        CheckStart();
+    });
+}
+
+void ServerTable::PayOut(const std::vector<bool>& isWinner) {
+    const int64_t winners = std::ranges::count(isWinner, true);
+    const int64_t pot = _options.Mode == GameType::Tournament ? 0 : _options.Bet * std::ssize(_seats);
+    const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
+    const int64_t share = pot * (100 - _options.CommissionRate) / 100 / winners;
+    const auto breakSeconds = static_cast<int32_t>(std::max(_settings.GameBreak, _settings.StartTime).count() / 1000);
+    GameResultResponse result{{}, breakSeconds};
+    TournamentGameResultResponse tournament{{}, breakSeconds};
+    std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought
+    for (size_t i = 0; i < _seats.size(); ++i) {
+        Seat& seat = _seats[i];
+        const int64_t experience = isWinner[i] ? winnersExperience : losersExperience;
+        const int64_t before = seat.account ? seat.account->Chips : 0;
+        int64_t reward = 0;
+        // The stake of the Risky modes counts as often as tiles have multiplied it; nobody pays more than he has.
+        const int64_t extra = (multiplier - 1) * _options.Bet;
+        if (seat.account) {
+            seat.account->Chips += isWinner[i] ? share + extra : -std::min(extra, before);
+            ++seat.account->Games;
+            seat.account->Wins += isWinner[i];
+            reward = seat.account->AddExperience(experience);
+        }
+        balances.emplace_back(before, reward);
+        const int64_t chips = seat.account ? seat.account->Chips : 0;
+        result.Players.push_back({seat.player.UserId, seat.player.Name, chips, seat.player.Tickets, seat.player.Level,
+                                  isWinner[i], isWinner[i] ? share + extra : 0, static_cast<int32_t>(experience),
+                                  static_cast<int32_t>(seat.total), static_cast<int32_t>(multiplier)});
+        TournamentGameResultPlayer row{seat.player.UserId, seat.player.Name, chips};
+        row.Level = seat.player.Level;
+        row.IsWinner = isWinner[i];
+        row.WinCount = isWinner[i];
+        row.LossCount = !isWinner[i];
+        row.Score = static_cast<int32_t>(seat.total);
+        row.WonExperience = static_cast<int32_t>(experience);
+        tournament.Players.push_back(row);
+    }
+    if (_options.Mode == GameType::Tournament)
+        TellAll(tournament);
+    else
+        TellAll(result);
+    for (size_t i = 0; i < _seats.size(); ++i)
+        TellBalance(_seats[i], balances[i].first, static_cast<int32_t>(CurrencyUpdateChangeReason::GameWin),
+                    balances[i].second);
+}
+
+void ServerTable::TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward) {
+    if (!seat.account)
+        return;
+    const Account& account = *seat.account;
+    seat.player.Chips = account.Chips;
+    seat.player.Level = account.Level;
+    UserInfoUpdateResponse update;
+    update.UserId = account.UserId();
+    update.Name = account.Name;
+    update.Chips = account.Chips;
+    update.Tickets = static_cast<int32_t>(account.Tickets);
+    update.Status = account.Status;
+    update.Level = account.Level;
+    update.Exp = 100 * account.Experience / account.RequiredExperience();
+    update.UserBoughtChips = account.BoughtChips;
+    update.levelReward = levelReward;
+    update.LevelExperience = account.Experience;
+    update.RequiredExperienceForNextLevel = account.RequiredExperience();
+    update.NextLevelPrize = 1000 * (account.Level + 1);
+    update.SilverKeys = account.SilverKeys;
+    update.GoldKeys = account.GoldKeys;
+    if (before != account.Chips)
+        update.CurrencyUpdates = {{"chip", before, account.Chips, reason, "InGame"}};
+    TellAll(update);
+}

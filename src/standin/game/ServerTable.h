@@ -1,0 +1,116 @@
+#pragma once
+
+#include "game/protocol/TableMessages.h"
+#include "game/protocol/TournamentMessages.h"
+#include "sdk/core/Timer.h"
+#include "standin/Settings.h"
+#include "standin/game/Round.h"
+#include "standin/game/Session.h"
+
+struct TableOptions {
+    GameType Mode = GameType::Basic;
+    int64_t RoomId = 1;
+    int64_t Bet = 1000;
+    bool Help = false;
+    bool Inc = false;
+    bool Team = false;
+    int32_t MaxRound = 1;
+    bool VoiceChat = false;
+    int32_t PlayerCount = 4;
+    int32_t CommissionRate = 0; // per cent
+    int64_t Password = 0;
+    int64_t OwnerId = 0;
+};
+
+// A table of the server: who sits there, the rounds of a game, the clock of a turn.
+class ServerTable {
+public:
+    ServerTable(int64_t id, const TableOptions& options, AccountStore& accounts, const StandinSettings& settings,
+                std::mt19937& random);
+
+    int64_t Id() const { return _id; }
+    const TableOptions& Options() const { return _options; }
+    TableStatus Status() const;
+    bool HasFreeSeat() const;
+    bool IsAbandoned() const; // no person is left, also none who may come back
+    const Round* GetRound() const { return _round ? &*_round : nullptr; }
+
+    bool Join(Session& session, int32_t seat); // any seat if it is below 0
+    void Watch(Session& session);
+    void Leave(Session& session, LeaveTableReason reason);
+    bool Resume(Session& session); // the player comes back after a lost connection
+    void OnDisconnected(Session& session);
+
+    bool Handle(Session& session, const Envelope& request); // false if the request is none for a table
+
+private:
+    enum class Phase { Waiting, Starting, Playing, Break };
+
+    struct Seat {
+        Player player;
+        Account* account = nullptr;
+        Session* session = nullptr;
+        bool isComputer = false; // plays by itself
+        int32_t missedTurns = 0;
+        int64_t total = 0;
+        bool hasStartedOpening = false; // in his last turn
+        bool isPunished = false;
+
+        bool IsFree() const { return player.UserId.isEmpty(); }
+    };
+
+    template <class Message> void TellAll(const Message& message);
+    void TellJoined(Session& session, int32_t seat);
+    GameData ToGameData() const;
+    std::vector<Player> Players() const;
+    Seat* FindSeat(const Session& session);
+    int32_t IndexOf(const Seat& seat) const { return static_cast<int32_t>(&seat - _seats.data()); }
+    void Occupy(Seat& seat, Account& account, Session* session);
+    void Replace(Seat& seat); // by a computer player, while a game runs
+    void Free(Seat& seat);
+    void InviteCompanion();
+    void CheckStart();
+
+    void StartGame();
+    void StartRound();
+    void TellStart(Seat& seat, bool isResume);
+    void BeginTurn();
+    void PlayComputer();
+    void ForceTurn();
+    void EndRound();
+    void EndGame();
+    void PayOut(const std::vector<bool>& isWinner);
+    void TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward);
+
+    void OnDraw(Session& session, const DrawTileRequest& request);
+    void OnOpeningStarted();
+    bool OnTurnEnded(const std::vector<Envelope>& moves);
+    void OnPenaltyAsked(Seat& seat, PenaltyReason reason);
+    void OnTurnTimeAsked(Session& session);
+    void TellDraw(DrawFrom from, int32_t tileId);
+    void TellPenalty(const Penalty& penalty);
+    void Refuse(Session& session, const char* why);
+    std::chrono::milliseconds TurnRest() const;
+
+    int64_t _id;
+    TableOptions _options;
+    AccountStore& _accounts;
+    const StandinSettings& _settings;
+    std::mt19937& _random;
+    std::vector<Seat> _seats;
+    std::vector<Session*> _watchers;
+    Phase _phase = Phase::Waiting;
+    std::optional<Round> _round;
+    int32_t _roundNumber = 0;
+    int32_t _starter = 0;
+    std::vector<std::vector<PlayerScore>> _scores;
+    std::chrono::milliseconds _turnBegin{};
+    std::chrono::milliseconds _turnLength{};
+    Session* _moderator = nullptr;
+    Timer _next;
+
+    static inline int64_t _lastGameId = 1000;
+
+public:
+    Lifetime lifetime;
+};
