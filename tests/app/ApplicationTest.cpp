@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 TEST(Application, OpensAndCloses) {
-    Application application;
+    Application application({});
     const Finger finger(application.window);
     Play(100ms);
     EXPECT_TRUE(application.window.isExposed());

@@ -65,6 +65,7 @@ public:
     OpenType GetOpenType() const { return _openType; }
     const std::vector<GridCommand>& GetCommands() const { return _commands; }
     bool MayDraw() const { return _canDraw; }
+    bool IsOnTurn() const { return _isOnTurn; }
     const TilePtr& GetPulledTileFromLeft() const { return _pulledTileFromLeft; }
     bool IsReplacedFromGrid(const TilePtr& tile) const; // an okey that came into the hand in this turn
 

@@ -3,14 +3,21 @@
 #include "game/table/StackPile.h"
 
 void Rack::SetPlayer(const Player& player, const QString& name) {
-    _userId = player.UserId;
+    _player = player;
     _playerName = name;
     _view.OnPlayerJoined(player);
 }
 
 void Rack::OnPlayerLeft() {
-    _userId.clear();
+    _player = {};
     _view.OnPlayerLeft();
+}
+
+void Rack::OnUserInfoUpdated(int64_t chips, int64_t tickets, int32_t level) {
+    _player.Chips = chips;
+    _player.Tickets = tickets;
+    _player.Level = level;
+    _view.OnUserInfoUpdated(chips, tickets, level);
 }
 
 void Rack::PushToStackPile(const TilePtr& tile) {

@@ -14,10 +14,12 @@ public:
     ~Rack() override = default;
 
     int32_t Index() const { return _index; }
-    const QString& UserId() const { return _userId; }
+    const QString& UserId() const { return _player.UserId; }
+    const Player& GetPlayer() const { return _player; }
     const QString& PlayerName() const { return _playerName; } // as the local player sees it
     void SetPlayer(const Player& player, const QString& name);
     void OnPlayerLeft();
+    void OnUserInfoUpdated(int64_t chips, int64_t tickets, int32_t level);
 
     // Asked by the piles. A hand that refuses may say why.
     virtual bool CanDraw() { return _canDraw; }
@@ -51,7 +53,7 @@ private:
     int32_t _index;
     IRackView& _view;
     TurnTimer _timer;
-    QString _userId;
+    Player _player; // without a user id while the seat is free
     QString _playerName;
     StackPile* _stackPile = nullptr;
     int32_t _penalty = 0;

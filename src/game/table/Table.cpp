@@ -221,8 +221,8 @@ void Table::OnPlayerLeft(const PlayerLeftTableResponse& left) {
 }
 
 void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
-    if (Rack* rack = FindRack(update.UserId); rack && !IsLocal(rack))
-        rack->View().OnUserInfoUpdated(update.Chips, update.Tickets, update.Level);
+    if (Rack* rack = FindRack(update.UserId))
+        rack->OnUserInfoUpdated(update.Chips, update.Tickets, update.Level);
 }
 
 // --- The start of a round, or the way back into a running one

@@ -39,9 +39,8 @@ void TurnTimer::Pause(bool isPaused) {
 void TurnTimer::Tick() {
     if (!_isRunning || _pausedAt)
         return;
-    const auto remaining = Remaining();
-    _listener.OnTimeUpdated(static_cast<float>(remaining.count()) / static_cast<float>(_duration.count()));
-    if (remaining > 0ms || !_isRunning)
+    _listener.OnTimeUpdated(Ratio());
+    if (Remaining() > 0ms || !_isRunning)
         return;
     _isRunning = false;
     _listener.OnTimeEnded();

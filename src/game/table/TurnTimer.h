@@ -22,12 +22,13 @@ public:
 
     bool IsRunning() const { return _isRunning; }
     std::chrono::milliseconds Remaining() const;
+    float Ratio() const { return static_cast<float>(Remaining().count()) / static_cast<float>(_duration.count()); }
 
 private:
     void Tick();
 
     ITimerListener& _listener;
-    std::chrono::milliseconds _duration{};
+    std::chrono::milliseconds _duration{1};
     std::chrono::milliseconds _end{};
     std::optional<std::chrono::milliseconds> _pausedAt;
     bool _isRunning = false;

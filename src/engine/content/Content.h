@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QQmlEngine>
+#include <QUrl>
+
+// Where art, sounds and texts lie: beside the program, in the sources, or where `OKEY_CONTENT` says.
+QString ContentPath(const QString& name);
+
+// For QML: `Art.url("table/tiles/tile")`.
+class Art : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+
+public:
+    Q_INVOKABLE QUrl url(const QString& name) const;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QQuickImageProvider>
+
+// Each face of a tile as one picture, so that a hundred of them cost no more than a hundred pictures. See TileFace.qml.
+class TilePictures : public QQuickImageProvider {
+public:
+    TilePictures() : QQuickImageProvider(Image) {}
+
+    QImage requestImage(const QString& id, QSize* size, const QSize& requestedSize) override;
+};

@@ -1,0 +1,36 @@
+import QtQuick
+import Okey.Engine
+
+MessageView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    PaperPopup {
+        id: paper
+
+        anchors.centerIn: parent
+        title: root.title
+        message: root.message
+        mainAnswer: root.mainAnswer
+        otherAnswer: root.otherAnswer
+        sealColor: root.sealColor
+        onMainAnswerClicked: root.answer(1)
+        onOtherAnswerClicked: root.answer(2)
+        onClosed: root.answer(0)
+
+        NumberAnimation on scale {
+            from: 0.92
+            to: 1
+            duration: 220
+            easing.type: Easing.OutBack
+        }
+    }
+}

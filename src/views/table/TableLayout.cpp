@@ -1,0 +1,114 @@
+#include "views/table/TableLayout.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double cellWidth = 48;
+constexpr double cellHeight = 54;
+constexpr double firstRow = 44;
+constexpr int32_t rowsOfBlock = 13;
+constexpr std::array runBlocks{16.0, 660.0};
+constexpr std::array pairBlocks{1304.0, 1416.0, 1528.0};
+constexpr double rackStep = 88;
+constexpr QPointF rackStart{22, 16};
+constexpr double rackRow = 130;
+
+// Above the felt and the board, below what is moving.
+constexpr double boardOrder = 10;
+constexpr double pileOrder = 20;
+constexpr double rackOrder = 30;
+
+double BlockOf(int32_t list, int32_t row) {
+    const auto block = static_cast<size_t>(row / rowsOfBlock);
+    return list == TileGrid::PairList ? pairBlocks.at(block) : runBlocks.at(block);
+}
+
+} // namespace
+
+QRectF TableLayout::PileOf(int32_t place) {
+    constexpr std::array<QPointF, 4> corners{{{1792, 640}, {1792, 136}, {24, 136}, {24, 640}}};
+    return {corners.at(static_cast<size_t>(place)), QSizeF(104, 132)};
+}
+
+QPointF TableLayout::SeatOf(int32_t place) {
+    constexpr std::array<QPointF, 4> middles{{{1794, 892}, {1794, 412}, {840, 62}, {126, 412}}};
+    return middles.at(static_cast<size_t>(place));
+}
+
+QPointF TableLayout::ToBoard(QPointF onBoard) const {
+    const QPointF foot(board.center().x(), board.bottom());
+    return foot + (onBoard + board.topLeft() - foot) * boardScale;
+}
+
+QPointF TableLayout::FromBoard(QPointF onCanvas) const {
+    const QPointF foot(board.center().x(), board.bottom());
+    return (onCanvas - foot) / boardScale + foot - board.topLeft();
+}
+
+QPointF TableLayout::CornerOf(GridIndex cell) const {
+    const int32_t row = cell.Index.RowIndex;
+    return ToBoard({BlockOf(cell.GridListIndex, row) + cellWidth * cell.Index.ColumnIndex + 1,
+                    firstRow + cellHeight * (row % rowsOfBlock) + 1});
+}
+
+std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {
+    const QPointF local = FromBoard(point);
+    if (!QRectF({0, 0}, board.size()).contains(local))
+        return std::nullopt;
+    const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rowsOfBlock - 1);
+    for (const int32_t list : {TileGrid::RunList, TileGrid::PairList}) {
+        const int32_t columns = list == TileGrid::RunList ? 13 : 2;
+        const int32_t blocks = list == TileGrid::RunList ? 2 : 3;
+        for (int32_t block = 0; block < blocks; ++block) {
+            const double left = BlockOf(list, block * rowsOfBlock);
+            if (local.x() >= left - 8 && local.x() < left + columns * cellWidth + 8) {
+                const auto column = std::clamp(static_cast<int32_t>((local.x() - left) / cellWidth), 0, columns - 1);
+                return GridIndex{{column, row + block * rowsOfBlock}, list};
+            }
+        }
+    }
+    return GridIndex{{0, row}, TileGrid::RunList};
+}
+
+QPointF TableLayout::CornerOf(Index2D cell) {
+    return rack.topLeft() + rackStart + QPointF(rackStep * cell.ColumnIndex, rackRow * cell.RowIndex);
+}
+
+Index2D TableLayout::RackCellAt(QPointF point) {
+    const QPointF local = point - rack.topLeft() - rackStart - QPointF(tile.width(), tile.height()) / 2;
+    return {std::clamp(static_cast<int32_t>(std::lround(local.x() / rackStep)), 0, RackList::ColumnCount - 1),
+            std::clamp(static_cast<int32_t>(std::lround(local.y() / rackRow)), 0, RackList::RowCount - 1)};
+}
+
+std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
+    std::map<TilePtr, TilePlace> places;
+    const int32_t count = table.GetPlayerCount();
+    const auto placeOnScreen = [count](int32_t place) { return count == 2 ? place * 2 : place; };
+    // A tile that appears on the board or a pile comes from whoever is not the local player and had the last turn.
+    QPointF origin = drawPile;
+    for (int32_t place = 1; place < count; ++place) {
+        if (table.GetRack(place).Timer().IsRunning())
+            origin = SeatOf(placeOnScreen(place));
+    }
+    for (const TileSetPtr& set : table.GetGrid().GetSets()) {
+        GridIndex cell = *table.GetGrid().FindSet(set);
+        for (const TilePtr& each : set->GetTiles()) {
+            places[each] = {CornerOf(cell), boardScale, boardOrder, true, origin};
+            ++cell.Index.ColumnIndex;
+        }
+    }
+    for (int32_t place = 0; place < count; ++place) {
+        const auto& pile = table.GetPile(place).GetTiles();
+        const QPointF corner = PileOf(count == 2 && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
+        for (size_t i = pile.size() > 3 ? pile.size() - 3 : 0; i < pile.size(); ++i) // nobody sees the ones below
+            places[pile[i]] = {corner, 1, pileOrder + double(i) / 1000, false, SeatOf(placeOnScreen(place))};
+    }
+    if (const TilePtr& top = table.GetPool().GetTopTile())
+        places[top] = {drawPile, 1, pileOrder, false, drawPile};
+    if (PlayerRack* rack = table.GetPlayerRack()) {
+        for (const TilePtr& each : rack->GetRackList().GetTiles())
+            places[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, false, drawPile};
+    }
+    return places;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/table/Table.h"
+
+#include <QRectF>
+
+// Where a tile belongs on the canvas.
+struct TilePlace {
+    QPointF corner;
+    double size = 1;
+    double order = 0;
+    bool isOnBoard = false;
+    QPointF origin; // where it comes from when nobody has seen it before
+};
+
+// All places of the table, in pixels of the canvas. Upper left corners.
+struct TableLayout {
+    double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
+
+    static constexpr QRectF board{140, 12, 1640, 762};
+    static constexpr QRectF rack{236, 796, 1448, 276};
+    static constexpr QSizeF tile{84, 116};
+    static constexpr QPointF drawPile{26, 796};
+
+    static QRectF PileOf(int32_t place);  // onto which the seat at that place throws
+    static QPointF SeatOf(int32_t place); // the middle of its portrait
+
+    QPointF ToBoard(QPointF onBoard) const; // to the canvas
+    QPointF FromBoard(QPointF onCanvas) const;
+    QPointF CornerOf(GridIndex cell) const;
+    std::optional<GridIndex> CellAt(QPointF point) const;
+
+    static QPointF CornerOf(Index2D rackCell);
+    static Index2D RackCellAt(QPointF point); // the nearest one
+
+    std::map<TilePtr, TilePlace> PlaceAll(Table& table) const;
+};

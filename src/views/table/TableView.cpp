@@ -1,0 +1,274 @@
+#include "views/table/TableView.h"
+
+#include "engine/kit/Portraits.h"
+#include "game/foundation/util/Formats.h"
+
+namespace {
+
+constexpr double dragThreshold = 10; // a finger trembles
+constexpr auto holdTime = 500ms;     // picks up the whole set
+constexpr double raised = 22;
+constexpr double heldOrder = 500;
+constexpr double growth = 0.15 / 0.1; // of the board, per second
+constexpr auto dealStep = 40ms;
+constexpr auto longestDeal = 500ms;
+
+QString FaceOf(const Tile& tile, bool showsOkey) {
+    if (tile.IsEmpty())
+        return "back";
+    if (tile.IsFakeJoker())
+        return "fake";
+    return (tile.IsJoker && showsOkey ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+}
+
+} // namespace
+
+TableView::TableView() {
+    FrameClock::Instance().Each(FrameStep::CommandQueue, lifetime, [this] { Update(); });
+}
+
+TableView::~TableView() { lifetime.End(); }
+
+void TableView::SetTable(std::shared_ptr<Table> table) {
+    EndDrag();
+    _tiles.clear();
+    _table = std::move(table);
+    Q_EMIT tableChanged();
+}
+
+QString TableView::RackLook() const {
+    switch (_table ? _table->GetRules().Mode : GameType::Basic) {
+    case GameType::Tournament:
+        return "tournament";
+    case GameType::Risky:
+    case GameType::Vorid51:
+        return "risky";
+    case GameType::Social:
+        return "social";
+    default:
+        return "classic";
+    }
+}
+
+// --- What there is to see
+
+void TableView::Update() {
+    if (!_table || !_tileLayer)
+        return;
+    UpdateState();
+    UpdateSeats();
+    MoveBoard();
+    UpdateTiles();
+}
+
+void TableView::UpdateState() {
+    Table& table = *_table;
+    TableState state;
+    for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
+        const TurnTimer& timer = table.GetRack(place).Timer();
+        if (timer.IsRunning()) {
+            state.turnPlace = place;
+            state.timeLeft = std::clamp(std::round(timer.Ratio() * 400) / 400, 0.F, 1.F); // as much as one can see
+        }
+    }
+    if (PlayerRack* rack = table.GetPlayerRack()) {
+        state.isOwnTurn = rack->IsOnTurn();
+        state.hasDrawn = !rack->MayDraw();
+        std::tie(state.rackScore, state.isPenalty) = _hand.score;
+        state.canOpenRuns = _hand.canOpenRuns;
+        state.canRecall = _hand.canRecall;
+        state.canJoin = _hand.canJoin;
+    }
+    const GameData& data = table.GetGameData();
+    state.poolCount = table.GetPool().GetTileCount();
+    if (table.GetRound() > 0)
+        state.indicator = FaceOf(*Tile::Make(table.GetIndicator(), table.GetIndicator()), false);
+    state.stake = Formats::ChipFormat(data.Bet);
+    state.round = table.GetRound();
+    state.roundCount = data.MaxRound;
+    state.hasPairs = table.GetRules().HasPairs;
+    if (data.IsIncrementGame) {
+        state.runLimit = table.GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
+        state.pairLimit = state.hasPairs ? table.GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
+    }
+    if (std::exchange(_state, state) != state)
+        Q_EMIT stateChanged();
+}
+
+void TableView::UpdateSeats() {
+    std::vector<SeatRow> rows;
+    for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
+        const Rack& rack = _table->GetRack(place);
+        const Player& player = rack.GetPlayer();
+        rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(player.Chips), player.Level,
+                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), rack.GetPenalty()});
+    }
+    if (rows != _seats.Rows())
+        _seats.Set(std::move(rows));
+}
+
+void TableView::MoveBoard() {
+    const double wanted = _state.isOwnTurn || _isMagnified ? 1 : 0.85;
+    _isBoardMoving = _layout.boardScale != wanted;
+    if (!_isBoardMoving)
+        return;
+    const double step = growth * 0.016;
+    _layout.boardScale = _layout.boardScale < wanted ? std::min(wanted, _layout.boardScale + step)
+                                                     : std::max(wanted, _layout.boardScale - step);
+    Q_EMIT boardScaleChanged();
+}
+
+TileView& TableView::ViewOf(const TilePtr& tile, const TilePlace& place) {
+    auto& view = _tiles[tile];
+    if (!view) {
+        view.reset(qobject_cast<TileView*>(_tileComponent->create(_tileComponent->creationContext())));
+        view->setParentItem(_tileLayer);
+        view->PutAt(place.origin, place.size, place.order);
+    }
+    return *view;
+}
+
+void TableView::UpdateTiles() {
+    const auto now = FrameClock::Instance().Now();
+    const auto places = _layout.PlaceAll(*_table);
+    std::erase_if(_tiles, [&](const auto& entry) { return !places.contains(entry.first); });
+    const bool showsOkey = _table->GetGameData().IsHelpGame;
+    auto delay = 0ms;
+    for (const auto& [tile, place] : places) {
+        const bool isNew = !_tiles.contains(tile);
+        TileView& view = ViewOf(tile, place);
+        const bool isHeld = _drag && std::ranges::find(_drag->tiles, tile) != _drag->tiles.end();
+        if (!isHeld)
+            view.Settle(place.corner, place.size, place.order, place.isOnBoard && !isNew && _isBoardMoving, delay);
+        if (isNew)
+            delay = std::min(delay + dealStep, longestDeal);
+        view.SetLooks(FaceOf(*tile, showsOkey), place.isOnBoard && !view.IsMoving() && !isHeld, isHeld,
+                      _hand.invalid.contains(tile));
+        view.Update(now);
+    }
+}
+
+// --- The finger
+
+TilePtr TableView::FindTileAt(QPointF point) const {
+    PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
+    if (!rack)
+        return nullptr;
+    if (TableLayout::rack.contains(point))
+        return rack->GetRackList().At(TableLayout::RackCellAt(point));
+    if (QRectF(TableLayout::drawPile, TableLayout::tile).adjusted(-10, -10, 10, 25).contains(point))
+        return _table->GetPool().GetTopTile();
+    return TableLayout::PileOf(3).contains(point) ? _table->GetPlayerStack()->GetTopTile() : nullptr;
+}
+
+void TableView::mousePressEvent(QMouseEvent* event) {
+    PanelView::mousePressEvent(event);
+    const QPointF point = event->position();
+    const TilePtr tile = FindTileAt(point);
+    if (!tile) {
+        const bool isAtDrawPile = QRectF(TableLayout::drawPile, TableLayout::tile).contains(point);
+        if (_table && isAtDrawPile)
+            _table->GetPool().TriggerAlertIfAny();
+        return;
+    }
+    _drag = Drag{{tile}, tile, nullptr, point - _tiles.at(tile)->position(), point, point};
+    _hold.Start(holdTime, [this] { PickUpSet(); });
+}
+
+// The neighbours that belong to the held tile come along.
+void TableView::PickUpSet() {
+    const TileSetPtr set = _drag && !_drag->hasMoved ? _table->GetPlayerRack()->FindSet(_drag->held) : nullptr;
+    if (!set)
+        return;
+    _drag->set = set;
+    _drag->tiles = set->GetTiles();
+    FollowFinger(_drag->finger);
+}
+
+void TableView::mouseMoveEvent(QMouseEvent* event) { FollowFinger(event->position()); }
+
+void TableView::FollowFinger(QPointF point) {
+    if (!_drag)
+        return;
+    _drag->finger = point;
+    if (!_drag->hasMoved && !_drag->set && QLineF(_drag->start, point).length() < dragThreshold)
+        return;
+    if (!std::exchange(_drag->hasMoved, true) && !TakeFromPile())
+        return EndDrag();
+    const auto& tiles = _drag->tiles;
+    const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
+        _tiles.at(tiles[i])->PutAt(point - _drag->grip + QPointF(beside, -raised), 1, heldOrder + double(i));
+    }
+}
+
+// A tile from a pile belongs to the hand as soon as it moves. The same touch goes on with it.
+bool TableView::TakeFromPile() {
+    const TilePtr& tile = _drag->held;
+    if (tile == _table->GetPool().GetTopTile())
+        return _table->GetPool().TryToPushTileToPlayerRack(tile);
+    if (tile == _table->GetPlayerStack()->GetTopTile())
+        return _table->GetPlayerStack()->TryToPush(tile);
+    return true;
+}
+
+void TableView::mouseReleaseEvent(QMouseEvent*) {
+    if (_drag && _drag->hasMoved)
+        Drop();
+    EndDrag();
+}
+
+void TableView::mouseUngrabEvent() { EndDrag(); }
+
+void TableView::EndDrag() {
+    _hold.Cancel();
+    _drag.reset();
+}
+
+void TableView::Drop() {
+    const Drag drag = *std::exchange(_drag, std::nullopt);
+    PlayerRack& rack = *_table->GetPlayerRack();
+    const QPointF corner = drag.finger - drag.grip + QPointF(0, -raised);
+    const QPointF middle = corner + QPointF(TableLayout::tile.width(), TableLayout::tile.height()) / 2;
+    if (TableLayout::rack.adjusted(-20, -40, 20, 40).contains(middle)) {
+        const Index2D cell = TableLayout::RackCellAt(middle);
+        if (!drag.set || !rack.TryToMoveTileSetAt(drag.set, cell, drag.held))
+            rack.TryToInsertAt(cell, drag.held);
+    } else if (drag.held->IsEmpty()) {
+        return; // it is in the hand, and nobody knows yet what it is
+    } else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle)) {
+        rack.TryToPushTileToStackPile(drag.held);
+    } else if (TableLayout::PileOf(3).adjusted(-60, -30, 30, 30).contains(middle)) {
+        _table->GetPlayerStack()->TryToPullFromRack(drag.held);
+    } else if (const auto cell = _layout.CellAt(middle)) {
+        if (drag.set)
+            rack.TryToOpenSet(drag.set);
+        else
+            rack.TryToJoinTileAt(drag.held, *cell);
+    }
+}
+
+void TableView::OnTileNamed(const TilePtr& tile) {
+    const TilePtr& top = _table->GetPool().GetTopTile();
+    const auto unknown =
+        std::ranges::find_if(_tiles, [&](const auto& entry) { return entry.first->IsEmpty() && entry.first != top; });
+    if (unknown == _tiles.end())
+        return;
+    if (_drag && _drag->held == unknown->first)
+        _drag->tiles = {_drag->held = tile};
+    auto entry = _tiles.extract(unknown);
+    entry.key() = tile;
+    _tiles.insert(std::move(entry));
+}
+
+// --- The buttons
+
+void TableView::sortRuns() { _table->GetPlayerRack()->SmartSort(); }
+void TableView::sortPairs() { _table->GetPlayerRack()->PairSort(); }
+void TableView::openRuns() { _table->GetPlayerRack()->OpenAllRunSet(); }
+void TableView::openPairs() { _table->GetPlayerRack()->OpenAllPairSet(); }
+void TableView::recall() { _table->GetPlayerRack()->RecallAll(); }
+void TableView::joinAll() { _table->GetPlayerRack()->TryToJoinAllTiles(); }
+
+#include "moc_TableView.cpp"

@@ -1,0 +1,87 @@
+// Draws any panel with its sample data, or a table in the middle of a game, to a picture:
+//
+//     okey_pictures Table table.png 1920x1080 tr 40
+//
+// The number is how many turns the player has had; with "others" behind it the next one plays.
+#include "app/Application.h"
+#include "sdk/core/Traffic.h"
+#include "standin/game/AutoPlayer.h"
+#include "support/AnimationHand.h"
+
+#include <QGuiApplication>
+
+namespace {
+
+void Pass(std::chrono::milliseconds time) {
+    for (auto passed = 0ms; passed < time; passed += 16ms) {
+        do
+            QCoreApplication::processEvents();
+        while (!Traffic::IsQuiet());
+        FrameClock::Instance().Advance(16ms);
+        AnimationHand::Instance().Move(16ms);
+    }
+}
+
+// The player's own turns, by the same calls as the finger's. Stops in the middle of one.
+void Play(Application& application, int turns, bool untilOthersPlay) {
+    application.game.Send(PlayNowRequest());
+    for (int i = 0; turns > 0 && i < 5000; ++i) {
+        Pass(160ms);
+        const auto views = application.window.findChildren<TableView*>();
+        TableView* view = nullptr;
+        std::function<void(QQuickItem*)> search = [&](QQuickItem* item) {
+            if (auto* found = qobject_cast<TableView*>(item))
+                view = found;
+            for (QQuickItem* child : item->childItems())
+                search(child);
+        };
+        search(application.window.contentItem());
+        if (!view || !view->GetTable() || !view->GetTable()->GetPlayerRack()->IsOnTurn())
+            continue;
+        Table& table = *view->GetTable();
+        PlayerRack& rack = *table.GetPlayerRack();
+        AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
+        if (rack.MayDraw())
+            table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
+        Pass(160ms);
+        if (--turns == 0 && !untilOthersPlay) {
+            rack.SmartSort();
+            break;
+        }
+        player.LayDown();
+        rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+    }
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    const QGuiApplication gui(argc, argv);
+    const QStringList arguments = QCoreApplication::arguments();
+    if (arguments.size() < 3)
+        return 1;
+    AnimationHand animations;
+    StandinSettings quick;
+    quick.ThinkTime = quick.StartTime = 200ms;
+    quick.CompanionTime = 50ms;
+    quick.Seed = 3;
+    Application application({.standin = quick});
+    const QStringList size = arguments.value(3, "1920x1080").split('x');
+    application.window.resize(size[0].toInt(), size[1].toInt());
+    application.texts.Switch(arguments.value(4, "tr"));
+    application.window.show();
+    std::shared_ptr<PanelView> panel;
+    if (const int turns = arguments.value(5).toInt(); turns > 0) {
+        application.Start();
+        Pass(500ms);
+        Play(application, turns, arguments.value(6) == "others");
+    } else {
+        panel = application.panels.Create(arguments[1]);
+        const auto& rows = application.panels.Rows();
+        std::ranges::find(rows, arguments[1], &PanelRow::name)->showSample(*panel);
+    }
+    Pass(400ms);
+    std::_Exit(application.window.grabWindow().save(arguments[2]) ? 0 : 1); // without a search for leaks
+}
