@@ -15,7 +15,7 @@ class TileView : public QQuickItem {
     Q_PROPERTY(bool isInvalid MEMBER isInvalid NOTIFY looksChanged)
 
 public:
-    QString face;
+    QString face = "back";
     bool isSquat = false;
     bool isHeld = false;
     bool isInvalid = false;
