@@ -9,6 +9,7 @@
 #include "support/AnimationHand.h"
 
 #include <QGuiApplication>
+#include <QQmlComponent>
 
 namespace {
 
@@ -77,10 +78,19 @@ int main(int argc, char** argv) {
         application.Start();
         Pass(500ms);
         Play(application, turns, arguments.value(6) == "others");
+    } else if (arguments[1] == "Gallery") {
+        QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));
+        if (gallery.isError())
+            qFatal("%ls", qUtf16Printable(gallery.errorString()));
+        panel = std::shared_ptr<PanelView>(qobject_cast<PanelView*>(gallery.create()));
+        application.stage.Place(*panel, Layer::UI, 0);
+        panel->setScale(1080 / panel->height());
+        panel->setTransformOrigin(QQuickItem::TopLeft);
     } else {
-        panel = application.panels.Create(arguments[1]);
         const auto& rows = application.panels.Rows();
-        std::ranges::find(rows, arguments[1], &PanelRow::name)->showSample(*panel);
+        const auto row = std::ranges::find(rows, arguments[1], [](const PanelRow& each) { return NameOf(each.name); });
+        panel = application.panels.Create(row->name);
+        row->showSample(*panel);
     }
     Pass(400ms);
     std::_Exit(application.window.grabWindow().save(arguments[2]) ? 0 : 1); // without a search for leaks

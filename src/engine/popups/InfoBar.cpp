@@ -1,15 +1,18 @@
 #include "engine/popups/InfoBar.h"
 
+#include "game/foundation/Logger.h"
+#include "sdk/core/Retire.h"
+
 namespace {
 
-constexpr auto shownTime = 2500ms;
-constexpr auto leavingTime = 180ms;
-constexpr size_t mostWaiting = 3; // older news are none
+constexpr auto slideTime = 300ms;
+constexpr auto shownTime = 2300ms;
 
 } // namespace
 
-void InfoBarView::Show(const QString& text) {
+void InfoBarView::Show(const QString& text, InfoKind kind) {
     _text = text;
+    _kind = kind;
     _isShown = true;
     Q_EMIT changed();
 }
@@ -20,37 +23,63 @@ void InfoBarView::Hide() {
 }
 
 PanelRow InfoBar::Row() {
-    return {"InfoBar", QUrl("qrc:/qt/qml/Okey/Engine/popups/InfoBarPanel.qml"), Layer::Transition, 99,
-            [](PanelView& view) { qobject_cast<InfoBarView*>(&view)->Show("Sıra sende."); }};
+    return {
+        PanelName::InfoBarPanel,
+        QUrl("qrc:/qt/qml/Okey/Engine/popups/InfoBarPanel.qml"),
+        {Layer::Transition, 99},
+        [](PanelView& view) { qobject_cast<InfoBarView*>(&view)->Show(qtTrId("your_turn_alert"), InfoKind::Good); }};
 }
 
-void InfoBar::TriggerMessage(const QString& text) {
-    if (text.isEmpty() || text == _shown || std::ranges::find(_waiting, text) != _waiting.end())
+void InfoBar::TriggerMessage(const QString& text, InfoKind kind) { Queue({text, kind, false}); }
+
+void InfoBar::TriggerPersistentMessage(const QString& text, InfoKind kind) { Queue({text, kind, true}); }
+
+void InfoBar::Queue(Message message) {
+    const bool isShown = _shown && _shown->text == message.text;
+    if (message.text.isEmpty() || isShown
+        || std::ranges::find(_waiting, message.text, &Message::text) != _waiting.end())
         return;
-    _waiting.push_back(text);
-    if (_waiting.size() > mostWaiting)
-        _waiting.pop_front();
-    if (_shown.isEmpty())
+    _waiting.push_back(std::move(message));
+    if (!_shown)
         ShowNext();
 }
 
 void InfoBar::ShowNext() {
+    if (_waiting.empty()) {
+        if (std::exchange(_shown, std::nullopt))
+            shownChanged.Raise(false);
+        if (auto panel = std::exchange(_panel, nullptr))
+            Retire(std::move(panel));
+        return;
+    }
     if (!_panel)
-        _panel = _panels.Create("InfoBar");
+        _panel = _panels.Create(PanelName::InfoBarPanel);
     auto* view = qobject_cast<InfoBarView*>(_panel.get());
     if (!view)
         return _waiting.clear();
-    if (_waiting.empty()) {
-        _shown.clear();
-        return;
-    }
-    _shown = _waiting.front();
+    const bool isFirst = !_shown;
+    _shown = std::move(_waiting.front());
     _waiting.pop_front();
-    view->Show(_shown);
-    _timer.Start(shownTime, [this, view] {
-        view->Hide();
-        _timer.Start(leavingTime, [this] { ShowNext(); });
+    Logger::Info("InfoBarController: " + _shown->text);
+    _timer.Start(1ms, [this, view] { // from outside: the bar's place is known with the first picture
+        view->Show(_shown->text, _shown->kind);
+        if (!_shown->isPersistent)
+            _timer.Start(slideTime + shownTime, [this] { HideShown(); });
     });
+    if (isFirst)
+        shownChanged.Raise(true);
+}
+
+void InfoBar::HideShown() {
+    if (auto* view = qobject_cast<InfoBarView*>(_panel.get()))
+        view->Hide();
+    _timer.Start(slideTime, [this] { ShowNext(); });
+}
+
+void InfoBar::HidePersistentMessage() {
+    std::erase_if(_waiting, &Message::isPersistent);
+    if (_shown && _shown->isPersistent)
+        HideShown();
 }
 
 #include "moc_InfoBar.cpp"

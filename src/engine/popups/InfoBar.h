@@ -7,38 +7,58 @@
 
 #include <deque>
 
+// What a message means to the player; it has its colour and its sign.
+NAMED_ENUM(InfoKind, News, Good, Reward, Trouble)
+
 class InfoBarView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER _text NOTIFY changed)
+    Q_PROPERTY(int kind READ Kind NOTIFY changed)
     Q_PROPERTY(bool isShown MEMBER _isShown NOTIFY changed)
 
 public:
-    void Show(const QString& text);
+    void Show(const QString& text, InfoKind kind);
     void Hide();
+    int Kind() const { return static_cast<int>(_kind); }
 
 Q_SIGNALS:
     void changed();
 
 private:
     QString _text;
+    InfoKind _kind = InfoKind::News;
     bool _isShown = false;
 };
 
-// Short messages at the top edge, one after another. The same text is not queued twice.
+// Short messages at the top edge, one after another. What is on the bar or waits for it is not queued again.
 class InfoBar : public Single<InfoBar> {
 public:
     explicit InfoBar(Panels& panels) : _panels(panels) {}
 
-    void TriggerMessage(const QString& text);
+    void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
+    void TriggerPersistentMessage(const QString& text, InfoKind kind = InfoKind::News); // until it is hidden
+    void HidePersistentMessage();
+
+    bool IsShown() const { return _shown.has_value(); }
+    Event<bool> shownChanged; // what stands at the top edge gives way
+
     static PanelRow Row();
 
 private:
+    struct Message {
+        QString text;
+        InfoKind kind;
+        bool isPersistent;
+    };
+
+    void Queue(Message message);
     void ShowNext();
+    void HideShown();
 
     Panels& _panels;
     std::shared_ptr<PanelView> _panel;
-    std::deque<QString> _waiting;
-    QString _shown;
+    std::deque<Message> _waiting;
+    std::optional<Message> _shown;
     Timer _timer;
 };

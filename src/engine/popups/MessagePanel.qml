@@ -26,11 +26,12 @@ MessageView {
         onOtherAnswerClicked: root.answer(2)
         onClosed: root.answer(0)
 
-        NumberAnimation on scale {
-            from: 0.92
-            to: 1
-            duration: 220
-            easing.type: Easing.OutBack
+        canBeClosed: root.canBeClosed
+
+        PopIn {
+            content: paper
+            leftButton: paper.leftButton
+            rightButton: paper.rightButton
         }
     }
 }

@@ -8,20 +8,34 @@ void MessageView::Ask(const Question& question) {
 }
 
 PanelRow MessagePopup::Row() {
-    return {"BasicPopup", QUrl("qrc:/qt/qml/Okey/Engine/popups/MessagePanel.qml"), Layer::Transition, 100,
+    return {PanelName::BasicPopupPanel,
+            QUrl("qrc:/qt/qml/Okey/Engine/popups/MessagePanel.qml"),
+            {Layer::Transition, 100},
             [](PanelView& view) {
-                qobject_cast<MessageView*>(&view)->Ask(
-                    {"Masadan kalk", "Oyun sürüyor. Kalkarsan bahsin masada kalır.", "Oyuna dön", "Kalk"});
+                qobject_cast<MessageView*>(&view)->Ask({qtTrId("ui_table_leave"), qtTrId("leave_table_warning"),
+                                                        qtTrId("cancel_pascal"), qtTrId("ui_table_leave")});
             }};
 }
 
 Task<Answer> MessagePopup::Ask(Question question) {
     const auto popup = std::make_shared<MessagePopup>(std::move(question));
     Navigation::Instance().Open(popup);
-    return popup->_answer.GetTask();
+    return popup->GetAnswer();
 }
 
-void MessagePopup::Show() {
+Task<Answer> MessagePopup::ShowError(const QString& message) {
+    return Ask({"", message, qtTrId("ui_popup_ok"), "", "red"});
+}
+
+Task<Answer> MessagePopup::ShowSuccess(const QString& message) {
+    return Ask({"", message, qtTrId("ui_popup_ok"), "", "green"});
+}
+
+std::optional<PanelPlace> MessagePopup::Place() const {
+    return _orderOnUi ? std::optional(PanelPlace{Layer::UI, *_orderOnUi}) : std::nullopt;
+}
+
+void MessagePopup::OnViewLoaded() {
     view->Ask(_question);
     view->answered.Subscribe(lifetime, [this](Answer answer) {
         Close();

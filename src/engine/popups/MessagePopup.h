@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "engine/panels/PanelView.h"
 #include "sdk/core/Event.h"
 
 NAMED_ENUM(Answer, Closed, Main, Other)
@@ -13,6 +12,7 @@ struct Question {
     QString mainAnswer;
     QString otherAnswer;
     QString sealColor = "plum";
+    bool canBeClosed = true; // without an answer
 };
 
 class MessageView : public PanelView {
@@ -23,6 +23,7 @@ class MessageView : public PanelView {
     Q_PROPERTY(QString mainAnswer READ MainAnswer NOTIFY asked)
     Q_PROPERTY(QString otherAnswer READ OtherAnswer NOTIFY asked)
     Q_PROPERTY(QString sealColor READ SealColor NOTIFY asked)
+    Q_PROPERTY(bool canBeClosed READ CanBeClosed NOTIFY asked)
 
 public:
     void Ask(const Question& question);
@@ -32,6 +33,7 @@ public:
     QString MainAnswer() const { return _question.mainAnswer; }
     QString OtherAnswer() const { return _question.otherAnswer; }
     QString SealColor() const { return _question.sealColor; }
+    bool CanBeClosed() const { return _question.canBeClosed; }
 
     Q_INVOKABLE void answer(int answer) { answered.Raise(static_cast<Answer>(answer)); }
     Event<Answer> answered;
@@ -48,16 +50,24 @@ private:
 //     if (co_await MessagePopup::Ask(question) == Answer::Main)
 class MessagePopup : public ControllerOf<MessageView> {
 public:
-    explicit MessagePopup(Question question) : _question(std::move(question)) {}
+    // Above everything, or above the panels of the UI up to this order.
+    explicit MessagePopup(Question question, std::optional<double> orderOnUi = {})
+        : _question(std::move(question)),
+          _orderOnUi(orderOnUi) {}
 
-    QString Name() const override { return "BasicPopup"; }
+    PanelName Panel() const override { return PanelName::BasicPopupPanel; }
+    Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if the popup goes without one
 
-    static Task<Answer> Ask(Question question); // cancelled if the popup goes without an answer
+    static Task<Answer> Ask(Question question);
+    static Task<Answer> ShowError(const QString& message);
+    static Task<Answer> ShowSuccess(const QString& message);
     static PanelRow Row();
 
 private:
-    void Show() override;
+    std::optional<PanelPlace> Place() const override;
+    void OnViewLoaded() override;
 
     Question _question;
+    std::optional<double> _orderOnUi;
     TaskSource<Answer> _answer;
 };

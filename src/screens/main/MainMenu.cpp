@@ -57,7 +57,9 @@ MainMenuController::MainMenuController(GameService& game, CurrentUser& user, std
       _items(std::move(items)) {}
 
 PanelRow MainMenuController::Row() {
-    return {"MainMenu", QUrl("qrc:/qt/qml/Okey/Screens/Main/MainMenuPanel.qml"), Layer::Background, 0,
+    return {PanelName::MainPanel,
+            QUrl("qrc:/qt/qml/Okey/Screens/Main/MainMenuPanel.qml"),
+            {Layer::Background, 0},
             [](PanelView& panel) {
                 auto& view = *qobject_cast<MainMenuView*>(&panel);
                 User user;
@@ -78,7 +80,7 @@ PanelRow MainMenuController::Row() {
             }};
 }
 
-void MainMenuController::Show() {
+void MainMenuController::OnViewLoaded() {
     view->SetUser(_user);
     view->SetModes(RowsOf(_items));
     view->playNowPressed.Subscribe(lifetime, [this] { _game.Send(PlayNowRequest()); });

@@ -66,11 +66,11 @@ class MainMenuController : public ControllerOf<MainMenuView> {
 public:
     MainMenuController(GameService& game, CurrentUser& user, std::vector<MenuItem> items);
 
-    QString Name() const override { return "MainMenu"; }
+    PanelName Panel() const override { return PanelName::MainPanel; }
     static PanelRow Row();
 
 private:
-    void Show() override;
+    void OnViewLoaded() override;
     void Open(MenuItemType type);
     Task<void> KeepUpToDate();
 

@@ -62,11 +62,12 @@ void GameCreator::Create(TableSetup setup) {
 
 // However it ends, the server is heard again.
 Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
-    controller->opened.Subscribe(lifetime, [this] { _game.Resume(); });
-    co_await Navigation::Instance().Open(controller);
-    if (_table != controller)
-        co_return;
-    _table = nullptr;
-    _game.Resume();
+    Undo hearAgain([this] { _game.Resume(); });
+    const Task<void> closed = Navigation::Instance().Open(controller);
+    co_await controller->Opened();
+    hearAgain = {};
+    co_await closed;
+    if (_table == controller)
+        _table = nullptr;
     tableClosed.Raise();
 }

@@ -21,7 +21,9 @@ void ResultView::Show(const GameResultData& result, const QString& userId) {
 }
 
 PanelRow ResultPopup::Row() {
-    return {"GameResult", QUrl("qrc:/qt/qml/Okey/Screens/Table/ResultPanel.qml"), Layer::GamePopup, 0,
+    return {PanelName::GameResultPopupPanel,
+            QUrl("qrc:/qt/qml/Okey/Screens/Table/ResultPanel.qml"),
+            {Layer::GamePopup, 0},
             [](PanelView& view) {
                 const GameResultResponse result{{},
                                                 10,
@@ -33,7 +35,7 @@ PanelRow ResultPopup::Row() {
             }};
 }
 
-void ResultPopup::Show() {
+void ResultPopup::OnViewLoaded() {
     view->Show(_result, _userId);
     view->stayPressed.Subscribe(lifetime, [this] { Close(); });
     view->leavePressed.Subscribe(lifetime, [this] {

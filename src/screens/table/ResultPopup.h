@@ -44,13 +44,13 @@ class ResultPopup : public ControllerOf<ResultView> {
 public:
     ResultPopup(GameResultData result, QString userId) : _result(std::move(result)), _userId(std::move(userId)) {}
 
-    QString Name() const override { return "GameResult"; }
+    PanelName Panel() const override { return PanelName::GameResultPopupPanel; }
     static PanelRow Row();
 
     Event<> leavePressed;
 
 private:
-    void Show() override;
+    void OnViewLoaded() override;
 
     GameResultData _result;
     QString _userId;

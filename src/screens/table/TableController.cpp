@@ -9,10 +9,13 @@
 TableController::TableController(GameService& game, TableSetup setup) : _game(game), _setup(std::move(setup)) {}
 
 PanelRow TableController::Row() {
-    return {"Table", QUrl("qrc:/qt/qml/Okey/Table/TablePanel.qml"), Layer::Container, 0, [](PanelView&) {}};
+    return {PanelName::BasicGamePanel,
+            QUrl("qrc:/qt/qml/Okey/Table/TablePanel.qml"),
+            {Layer::Container, 0},
+            [](PanelView&) {}};
 }
 
-void TableController::Show() {
+void TableController::OnViewLoaded() {
     TableViews views = view->Views();
     views.Alert = &_alert;
     _table = std::make_shared<Table>(_game, _setup, views);
@@ -30,7 +33,6 @@ void TableController::Show() {
     };
     _game.On<GameStartResponse>(lifetime, closeResult);
     _game.On<TournamentGameStartResponse>(lifetime, closeResult);
-    opened.Raise();
 }
 
 void TableController::ShowResult(const GameResultData& result) {

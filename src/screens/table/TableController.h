@@ -11,13 +11,11 @@ class TableController : public ControllerOf<TableView> {
 public:
     TableController(GameService& game, TableSetup setup);
 
-    QString Name() const override { return "Table"; }
+    PanelName Panel() const override { return PanelName::BasicGamePanel; }
     static PanelRow Row();
 
-    Event<> opened;
-
 private:
-    void Show() override;
+    void OnViewLoaded() override;
     Task<void> AskToLeave();
     void ShowResult(const GameResultData& result);
 

@@ -1,0 +1,66 @@
+#include "engine/content/RemotePicture.h"
+
+#include <QPainter>
+#include <QPainterPath>
+#include <QQuickWindow>
+#include <QSGImageNode>
+
+namespace {
+
+QImage Round(const QImage& picture) {
+    const int size = std::min(picture.width(), picture.height());
+    QImage round(size, size, QImage::Format_ARGB32_Premultiplied);
+    round.fill(Qt::transparent);
+    QPainter painter(&round);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QPainterPath circle;
+    circle.addEllipse(0, 0, size, size);
+    painter.setClipPath(circle);
+    painter.drawImage(-(picture.width() - size) / 2, -(picture.height() - size) / 2, picture);
+    return round;
+}
+
+} // namespace
+
+void RemotePicture::SetUrl(const QString& url) {
+    if (url == _url)
+        return;
+    _url = url;
+    Take(nullptr); // a row that is used again must not show the face before it
+    if (!url.isEmpty())
+        Load(url);
+    Q_EMIT urlChanged();
+}
+
+Task<void> RemotePicture::Load(QString url) {
+    const auto picture = co_await TextureCache::Instance().GetTextureForUrl(url);
+    if (url == _url)
+        Take(picture);
+}
+
+void RemotePicture::Take(TextureCache::Picture picture) {
+    _picture = std::move(picture);
+    _round = _picture ? Round(*_picture) : QImage();
+    _isNew = true;
+    update();
+    Q_EMIT isThereChanged();
+}
+
+QSGNode* RemotePicture::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+    auto* node = static_cast<QSGImageNode*>(old);
+    if (_round.isNull()) {
+        delete node;
+        return nullptr;
+    }
+    if (!node)
+        node = window()->createImageNode();
+    if (std::exchange(_isNew, false) || !node->texture()) {
+        node->setTexture(window()->createTextureFromImage(_round));
+        node->setOwnsTexture(true);
+    }
+    node->setFiltering(QSGTexture::Linear);
+    node->setRect(boundingRect());
+    return node;
+}
+
+#include "moc_RemotePicture.cpp"

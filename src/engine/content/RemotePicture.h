@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/content/TextureCache.h"
+
+#include <QQuickItem>
+#include <qqml.h>
+
+// A round picture from the web. Until it is there, and if it never comes, it shows nothing: its place holder lies
+// below.
+class RemotePicture : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString url READ Url WRITE SetUrl NOTIFY urlChanged)
+    Q_PROPERTY(bool isThere READ IsThere NOTIFY isThereChanged)
+
+public:
+    RemotePicture() { setFlag(ItemHasContents); }
+
+    QString Url() const { return _url; }
+    void SetUrl(const QString& url);
+    bool IsThere() const { return _picture != nullptr; }
+
+Q_SIGNALS:
+    void urlChanged();
+    void isThereChanged();
+
+protected:
+    QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData* data) override;
+
+private:
+    Task<void> Load(QString url);
+    void Take(TextureCache::Picture picture);
+
+    QString _url;
+    TextureCache::Picture _picture;
+    QImage _round; // what is drawn
+    bool _isNew = false;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,27 @@
+import QtQuick
+import Okey.Engine
+
+// A field for an amount: 1234567 reads 1.234.567 while it is typed. Its limits hold when the typing ends.
+TextEntry {
+    id: root
+
+    property real least: 99
+    property real most: 999999999
+    property real number: least
+
+    signal entered(real number)
+
+    function grouped(digits: string): string {
+        const number = digits.replace(/^0+/, "");
+        return Array.from(number, (digit, i) => i > 0 && (number.length - i) % 3 === 0 ? "." + digit : digit).join("");
+    }
+
+    text: grouped(String(number))
+    digitsOnly: true
+    onTextEdited: text = grouped(text.replace(/\D/g, "").slice(0, 15)) // more a number cannot hold
+    onEditingFinished: {
+        number = Math.min(Math.max(Number(text.replace(/\D/g, "")), least), most);
+        text = grouped(String(number));
+        entered(number);
+    }
+}

@@ -1,0 +1,16 @@
+import QtQuick
+import Okey.Engine
+
+TransitionView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: "black"
+        opacity: root.coverage
+    }
+}

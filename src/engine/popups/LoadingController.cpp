@@ -1,0 +1,47 @@
+#include "engine/popups/LoadingController.h"
+
+#include "game/foundation/Logger.h"
+#include "sdk/core/Retire.h"
+
+namespace {
+
+constexpr auto unnoticedTime = 150ms; // a wait so short needs no star
+
+} // namespace
+
+PanelRow LoadingController::Row() {
+    return {PanelName::LoadingView,
+            QUrl("qrc:/qt/qml/Okey/Engine/popups/LoadingPanel.qml"),
+            {Layer::UI, 50},
+            [](PanelView&) {}};
+}
+
+Undo LoadingController::Show(std::chrono::milliseconds longest, PanelPlace place) {
+    const int handle = ++_lastHandle;
+    if (_handles.empty()) {
+        _blocker = _stage.Block(place.layer, place.order);
+        _appearing.Start(unnoticedTime, [this, place] { _panel = _panels.Create(PanelName::LoadingView, place); });
+    }
+    _handles.insert(handle);
+    if (longest == 0ms)
+        _timeout.Cancel();
+    else
+        _timeout.Start(longest, [this, longest] {
+            Logger::Info(QString("[LoadingController] Timeout after %1 seconds").arg(longest / 1s));
+            Reset();
+            OnLoadingTimeout.Raise();
+        });
+    return Undo([handle, tie = std::make_shared<Lifetime::Tie>(lifetime, [] {}), this] {
+        if (!tie->HasEnded() && _handles.erase(handle) && _handles.empty())
+            Reset();
+    });
+}
+
+void LoadingController::Reset() {
+    _handles.clear();
+    _timeout.Cancel();
+    _appearing.Cancel();
+    _blocker = {};
+    if (auto panel = std::exchange(_panel, nullptr))
+        Retire(std::move(panel));
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/panels/Panels.h"
+#include "sdk/core/Single.h"
+#include "sdk/core/Timer.h"
+
+#include <set>
+
+// The turning star over a screen that waits. It is up as long as somebody holds a handle, and takes all presses:
+//
+//     const Undo loading = LoadingController::Instance().Show();
+//     const auto answer = co_await …
+class LoadingController : public Single<LoadingController> {
+public:
+    LoadingController(Panels& panels, Stage& stage) : _panels(panels), _stage(stage) {}
+
+    // After this time it goes whoever still holds a handle; 0 for never. The latest call counts.
+    Undo Show(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::UI, 50}); }
+    Undo ShowOnTop(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::Transition, 101}); }
+    void Reset();
+    bool IsActive() const { return !_handles.empty(); }
+
+    Event<> OnLoadingTimeout;
+
+    static PanelRow Row();
+
+private:
+    Undo Show(std::chrono::milliseconds longest, PanelPlace place);
+
+    Panels& _panels;
+    Stage& _stage;
+    std::set<int> _handles;
+    int _lastHandle = 0;
+    std::shared_ptr<PanelView> _panel;
+    Undo _blocker;
+    Timer _appearing;
+    Timer _timeout;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/sound/SoundType.h"
+
+#include <QStringList>
+
+#include <map>
+#include <vector>
+
+// One sound or piece of music of `content/sound/index.json`.
+struct Clip {
+    QStringList files; // one of them is chosen each time
+    double seconds = 0;
+    double gain = 1;
+    std::vector<double> ticks; // when the phone taps along, in seconds
+};
+
+class AudioCatalog {
+public:
+    explicit AudioCatalog(const QString& folder);
+
+    const Clip* Find(SoundType type) const; // or nothing
+
+private:
+    std::map<SoundType, Clip> _clips;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/sound/AudioService.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "sdk/core/Single.h"
+
+// Where everybody asks for sounds, music and taps of the phone; it knows what the player wants to hear:
+//
+//     AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
+//
+// Before the game has started its sound, these calls do nothing.
+class AudioManager : public Single<AudioManager> {
+public:
+    AudioManager(AudioService& service, Prefs& prefs);
+
+    static uint64_t PlaySfx(SoundType type, HapticPresetType haptic = HapticPresetType::None, bool loop = false);
+    static void StopSfx(uint64_t id);
+    static void PlayMusic(SoundType type);
+    static void StopMusic();
+    static void PlayHaptic(HapticPresetType preset);
+    void CheckInitialMusicSetting(); // the lobby's music, if the player wants any
+    void MuteAudio(bool isMuted) { _service.MuteAudio(isMuted); }
+
+    bool IsSoundOn() const { return _isSoundOn; }
+    bool IsMusicOn() const { return _isMusicOn; }
+    bool IsVibrationOn() const { return _isVibrationOn; }
+
+    // Until the game ends.
+    void SetSoundOn(bool isOn) { _isSoundOn = isOn; }
+    void SetMusicOn(bool isOn);
+    void SetVibrationOn(bool isOn) { _isVibrationOn = isOn; }
+
+    void SetSettings(bool sound, bool vibration, bool music); // and keeps them
+
+private:
+    AudioService& _service;
+    Prefs& _prefs;
+    bool _isSoundOn;
+    bool _isMusicOn;
+    bool _isVibrationOn;
+};

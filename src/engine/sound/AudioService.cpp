@@ -1,0 +1,143 @@
+#include "engine/sound/AudioService.h"
+
+#include <QAudioDevice>
+#include <QAudioOutput>
+#include <QMediaDevices>
+#include <QMediaPlayer>
+#include <QRandomGenerator>
+#include <QSoundEffect>
+
+namespace {
+
+constexpr double musicVolume = 0.5;
+constexpr int fadeTime = 2000;
+
+std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume, bool loop) {
+    auto player = std::make_unique<QMediaPlayer>();
+    auto* output = new QAudioOutput(player.get());
+    output->setVolume(static_cast<float>(volume));
+    player->setAudioOutput(output);
+    player->setLoops(loop ? QMediaPlayer::Infinite : 1);
+    player->setSource(QUrl::fromLocalFile(file));
+    player->play();
+    return player;
+}
+
+} // namespace
+
+AudioService::AudioService(const ThemeManager& theme, const QString& folder, bool isAudible)
+    : _theme(theme),
+      _catalog(folder),
+      _isAudible(isAudible && !QMediaDevices::defaultAudioOutput().isNull()) {}
+
+AudioService::~AudioService() = default;
+
+void AudioService::PlayMusic(SoundType type) {
+    const Clip* clip = _catalog.Find(_theme.ConvertToTheme(type));
+    if (type == _currentPlayingMusic || !clip)
+        return;
+    _currentPlayingMusic = type; // as it was asked for, in every season
+    _music = std::make_unique<Music>();
+    if (_isAudible && !_isMuted)
+        _music->player = MakePlayer(clip->files.front(), 0, true);
+    Fade(*_music, musicVolume * clip->gain);
+}
+
+void AudioService::StopMusic() {
+    _currentPlayingMusic.reset();
+    _fadingMusic = std::exchange(_music, nullptr);
+    if (!_fadingMusic)
+        return;
+    Fade(*_fadingMusic, 0);
+    _fadeEnd.Start(std::chrono::milliseconds(fadeTime), [this] { _fadingMusic.reset(); });
+}
+
+void AudioService::Fade(Music& music, double volume) {
+    QAudioOutput* output = music.player ? music.player->audioOutput() : nullptr;
+    music.volume.stop();
+    music.volume.setStartValue(output ? double(output->volume()) : 0.0);
+    music.volume.setEndValue(volume);
+    music.volume.setDuration(fadeTime);
+    if (output)
+        QObject::connect(&music.volume, &QVariantAnimation::valueChanged, output,
+                         [output](const QVariant& value) { output->setVolume(value.toFloat()); });
+    music.volume.start();
+}
+
+uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
+    const Clip* clip = _catalog.Find(type);
+    const auto voice = std::ranges::find(_voices, 0u, &Voice::id);
+    if (!clip || voice == _voices.end())
+        return 0;
+    voice->id = ++_idCounter;
+    const auto take = QRandomGenerator::global()->bounded(clip->files.size());
+    if (_isAudible && !_isMuted)
+        Start(*voice, clip->files[take], clip->gain, loop);
+    if (!loop)
+        voice->end.Start(std::chrono::milliseconds(static_cast<int64_t>(clip->seconds * 1000) + 1),
+                         [this, id = voice->id] { StopSfx(id); });
+    return voice->id;
+}
+
+void AudioService::Start(Voice& voice, const QString& file, double gain, bool loop) const {
+    if (!file.endsWith(".wav")) {
+        voice.player = MakePlayer(file, gain, loop);
+        return;
+    }
+    if (!voice.click)
+        voice.click = std::make_unique<QSoundEffect>();
+    voice.click->setSource(QUrl::fromLocalFile(file));
+    voice.click->setVolume(static_cast<float>(gain));
+    voice.click->setLoopCount(loop ? QSoundEffect::Infinite : 1);
+    voice.click->play();
+}
+
+void AudioService::StopSfx(uint64_t id) {
+    const auto voice = std::ranges::find(_voices, id, &Voice::id);
+    if (id == 0 || voice == _voices.end())
+        return;
+    _pattern = 0;
+    voice->id = 0;
+    voice->player.reset();
+    if (voice->click)
+        voice->click->stop();
+    voice->end.Cancel();
+}
+
+void AudioService::PlayHapticPreset(HapticPresetType preset) {
+    if (preset == HapticPresetType::None)
+        return;
+    if (_enableTestBeepSfx)
+        PlaySfx(SoundType::BeepHapticTest, false);
+    if (vibrate)
+        vibrate(preset);
+}
+
+void AudioService::PlayHapticPattern(SoundType type) {
+    const Clip* clip = _catalog.Find(type);
+    if (!clip || clip->ticks.empty())
+        return PlayHapticPreset(HapticPresetType::LightImpact);
+    static uint64_t lastPattern = 0;
+    _pattern = ++lastPattern;
+    Tick(clip->ticks, _pattern);
+}
+
+Task<void> AudioService::Tick(std::vector<double> times, uint64_t pattern) {
+    double now = 0;
+    for (const double time : times) {
+        co_await Delay(std::chrono::milliseconds(static_cast<int64_t>((time - std::exchange(now, time)) * 1000)));
+        if (_pattern != pattern)
+            co_return;
+        PlayHapticPreset(HapticPresetType::LightImpact);
+    }
+}
+
+void AudioService::MuteAudio(bool isMuted) {
+    _isMuted = isMuted;
+    if (_music && _music->player)
+        isMuted ? _music->player->pause() : _music->player->play();
+    for (const Voice& voice : _voices) {
+        if (voice.player)
+            isMuted ? voice.player->pause() : voice.player->play();
+    }
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/panels/ThemeManager.h"
+#include "engine/sound/AudioCatalog.h"
+#include "sdk/core/Timer.h"
+
+#include <QVariantAnimation>
+
+#include <array>
+#include <optional>
+
+class QMediaPlayer;
+class QSoundEffect;
+
+// Plays: one piece of music that fades in and out, and up to sixteen effects at once. Without a sound device all goes
+// its way in silence.
+class AudioService {
+public:
+    AudioService(const ThemeManager& theme, const QString& folder, bool isAudible);
+    ~AudioService();
+
+    void PlayMusic(SoundType type);
+    void StopMusic();
+    std::optional<SoundType> CurrentPlayingMusic() const { return _currentPlayingMusic; }
+
+    uint64_t PlaySfx(SoundType type, bool loop); // 0 if nothing was played
+    void StopSfx(uint64_t id);
+
+    void PlayHapticPattern(SoundType type);
+    void PlayHapticPreset(HapticPresetType preset);
+    std::function<void(HapticPresetType)> vibrate; // the device's part; a desktop has none
+
+    void MuteAudio(bool isMuted);
+    void SetTestBeepSfx(bool isOn) { _enableTestBeepSfx = isOn; }
+
+private:
+    struct Music {
+        std::unique_ptr<QMediaPlayer> player;
+        QVariantAnimation volume;
+    };
+    struct Voice {
+        uint64_t id = 0;                     // 0 while it is free
+        std::unique_ptr<QSoundEffect> click; // short ones start at once
+        std::unique_ptr<QMediaPlayer> player;
+        Timer end;
+    };
+
+    void Fade(Music& music, double volume);
+    void Start(Voice& voice, const QString& file, double gain, bool loop) const;
+    Task<void> Tick(std::vector<double> times, uint64_t pattern);
+
+    const ThemeManager& _theme;
+    AudioCatalog _catalog;
+    bool _isAudible;
+    bool _isMuted = false;
+    std::optional<SoundType> _currentPlayingMusic;
+    std::unique_ptr<Music> _music;
+    std::unique_ptr<Music> _fadingMusic; // until it is silent
+    Timer _fadeEnd;
+    std::array<Voice, 16> _voices;
+    uint64_t _idCounter = 0;
+    uint64_t _pattern = 0; // the running one; a later one or a stop ends it
+    bool _enableTestBeepSfx = false;
+
+public:
+    Lifetime lifetime;
+};

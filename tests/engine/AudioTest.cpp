@@ -1,0 +1,82 @@
+#include "engine/content/Content.h"
+#include "engine/panels/PanelName.h"
+#include "engine/sound/AudioManager.h"
+#include "support/Frames.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct AudioTest : testing::Test {
+    FrameClock clock;
+    ThemeManager theme;
+    AudioService service{theme, ContentPath("sound"), false};
+};
+
+} // namespace
+
+TEST_F(AudioTest, PlaysSixteenAtOnce) {
+    EXPECT_EQ(service.PlaySfx(SoundType::LobbyBackground, true), 1u);
+    for (uint64_t id = 2; id <= 16; ++id)
+        EXPECT_EQ(service.PlaySfx(SoundType::Win, false), id);
+    EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 0u);
+    Play(10s);
+    EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 17u) << "those that have ended are free, under new numbers";
+    service.StopSfx(2);
+    service.StopSfx(1);
+    EXPECT_EQ(service.PlaySfx(SoundType(5555), false), 0u) << "there is no such sound";
+}
+
+TEST_F(AudioTest, TapsInTheRhythmOfASound) {
+    std::vector<int64_t> taps;
+    service.vibrate = [&](HapticPresetType) { taps.push_back(clock.Now().count()); };
+    service.PlayHapticPattern(SoundType::SpinWheelSpinning);
+    const uint64_t id = service.PlaySfx(SoundType::SpinWheelSpinning, false);
+    Play(500ms);
+    const size_t before = taps.size();
+    EXPECT_GT(before, 1u);
+    service.StopSfx(id);
+    Play(2s);
+    EXPECT_EQ(taps.size(), before);
+    service.PlayHapticPattern(SoundType::MyTurn); // has no pattern of its own
+    EXPECT_EQ(taps.size(), before + 1);
+}
+
+TEST_F(AudioTest, DoesWhatThePlayerWants) {
+    const QTemporaryDir folder;
+    Prefs prefs(folder.path());
+    int taps = 0;
+    service.vibrate = [&](HapticPresetType) { ++taps; };
+    EXPECT_EQ(AudioManager::PlaySfx(SoundType::Win, HapticPresetType::Success), 0u) << "there is no sound yet";
+    {
+        AudioManager audio(service, prefs);
+        audio.SetSoundOn(false);
+        EXPECT_EQ(audio.PlaySfx(SoundType::Win, HapticPresetType::Success), 0u);
+        EXPECT_EQ(taps, 1);
+        audio.CheckInitialMusicSetting();
+        EXPECT_EQ(service.CurrentPlayingMusic(), SoundType::LobbyBackground);
+        audio.SetMusicOn(false);
+        EXPECT_FALSE(service.CurrentPlayingMusic());
+    }
+    {
+        AudioManager audio(service, prefs);
+        EXPECT_TRUE(audio.IsSoundOn() && audio.IsMusicOn()) << "it was not kept";
+        audio.SetSettings(true, false, false);
+    }
+    const AudioManager audio(service, prefs);
+    EXPECT_TRUE(audio.IsSoundOn() && !audio.IsVibrationOn() && !audio.IsMusicOn());
+}
+
+TEST(ThemeManager, DressesWhatHasADress) {
+    ThemeManager theme;
+    EXPECT_EQ(theme.ConvertToTheme(PanelName::HudView), PanelName::HudView);
+    theme.SetTheme(static_cast<int>(ThemeType::SpinWheel));
+    EXPECT_EQ(theme.ConvertToTheme(PanelName::MainPanel), PanelName::MainPanelSpinWheelTheme);
+    EXPECT_EQ(theme.ConvertToTheme(PanelName::HudView), PanelName::HudView) << "not for this season";
+    EXPECT_EQ(theme.ConvertToTheme(PanelName::MainPanelSpinWheelTheme), PanelName::MainPanelSpinWheelTheme);
+    EXPECT_EQ(theme.ConvertToTheme(SoundType::LobbyBackground), SoundType::LobbyBackgroundSpinWheelTheme);
+    theme.SetTheme(7);
+    EXPECT_EQ(theme.CurrentTheme(), ThemeType::Default);
+}

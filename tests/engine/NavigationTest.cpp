@@ -1,0 +1,120 @@
+#include "engine/Screens.h"
+
+namespace {
+
+using Calls = std::vector<std::string>;
+
+struct Screen : ControllerOf<PanelView> {
+    Screen(std::string name, Calls& calls) : name(std::move(name)), calls(calls) {}
+
+    PanelName Panel() const override { return panel; }
+    void OnViewLoaded() override {
+        calls.push_back(name + " loaded");
+        if (coversScreen)
+            view->setProperty("coversScreen", true);
+    }
+    void OnOpened() override { calls.push_back(name + " opened"); }
+    void OnViewUnloaded() override { calls.push_back(name + " unloaded"); }
+    void OnClosed() override { calls.push_back(name + " closed"); }
+    void OnSubControllerClosed(const Controller&) override { calls.push_back(name + " lost one"); }
+    bool OnBack() override { return takesBack && (calls.push_back(name + " back"), true); }
+
+    using Controller::OpenAsSub;
+    bool IsDrawn() const { return view->isVisible(); }
+
+    std::string name;
+    Calls& calls;
+    PanelName panel = PanelName::LoadingView;
+    bool coversScreen = false;
+    bool takesBack = false;
+};
+
+class NavigationTest : public Screens {
+protected:
+    ~NavigationTest() override { navigation.CloseAll(); } // the screens write into the calls
+    std::shared_ptr<Screen> Make(const std::string& name) { return std::make_shared<Screen>(name, calls); }
+
+    Calls calls;
+};
+
+} // namespace
+
+TEST_F(NavigationTest, OpensAndClosesInOrder) {
+    const auto lobby = Make("lobby");
+    const Task<void> closed = navigation.Open(lobby);
+    EXPECT_EQ(calls, Calls()) << "never inside the call";
+    Frame();
+    EXPECT_EQ(calls, (Calls{"lobby loaded", "lobby opened"}));
+    const auto filter = Make("filter");
+    const auto friends = Make("friends");
+    const auto profile = Make("profile");
+    lobby->OpenAsSub(filter);
+    lobby->OpenAsSub(friends);
+    friends->OpenAsSub(profile);
+    Frame();
+    calls.clear();
+    lobby->Close();
+    EXPECT_EQ(calls, (Calls{"lobby unloaded", "lobby closed", "friends unloaded", "friends closed", "profile unloaded",
+                            "profile closed", "friends lost one", "lobby lost one", "filter unloaded", "filter closed",
+                            "lobby lost one"}));
+    EXPECT_TRUE(closed.HasEnded() && !closed.IsCancelled());
+
+    calls.clear();
+    navigation.Open(lobby); // who keeps it may open it again
+    Frame();
+    EXPECT_EQ(calls, (Calls{"lobby loaded", "lobby opened"}));
+}
+
+TEST_F(NavigationTest, EndsEveryOpening) {
+    int failures = 0;
+    navigation.panelFailed.Subscribe(clock.lifetime, [&] { ++failures; });
+    const auto missing = Make("missing");
+    missing->panel = PanelName::StorePanel;
+    const Task<void> closed = navigation.Open(missing);
+    const Task<void> opened = missing->Opened();
+    Frame();
+    EXPECT_TRUE(opened.HasEnded() && closed.HasEnded() && !missing->IsActive());
+    EXPECT_EQ(failures, 1);
+    EXPECT_TRUE(TakeLog().join("").contains("Failed to load Panel: StorePanel"));
+
+    const auto hasty = Make("hasty");
+    navigation.Open(hasty);
+    hasty->Close();
+    EXPECT_EQ(calls, (Calls{"missing opened", "missing closed", "hasty opened", "hasty closed"})) << "it never shows";
+    const auto lost = Make("lost");
+    const Task<void> end = navigation.Open(lost);
+    lost->ForceToClose();
+    EXPECT_TRUE(end.IsCancelled());
+    Frame();
+    EXPECT_FALSE(lost->IsActive());
+}
+
+TEST_F(NavigationTest, DrawsNothingBehindACoveringScreen) {
+    const auto lobby = Make("lobby");
+    const auto store = Make("store");
+    const auto offer = Make("offer");
+    store->coversScreen = offer->coversScreen = true;
+    navigation.Open(lobby);
+    Frame();
+    navigation.Open(store);
+    Frame();
+    EXPECT_FALSE(lobby->IsDrawn());
+    navigation.Open(offer);
+    Frame();
+    store->ForceToClose();
+    EXPECT_FALSE(lobby->IsDrawn()) << "the offer still covers it";
+    offer->ForceToClose();
+    Frame();
+    EXPECT_TRUE(lobby->IsDrawn());
+}
+
+TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
+    const auto lobby = Make("lobby");
+    lobby->takesBack = true;
+    navigation.Open(lobby);
+    navigation.Open(Make("popup"));
+    Frame();
+    calls.clear();
+    navigation.OnBack();
+    EXPECT_EQ(calls, Calls{"lobby back"});
+}

@@ -1,0 +1,93 @@
+#include "engine/Screens.h"
+
+namespace {
+
+template <class View> View* Find(QQuickItem* item) {
+    if (auto* found = qobject_cast<View*>(item))
+        return found;
+    for (QQuickItem* child : item->childItems()) {
+        if (auto* found = Find<View>(child))
+            return found;
+    }
+    return nullptr;
+}
+
+class PopupsTest : public Screens {
+protected:
+    QString BarText() {
+        const auto* bar = Find<InfoBarView>(window.contentItem());
+        return bar && bar->property("isShown").toBool() ? bar->property("text").toString() : "";
+    }
+};
+
+} // namespace
+
+TEST_F(PopupsTest, LoadingStaysAsLongAsSomebodyWaits) {
+    int timeouts = 0;
+    loading.OnLoadingTimeout.Subscribe(clock.lifetime, [&] { ++timeouts; });
+    Undo first = loading.Show();
+    Undo second = loading.Show();
+    Play(1s);
+    first = {};
+    EXPECT_TRUE(loading.IsActive());
+    second = {};
+    EXPECT_FALSE(loading.IsActive());
+
+    first = loading.Show();
+    Play(20s + 16ms);
+    EXPECT_EQ(timeouts, 1);
+    second = loading.Show(0ms);
+    first = {}; // its time is over, so it does not end the second one
+    Play(60s);
+    EXPECT_TRUE(loading.IsActive());
+    loading.Reset();
+    EXPECT_FALSE(loading.IsActive());
+}
+
+TEST_F(PopupsTest, ATransitionTurnsRound) {
+    Transition transition(panels, stage, PanelName::TransitionPanel);
+    const Task<void> opened = transition.Open();
+    Play(400ms);
+    EXPECT_TRUE(opened.HasEnded());
+    transition.Close();
+    Play(100ms);
+    const Task<void> again = transition.Open();
+    Play(400ms);
+    EXPECT_TRUE(again.HasEnded() && transition.IsActive());
+    const Task<void> closed = transition.Close();
+    Play(400ms);
+    EXPECT_TRUE(closed.HasEnded() && !transition.IsActive());
+}
+
+TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
+    infoBar.TriggerMessage("a");
+    infoBar.TriggerPersistentMessage("b");
+    infoBar.TriggerMessage("a");
+    infoBar.TriggerMessage("c");
+    Play(100ms);
+    EXPECT_EQ(BarText(), "a");
+    infoBar.TriggerMessage("a");
+    Play(3s);
+    EXPECT_EQ(BarText(), "b");
+    Play(10s);
+    EXPECT_EQ(BarText(), "b") << "until it is hidden";
+    infoBar.HidePersistentMessage();
+    Play(500ms);
+    EXPECT_EQ(BarText(), "c");
+    Play(3s);
+    EXPECT_EQ(BarText(), "");
+    EXPECT_FALSE(infoBar.IsShown());
+    TakeLog();
+}
+
+TEST_F(PopupsTest, AQuestionIsAnsweredOnce) {
+    const Task<Answer> answer = MessagePopup::Ask({"Kalk", "Kalkıyor musun?", "Kal", "Kalk"});
+    Play(1s);
+    auto* view = Find<MessageView>(window.contentItem());
+    ASSERT_TRUE(view);
+    view->answer(2);
+    view->answer(1);
+    EXPECT_TRUE(answer.HasEnded() && !answer.IsCancelled());
+    Frame();
+    EXPECT_FALSE(Find<MessageView>(window.contentItem()));
+}

@@ -1,0 +1,72 @@
+#include "engine/Screens.h"
+#include "engine/kit/ButtonView.h"
+#include "engine/kit/WheelView.h"
+
+#include <QQmlComponent>
+
+namespace {
+
+class WheelTest : public Screens {
+protected:
+    WheelTest() {
+        QQmlComponent component(&engine);
+        component.setData(R"(
+            import QtQuick
+            import Okey.Engine
+            WheelView {
+                width: 1920
+                height: 600
+                radius: 600
+                Repeater {
+                    model: 5
+                    ButtonView { width: 300; height: 400 }
+                }
+            })",
+                          {});
+        wheel.reset(qobject_cast<WheelView*>(component.create()));
+        stage.Place(*wheel, Layer::UI, 0);
+        Frame();
+    }
+    ~WheelTest() override { wheel.reset(); }
+
+    void Drag(double way) {
+        const QPointF start(640, 200);
+        finger.Press(start);
+        for (int i = 1; i <= 10; ++i) {
+            finger.Move(start + QPointF(way * i / 10, 0));
+            Frame();
+        }
+        finger.Release();
+    }
+
+    std::unique_ptr<WheelView> wheel;
+};
+
+} // namespace
+
+TEST_F(WheelTest, SettlesOnACard) {
+    EXPECT_EQ(wheel->Current(), 0);
+    Drag(-300);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 1);
+    Drag(-1200);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 2) << "one further at most";
+    Drag(60);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 2) << "too short a way";
+    const Task<void> moved = wheel->MoveTo(-1);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 4) << "the wheel has no end";
+    EXPECT_TRUE(moved.HasEnded());
+}
+
+TEST_F(WheelTest, ATapPressesTheCard) {
+    int taps = 0;
+    auto* card = qobject_cast<ButtonView*>(wheel->childItems().front());
+    card->pressed.Subscribe(clock.lifetime, [&] { ++taps; });
+    finger.Tap(*card);
+    EXPECT_EQ(taps, 1);
+    Drag(-300);
+    EXPECT_EQ(taps, 1) << "that was a drag";
+}
