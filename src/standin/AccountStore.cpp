@@ -40,6 +40,25 @@ User Account::ToUser() const {
     return user;
 }
 
+UserInfoUpdateResponse Account::ToUpdate() const {
+    UserInfoUpdateResponse update;
+    update.UserId = UserId();
+    update.Name = Name;
+    update.Chips = Chips;
+    update.Tickets = static_cast<int32_t>(Tickets);
+    update.Status = Status;
+    update.Level = Level;
+    update.Exp = 100 * Experience / RequiredExperience();
+    update.UserBoughtChips = BoughtChips;
+    update.LevelExperience = Experience;
+    update.RequiredExperienceForNextLevel = RequiredExperience();
+    update.NextLevelPrize = 1000 * (Level + 1);
+    update.VipPoints = VipPoints;
+    update.SilverKeys = SilverKeys;
+    update.GoldKeys = GoldKeys;
+    return update;
+}
+
 int64_t Account::AddExperience(int64_t experience) {
     int64_t prize = 0;
     for (Experience += experience; Experience >= RequiredExperience() && Level < User::MaxLevel;) {

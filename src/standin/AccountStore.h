@@ -20,16 +20,18 @@ struct Account {
     int32_t Wins = 0;
     int64_t Created = 0;
     int32_t Status = 0;
+    int64_t VipPoints = 0;
     ::UserConfig Config{
         .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
     QString Hash; // of the running session
 
     FIELDS(Id, Name, DeviceId, Chips, Tickets, Level, Experience, BoughtChips, SilverKeys, GoldKeys, FrameId, Games,
-           Wins, Created, Status, Config)
+           Wins, Created, Status, Config, VipPoints)
 
     QString UserId() const { return QString::number(Id); }
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
+    UserInfoUpdateResponse ToUpdate() const;
 
     // Returns the chips that a new level brings.
     int64_t AddExperience(int64_t experience);

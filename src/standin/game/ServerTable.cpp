@@ -682,21 +682,8 @@ void ServerTable::TellBalance(Seat& seat, int64_t before, int32_t reason, int64_
     const Account& account = *seat.account;
     seat.player.Chips = account.Chips;
     seat.player.Level = account.Level;
-    UserInfoUpdateResponse update;
-    update.UserId = account.UserId();
-    update.Name = account.Name;
-    update.Chips = account.Chips;
-    update.Tickets = static_cast<int32_t>(account.Tickets);
-    update.Status = account.Status;
-    update.Level = account.Level;
-    update.Exp = 100 * account.Experience / account.RequiredExperience();
-    update.UserBoughtChips = account.BoughtChips;
+    UserInfoUpdateResponse update = account.ToUpdate();
     update.levelReward = levelReward;
-    update.LevelExperience = account.Experience;
-    update.RequiredExperienceForNextLevel = account.RequiredExperience();
-    update.NextLevelPrize = 1000 * (account.Level + 1);
-    update.SilverKeys = account.SilverKeys;
-    update.GoldKeys = account.GoldKeys;
     if (before != account.Chips)
         update.CurrencyUpdates = {{"chip", before, account.Chips, reason, "InGame"}};
     TellAll(update);

@@ -22,7 +22,9 @@ void Replace(const QString& path, const QString& by) {
 
 } // namespace
 
-Prefs::Prefs(const QString& folder) : _path(QDir(folder).filePath("playerData.dot")) {
+Prefs::Prefs(const QString& folder) : _path(folder.isEmpty() ? "" : QDir(folder).filePath("playerData.dot")) {
+    if (folder.isEmpty())
+        return;
     for (const QString& path : {_path, _path + next, _path + previous}) {
         if (Load(path))
             return;
@@ -37,6 +39,8 @@ QStringList Prefs::GetAllKeys() const {
 }
 
 bool Prefs::Save() {
+    if (_path.isEmpty())
+        return true;
     Logger::Info("[Prefs]::Save");
     if (!WriteFileAtomically(_path + next, PlayerDataFormat::Write(_values))) {
         Logger::Error("[BinaryPrefs]::Save: the file could not be written");

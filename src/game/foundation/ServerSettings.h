@@ -1,0 +1,30 @@
+#pragma once
+
+#include "sdk/core/NamedEnum.h"
+
+#include <QString>
+
+#include <map>
+
+// Which of the maker's back ends the game talks to.
+NAMED_ENUM(Environment, Dev, Test, Production)
+
+// What the signatures of the web calls are made with. The values are shared with the servers and stand in no source.
+NAMED_ENUM(Salt, Login, FraudCheck, PaymentInfo, DailyBonus, PartnerLink, RewardedVideo, DeviceIdentity, Tournament)
+
+// Addresses, salts and keys of the servers: those of the stand-in, or what a settings file names.
+struct ServerSettings {
+    std::map<Environment, QString> WebUrls; // scheme and host, without a slash behind them
+    std::map<Salt, QString> Salts;
+    QString CustomerSupportUrl;
+    int64_t AppId = 0; // of the maker's platform
+
+    QString WebUrl(Environment environment) const {
+        const auto url = WebUrls.find(environment);
+        return url == WebUrls.end() ? QString() : url->second;
+    }
+    QString SaltOf(Salt salt) const {
+        const auto value = Salts.find(salt);
+        return value == Salts.end() ? QString() : value->second;
+    }
+};

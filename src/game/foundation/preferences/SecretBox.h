@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// For texts that must not lie in the clear. The key is made at the installation and lies in a file of its own, which
+// only the player can read; without a folder it lives as long as the process.
+class SecretBox {
+public:
+    explicit SecretBox(const QString& folder);
+
+    QString Close(const QString& text) const;
+    QString Open(const QString& closed) const; // empty if it was closed elsewhere
+
+private:
+    QByteArray _key;
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/foundation/web/WebCall.h"
+#include "sdk/core/json/JsonRecord.h"
+#include "sdk/core/util/StringUtil.h"
+#include "sdk/platform/http/WebClient.h"
+
+// A field of a call and its value as it is sent.
+struct WebField {
+    template <class T> WebField(const char* name, const T& value) : Name(name), Value(TextOf(value)) {}
+
+    QString Name;
+    QString Value;
+
+private:
+    template <class T> static QString TextOf(const T& value) {
+        if constexpr (std::is_same_v<T, bool>)
+            return value ? "true" : "false";
+        else
+            return StringUtil::ToStringInvariant(value);
+    }
+};
+using WebFields = std::vector<WebField>;
+
+// The game's own web service:
+//
+//     const auto bonus = co_await web.Ask<DailyBonusResponse>(WebCalls::DailyBonus,
+//                                                             {{"uid", user.UserId}, {"claim_daily_bonus", 0}});
+//     if (!bonus)
+//         co_return; // no answer; why not stands in the log
+//
+// A refusal of the service is an answer, too: the record says so.
+class WebService {
+public:
+    WebService(WebClient& client, const ServerSettings& settings) : _client(client), _settings(settings) {}
+
+    template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {}) {
+        return AskFor<T>(&call, std::move(fields));
+    }
+    // True for an answer of any kind.
+    Task<bool> Send(const WebCall& call, WebFields fields = {}) { return SendOnly(&call, std::move(fields)); }
+
+    // To an address that the service has given out for it.
+    Task<bool> Upload(QString url, QByteArray bytes, QString contentType);
+
+    void SetWebToken(const QString& token) { _token = token; } // goes along with every later call
+
+    ::Environment Environment = Environment::Production;
+    QString HttpHost() const { return _settings.WebUrl(Environment); }
+
+private:
+    template <Record T> Task<std::optional<T>> AskFor(const WebCall* call, WebFields fields) {
+        const std::optional<JsonObject> answer = co_await SendCall(call, std::move(fields));
+        if (!answer)
+            co_return std::nullopt;
+        co_return JsonRecord::Read<T>(*answer);
+    }
+    Task<bool> SendOnly(const WebCall* call, WebFields fields);
+    Task<std::optional<JsonObject>> SendCall(const WebCall* call, WebFields fields);
+    std::shared_ptr<WebRequest> Make(const WebCall& call, const WebFields& fields);
+
+    WebClient& _client;
+    const ServerSettings& _settings;
+    QString _token;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,13 @@
+#include "standin/Standin.h"
+
+Standin::Standin(const StandinSettings& settings, const QString& accountsPath)
+    : accounts(accountsPath),
+      games(accounts, settings),
+      web(accounts, games, servers) {
+    for (const EnumName& salt : EnumNames(Salt()))
+        servers.Salts[static_cast<Salt>(salt.value)] = "stand-in " + QString::number(salt.value);
+    for (const EnumName& environment : EnumNames(Environment()))
+        servers.WebUrls[static_cast<Environment>(environment.value)] = web.server.Url();
+    servers.CustomerSupportUrl = web.server.Url() + "/contact/?lang=tr";
+    servers.AppId = 1;
+}

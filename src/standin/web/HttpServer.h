@@ -1,0 +1,48 @@
+#pragma once
+
+#include "sdk/core/Lifetime.h"
+
+#include <QTcpServer>
+
+#include <functional>
+#include <map>
+
+struct HttpRequest {
+    QByteArray method;
+    QString path;                             // without the first slash
+    std::map<QString, QString> fields;        // of the address and of a form
+    std::map<QByteArray, QByteArray> headers; // small letters
+    QByteArray body;
+
+    QString Field(const QString& name) const {
+        const auto field = fields.find(name);
+        return field == fields.end() ? QString() : field->second;
+    }
+};
+
+struct HttpResponse {
+    int status = 200;
+    QByteArray body;
+    QByteArray type = "application/json";
+};
+
+// HTTP on loopback, as much of it as the client speaks.
+class HttpServer {
+public:
+    using Handler = std::function<HttpResponse(const HttpRequest& request)>;
+
+    explicit HttpServer(Handler handler);
+    ~HttpServer();
+
+    QString Url() const { return "http://127.0.0.1:" + QString::number(_listener.serverPort()); }
+
+    // Faults on demand.
+    bool isSilent = false;   // hears everything and answers nothing
+    bool isRefusing = false; // closes each connection at once
+
+private:
+    void Read(QTcpSocket& socket, QByteArray& unread);
+
+    Handler _handler;
+    QTcpServer _listener;
+};

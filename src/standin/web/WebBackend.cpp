@@ -1,0 +1,214 @@
+#include "standin/web/WebBackend.h"
+
+#include "sdk/core/json/Json.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+#include <QCryptographicHash>
+#include <QRandomGenerator>
+
+namespace {
+
+constexpr int64_t secondsOfADay = 24 * 60 * 60;
+constexpr int64_t longestClockDifference = 15 * 60;
+constexpr int64_t dailyBonus = 5'000;
+constexpr int64_t videoReward = 500;
+
+struct Grade {
+    const char* name;
+    int minPoint;
+    int maxPoint;
+};
+constexpr std::array grades{Grade{"bronze", 0, 999},
+                            Grade{"gold", 1'000, 4'999},
+                            Grade{"platinum", 5'000, 14'999},
+                            Grade{"emerald", 15'000, 39'999},
+                            Grade{"diamond", 40'000, 99'999},
+                            Grade{"ruby", 100'000, 249'999},
+                            Grade{"blue_diamond", 250'000, 1'000'000}};
+
+// What is the same for everybody, or stands for something that is not open.
+const std::map<QString, JsonObject>& FixedAnswers() {
+    static const std::map<QString, JsonObject> answers{
+        {"initial_config", {{"facebook_status", false}, {"theme", 0}}},
+        {"facebook_status.php", {{"status", true}}},
+        {"asset/achievements", {{"hash", "a"}, {"achievements", JsonList()}}},
+        {"asset/gifts", {{"hash", "g"}, {"gifts", JsonList()}}},
+        {"asset/frames", {{"hash", "f"}, {"frames", JsonList()}}},
+        {"asset/avatars", {{"hash", "v"}, {"url", ""}, {"avatars", JsonList()}}},
+        {"identity_platform/google_id/get_active_devices", {{"data", JsonList()}}},
+        {"identity_platform/google_id/save", {{"success", true}}},
+        {"npe/mobile_products.php", JsonObject()},
+        {"fraud_check.php", {{"status", 1}}},
+        {"mobile_popup.php", {{"login", JsonList()}}},
+        {"npe/campaign_status.php", {{"isAvailable", false}}},
+        {"promotion-channels", {{"channels", JsonList()}}},
+        {"huawei_popup", {{"popup_type", 0}}},
+        {"ad", {{"ads", JsonList()}}},
+        {"ad/rewarded", {{"status", "unavailable"}}},
+        {"tapjoy/status", {{"is_open", JsonObject{{"is_service_available", false}}}}},
+        {"tapjoy/get_reward", {{"chip", JsonObject{{"total_amount", 0}}}}},
+        {"league/summary", JsonObject()},
+        {"event/spin_wheel", {{"data", JsonObject{{"is_open", false}}}}},
+        {"fortune_teller/get_summary", JsonObject()},
+        {"user/features", JsonObject()},
+        {"user/feature", JsonObject()},
+        {"user/friend_gift_chip/status", {{"max_send_count", 20}, {"remaining_send_count", 20}}},
+        {"profileReport.php", {{"status", 1}}},
+        {"dsa/complaint", {{"success", true}}},
+        {"gift/by_link/collect", {{"won", 0}}},
+        {"invite_by_ref/reward", {{"status", 1}}},
+    };
+    return answers;
+}
+
+bool NeedsNoLogin(const QString& path) {
+    return path == "initial_config" || path == "facebook_status.php" || path == "login" || path == "feedback/anonymous";
+}
+
+QString Hex(const QString& text, QCryptographicHash::Algorithm method) {
+    return QString::fromLatin1(QCryptographicHash::hash(text.toUtf8(), method).toHex());
+}
+
+HttpResponse Json200(const JsonObject& answer) { return {200, Json::Serialize(answer)}; }
+
+} // namespace
+
+WebBackend::WebBackend(AccountStore& accounts, GameServer& games, const ServerSettings& settings)
+    : server([this](const HttpRequest& request) { return Handle(request); }),
+      _accounts(accounts),
+      _games(games),
+      _settings(settings) {}
+
+Account* WebBackend::Caller(const HttpRequest& request) {
+    const auto token = request.headers.find("token");
+    const auto player = token == request.headers.end() ? _tokens.end() : _tokens.find(QString::fromUtf8(token->second));
+    return player == _tokens.end() ? nullptr : _accounts.Find(player->second);
+}
+
+HttpResponse WebBackend::Handle(const HttpRequest& request) {
+    asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
+    if (request.method != "PUT"
+        && (!request.fields.contains("client_os") || !request.fields.contains("client_app_version")))
+        return {400};
+    if (request.path == "login")
+        return Json200(LogIn(request));
+    if (request.path.startsWith("fpt/"))
+        return Json200({{"error_code", 0}, {"secret", "secret of " + request.Field("uid")}, {"token", "t"}});
+    Account* caller = Caller(request);
+    if (!caller && !NeedsNoLogin(request.path))
+        return {401};
+    static const std::map<QString, Answer> answers{{"daily_bonus.php", &WebBackend::DailyBonus},
+                                                   {"admob_ads.php", &WebBackend::RewardedVideo},
+                                                   {"vip", &WebBackend::Vip},
+                                                   {"leaderboard", &WebBackend::Leaderboard},
+                                                   {"payment_info.php", &WebBackend::PaymentInfo}};
+    if (const auto answer = answers.find(request.path); answer != answers.end() && caller)
+        return Json200((this->*answer->second)(*caller, request));
+    if (request.path.startsWith("feedback"))
+        return Json200({{"status", 1}, {"log_upload_url", server.Url() + "/upload/log"}, {"unique_id", "f1"}});
+    if (request.path.startsWith("upload/") && request.method == "PUT")
+        return {200};
+    const auto fixed = FixedAnswers().find(request.path);
+    return fixed == FixedAnswers().end() ? HttpResponse{404} : Json200(fixed->second);
+}
+
+// A guest is known by his device. The social networks have one test account each.
+JsonObject WebBackend::LogIn(const HttpRequest& request) {
+    if (!refusal.IsEmpty())
+        return refusal;
+    const QString device = request.Field("device_id");
+    const QString time = request.Field("time");
+    const QString signature = Hex(device + _settings.SaltOf(Salt::Login) + time, QCryptographicHash::Sha256);
+    const bool isTimely = std::abs(time.toLongLong() - TimeUtil::CurrentTimestamp()) < longestClockDifference;
+    if (device.isEmpty() || request.Field("hash") != signature || !isTimely)
+        return {{"status", false}, {"error", "signature"}, {"message", "The login is not signed"}};
+    const QString type = request.Field("login_type");
+    Account& account = _accounts.OfDevice(type == "guest" ? device : type + " test account");
+    const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
+    std::erase_if(_tokens, [&](const auto& each) { return each.second == account.Id; });
+    _tokens[token] = account.Id;
+    const auto hash = [](const char* value) { return JsonObject{{"hash", value}}; };
+    JsonObject answer{{"status", true},
+                      {"hash", _accounts.BeginSession(account)},
+                      {"web_token", token},
+                      {"is_new_user", account.Games == 0},
+                      {"user", JsonObject{{"uid", account.Id}, {"type", type}, {"level", account.Level}}},
+                      {"client_info", JsonObject{{"ip", "127.0.0.1"}}},
+                      {"servers", JsonList{JsonObject{{"host", "127.0.0.1"}, {"port", _games.Port()}}}},
+                      {"corvane", JsonObject{{"app_id", _settings.AppId},
+                                             {"xid", std::abs(account.Id)},
+                                             {"xtoken", "x" + token},
+                                             {"pin_generate_url", server.Url() + "/pin/"},
+                                             {"privacy_site_url", server.Url() + "/privacy/"},
+                                             {"cs_site_url", server.Url() + "/support/"}}},
+                      {"gdpr", JsonObject{{"current_status", 0}}},
+                      {"assets", JsonObject{{"achievement", hash("a")}, {"gift", hash("g")}, {"frame", hash("f")}}},
+                      {"configs", JsonObject{{"registration_initial_chip", 50'000}}}};
+    if (!forcedUpdate.IsEmpty())
+        answer["new_version"] = forcedUpdate;
+    return answer;
+}
+
+JsonObject WebBackend::DailyBonus(Account& account, const HttpRequest& request) {
+    const QString signature = Hex(request.Field("uid") + _settings.SaltOf(Salt::DailyBonus), QCryptographicHash::Md5);
+    if (request.Field("hash") != signature)
+        return {{"error", "signature"}};
+    const int64_t now = TimeUtil::CurrentTimestamp();
+    const int64_t rest = std::max<int64_t>(0, _lastBonus[account.Id] + secondsOfADay - now);
+    const bool isClaim = request.Field("claim_daily_bonus") != "0";
+    if (isClaim && rest == 0) {
+        _lastBonus[account.Id] = now;
+        _games.Give(account, dailyBonus, CurrencyUpdateChangeReason::DailyBonus, "Claimable");
+        return {{"status", 3}, {"total_daily_bonus", dailyBonus}, {"count_down", secondsOfADay}};
+    }
+    return {{"status", rest > 0 ? 0 : 1}, {"total_daily_bonus", dailyBonus}, {"count_down", rest}};
+}
+
+JsonObject WebBackend::RewardedVideo(Account& account, const HttpRequest& request) {
+    if (request.Field("action") == "check_eligibility")
+        return {{"STATUS", 1}, {"TYPE", "chip"}, {"AMOUNT", videoReward}};
+    _games.Give(account, videoReward, CurrencyUpdateChangeReason::AdmobAds, "Claimable");
+    return {{"STATUS", 1}, {"CHIP", videoReward}};
+}
+
+JsonObject WebBackend::Vip(Account& account, const HttpRequest&) {
+    JsonList levels;
+    QString own;
+    for (const Grade& grade : grades) {
+        const int place = static_cast<int>(levels.size());
+        levels.push_back(JsonObject{{"level_name", grade.name},
+                                    {"min_point", grade.minPoint},
+                                    {"max_point", grade.maxPoint},
+                                    {"purchase_chip_gift_percentage", 10 * place},
+                                    {"purchase_ticket_gift_percentage", 5 * place},
+                                    {"daily_bonus_gift_percentage", 10 * place},
+                                    {"friend_chip_collect_gift_percentage", 5 * place},
+                                    {"level_bonus_gift_percentage", 10 * place},
+                                    {"vip_customer_support", place >= 3}});
+        if (account.VipPoints >= grade.minPoint)
+            own = grade.name;
+    }
+    return {{"user", JsonObject{{"point", account.VipPoints}, {"level", own}}}, {"data", levels}};
+}
+
+JsonObject WebBackend::Leaderboard(Account&, const HttpRequest&) {
+    std::vector<const Account*> players;
+    for (const Account& each : _accounts.All())
+        players.push_back(&each);
+    std::ranges::sort(players, std::greater(), &Account::Chips);
+    JsonList list;
+    for (const Account* player : players)
+        list.push_back(JsonObject{{"name", player->Name},
+                                  {"rank", static_cast<int>(list.size()) + 1},
+                                  {"level", player->Level},
+                                  {"uid", player->Id},
+                                  {"chips", player->Chips}});
+    return {{"status", 1}, {"daily_top_list", list}, {"general_top_list", list}};
+}
+
+JsonObject WebBackend::PaymentInfo(Account& account, const HttpRequest&) {
+    const int64_t age = TimeUtil::CurrentTimestamp() - account.Created / 1000;
+    return {{"uid", account.UserId()},
+            {"is_payer", account.BoughtChips > 0 ? 1 : 0},
+            {"total_time_since_user_creation", age}};
+}

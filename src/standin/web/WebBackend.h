@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/foundation/ServerSettings.h"
+#include "sdk/core/json/JsonValue.h"
+#include "standin/game/GameServer.h"
+#include "standin/web/HttpServer.h"
+
+// The maker's web service on loopback. It checks what a strict one would: the signatures, the token of whoever has
+// logged in, and that a call has its fields.
+class WebBackend {
+public:
+    WebBackend(AccountStore& accounts, GameServer& games, const ServerSettings& settings);
+
+    HttpServer server;
+
+    // Faults on demand.
+    JsonObject refusal;         // of every login, as long as it is not empty
+    JsonObject forcedUpdate;    // goes along with every login
+    std::vector<QString> asked; // the calls so far, for tests: "POST login"
+
+private:
+    using Answer = JsonObject (WebBackend::*)(Account& account, const HttpRequest& request);
+
+    HttpResponse Handle(const HttpRequest& request);
+    JsonObject LogIn(const HttpRequest& request);
+    JsonObject DailyBonus(Account& account, const HttpRequest& request);
+    JsonObject RewardedVideo(Account& account, const HttpRequest& request);
+    JsonObject Vip(Account& account, const HttpRequest& request);
+    JsonObject Leaderboard(Account& account, const HttpRequest& request);
+    JsonObject PaymentInfo(Account& account, const HttpRequest& request);
+    Account* Caller(const HttpRequest& request);
+
+    AccountStore& _accounts;
+    GameServer& _games;
+    const ServerSettings& _settings;
+    std::map<QString, int64_t> _tokens;    // of the players who have logged in
+    std::map<int64_t, int64_t> _lastBonus; // when, by player
+};
