@@ -1,5 +1,6 @@
 #include "app/Application.h"
 #include "support/Frames.h"
+#include "window/Finger.h"
 
 #include <gtest/gtest.h>
 
@@ -30,7 +31,7 @@ void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
 // A missing part or an unbound name leaves a warning in the log, and that fails the test.
 TEST(Panels, AllLoadAndFitInEveryLanguageAndShape) {
     Application application({});
-    application.window.show();
+    Finger finger(application.window);
     for (const char* language : {"tr", "en"}) {
         application.texts.Switch(language);
         for (const QSize size : {QSize(1440, 1080), QSize(1920, 1080), QSize(2520, 1080)}) {
@@ -40,8 +41,11 @@ TEST(Panels, AllLoadAndFitInEveryLanguageAndShape) {
                 const auto panel = application.panels.Create(row.name);
                 ASSERT_TRUE(panel);
                 row.showSample(*panel);
-                Play(32ms);
+                Play(600ms); // until it has sprung open
+                finger.Draw();
                 ExpectTextsFit(*panel, nullptr);
+                panel->setVisible(false);
+                finger.Draw(); // gives back what was drawn
             }
         }
     }

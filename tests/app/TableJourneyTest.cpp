@@ -21,7 +21,10 @@ class TableJourney : public testing::Test {
 protected:
     TableJourney() {
         application.Start();
-        WaitFor([this] { return Find<MainMenuView>(Root()); });
+        WaitFor([this] { return Find<LoginView>(Root()); });
+        Play(100ms);
+        Tap({960, 620});
+        WaitFor([this] { return Find<MainView>(Root()) && !application.tileTransition.IsActive(); });
     }
 
     static ApplicationSettings Quick() {
@@ -42,6 +45,10 @@ protected:
     TableView& Table() { return *Find<TableView>(Root()); }
     PlayerRack& Rack() { return *Table().GetTable()->GetPlayerRack(); }
 
+    void Tap(QPointF place) { // on the canvas
+        finger.Press(place * 2 / 3);
+        finger.Release();
+    }
     void Drag(QPointF from, QPointF to) {
         finger.Press(Table().mapToScene(from));
         for (int i = 1; i <= 5; ++i) {
@@ -60,9 +67,7 @@ protected:
 } // namespace
 
 TEST_F(TableJourney, PlaysATurnByTouch) {
-    const QPointF playNow = Find<MainMenuView>(Root())->mapToScene({960, 940});
-    finger.Press(playNow);
-    finger.Release();
+    Tap({960, 940});
     WaitFor([this] { return Find<TableView>(Root()) && Table().GetTable() && Rack().IsOnTurn(); });
     Play(1s);
     const bool hasDrawn = !Rack().MayDraw();

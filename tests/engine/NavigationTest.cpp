@@ -1,4 +1,4 @@
-#include "engine/Screens.h"
+#include "engine/ScreenTest.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ struct Screen : ControllerOf<PanelView> {
     bool takesBack = false;
 };
 
-class NavigationTest : public Screens {
+class NavigationTest : public ScreenTest {
 protected:
     ~NavigationTest() override { navigation.CloseAll(); } // the screens write into the calls
     std::shared_ptr<Screen> Make(const std::string& name) { return std::make_shared<Screen>(name, calls); }

@@ -1,4 +1,4 @@
-#include "engine/Screens.h"
+#include "engine/ScreenTest.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ template <class View> View* Find(QQuickItem* item) {
     return nullptr;
 }
 
-class PopupsTest : public Screens {
+class PopupsTest : public ScreenTest {
 protected:
     QString BarText() {
         const auto* bar = Find<InfoBarView>(window.contentItem());

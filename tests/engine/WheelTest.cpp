@@ -1,4 +1,4 @@
-#include "engine/Screens.h"
+#include "engine/ScreenTest.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/kit/WheelView.h"
 
@@ -6,7 +6,7 @@
 
 namespace {
 
-class WheelTest : public Screens {
+class WheelTest : public ScreenTest {
 protected:
     WheelTest() {
         QQmlComponent component(&engine);

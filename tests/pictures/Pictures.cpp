@@ -77,6 +77,8 @@ int main(int argc, char** argv) {
     if (const int turns = arguments.value(5).toInt(); turns > 0) {
         application.Start();
         Pass(500ms);
+        application.login->LogIn(LoginType::Guest);
+        Pass(8s);
         Play(application, turns, arguments.value(6) == "others");
     } else if (arguments[1] == "Gallery") {
         QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));

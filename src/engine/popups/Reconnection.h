@@ -4,7 +4,7 @@
 #include "game/protocol/GameService.h"
 
 // What the login can do for those who have lost the game, or leave it.
-struct LoginFlow {
+struct LoginRoad {
     std::function<bool()> isActive;
     std::function<void()> reconnect;
     std::function<void()> logout;
@@ -16,7 +16,7 @@ class Reconnection : public Single<Reconnection> {
 public:
     Reconnection(GameService& game, Transition& transition);
 
-    LoginFlow login; // filled at start-up
+    LoginRoad login; // filled at start-up
 
     void OnPermissionChanged(); // of the social network: the next login happens without a question
     Task<void> Logout();

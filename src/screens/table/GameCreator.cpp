@@ -66,6 +66,8 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
     const Task<void> closed = Navigation::Instance().Open(controller);
     co_await controller->Opened();
     hearAgain = {};
+    tableOpened.Raise();
+    std::exchange(_nextTable, std::make_unique<TaskSource<void>>())->Set();
     co_await closed;
     if (_table == controller)
         _table = nullptr;

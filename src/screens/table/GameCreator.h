@@ -7,7 +7,9 @@ class GameCreator {
 public:
     GameCreator(GameService& game, const User& user, Prefs* prefs);
 
-    Event<> tableClosed;
+    Event<> tableOpened;
+    Event<> tableClosed;                                     // by the player or the server; not with the connection
+    Task<void> NextTable() { return _nextTable->GetTask(); } // ends when one stands
 
 private:
     void Create(TableSetup setup);
@@ -19,6 +21,7 @@ private:
     const User& _user;
     Prefs* _prefs;
     std::shared_ptr<TableController> _table;
+    std::unique_ptr<TaskSource<void>> _nextTable = std::make_unique<TaskSource<void>>();
     bool _inRisky = false;
     bool _inVorid51 = false;
 

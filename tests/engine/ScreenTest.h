@@ -14,14 +14,14 @@
 void qml_register_types_Okey_Engine();
 
 // A stage with the standard panels, and a finger.
-class Screens : public testing::Test {
+class ScreenTest : public testing::Test {
 protected:
-    Screens() {
+    ScreenTest() {
         qml_register_types_Okey_Engine();
         engine.addImportPath("qrc:/qt/qml");
         window.resize(1280, 720);
     }
-    ~Screens() override {
+    ~ScreenTest() override {
         navigation.CloseAll();
         clock.Advance(0ms);
     }

@@ -1,0 +1,75 @@
+#include "game/lobby/LiveEventController.h"
+
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+
+namespace {
+
+constexpr int64_t notGiven = -1;
+
+int32_t SecondsUntil(const std::optional<std::chrono::milliseconds>& time) {
+    return time ? static_cast<int32_t>((*time - FrameClock::Instance().Now()) / 1s) : -1;
+}
+
+} // namespace
+
+LiveEventController::LiveEventController(const TimeInfo& time, bool isTeam, bool isInc, ServerGameType gameType,
+                                         int32_t currentId, int32_t nextId)
+    : _isTeam(isTeam),
+      _isInc(isInc),
+      _currentId(currentId),
+      _nextId(nextId),
+      _gameType(gameType) {
+    const auto now = FrameClock::Instance().Now();
+    const auto next = now + std::chrono::seconds(time.RemainingTimeToNextEvent);
+    if (time.RemainingTimeToEnd != notGiven) {
+        _end = now + std::chrono::seconds(time.RemainingTimeToEnd);
+        _nextStart = next;
+    } else if (time.RemainingTimeToNextEvent != notGiven || time.NextEventDuration != notGiven) {
+        _start = next;
+        _end = next + std::chrono::seconds(time.NextEventDuration);
+    }
+}
+
+int32_t LiveEventController::SecondsToEnd() const { return SecondsUntil(_end); }
+
+int32_t LiveEventController::SecondsToStart() const {
+    const int32_t start = SecondsUntil(_start);
+    return start > 0 || !_nextStart ? start : SecondsUntil(_nextStart);
+}
+
+bool LiveEventController::CurrentlyActive() const { return SecondsToEnd() >= 1 && (!_start || SecondsToStart() < 1); }
+
+int32_t LiveEventController::GetActiveEventId() const {
+    const auto now = FrameClock::Instance().Now();
+    const bool isOver = !_end || *_end <= now;
+    if (isOver || (_start && *_start >= now))
+        return -1;
+    return _start ? _nextId : _currentId;
+}
+
+QString LiveEventController::GetFormattedInfo() const {
+    const bool isActive = CurrentlyActive();
+    const int32_t seconds = isActive ? SecondsToEnd() : SecondsToStart();
+    if (seconds < 1)
+        return {};
+    return Localization::Localized(isActive ? "to_end" : "to_begin") + ": "
+           + Formats::CountDownFormat(std::chrono::seconds(seconds));
+}
+
+QString LiveEventController::GetFormattedTeam() const {
+    return Localization::Localized(_gameType == ServerGameType::Vorid51 ? "51_card_title"
+                                   : _isTeam                            ? "team_game"
+                                                                        : "solo_game");
+}
+
+QString LiveEventController::GetFormattedInc() const {
+    return Localization::Localized(_isInc ? "incremental_game" : "non_incremental_game");
+}
+
+void LiveEventController::Sort(std::vector<LiveEventController>& events) {
+    std::ranges::sort(events, {}, [](const LiveEventController& event) {
+        const int32_t start = event.SecondsToStart();
+        return event.CurrentlyActive() ? std::pair(event._isTeam ? 1 : 0, 0) : std::pair(start > 0 ? 2 : 3, start);
+    });
+}

@@ -1,0 +1,130 @@
+#include "game/lobby/RoomsManager.h"
+
+#include "game/foundation/Logger.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TableMessages.h"
+#include "game/protocol/TournamentMessages.h"
+
+namespace {
+
+constexpr auto lobbyUpdateInterval = 10s;
+
+template <class AnyRoom> const AnyRoom* Find(const std::vector<AnyRoom>& rooms, int64_t id) {
+    const auto room = std::ranges::find(rooms, id, &AnyRoom::RoomId);
+    return room == rooms.end() ? nullptr : &*room;
+}
+
+template <class Condition> std::vector<Room> Those(const std::vector<Room>& rooms, Condition condition) {
+    std::vector<Room> those;
+    std::ranges::copy_if(rooms, std::back_inserter(those), condition);
+    return those;
+}
+
+std::vector<LiveEventController> EventsOf(const std::vector<RiskyEvent>& records, ServerGameType gameType) {
+    std::vector<LiveEventController> events;
+    for (const RiskyEvent& record : records)
+        events.emplace_back(record, gameType);
+    LiveEventController::Sort(events);
+    return events;
+}
+
+} // namespace
+
+RoomsManager::RoomsManager(GameService& game) : _game(game) {
+    game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) { OnLogin(login); });
+    game.On<JoinRoomResponse>(lifetime, [this](const JoinRoomResponse& joined) { _currentRoomId = joined.RoomId; });
+    game.On<LeaveRoomResponse>(lifetime, [this](const LeaveRoomResponse& left) {
+        if (left.Success())
+            _currentRoomId = -1;
+    });
+    game.On<LobbyUpdateResponse>(lifetime, [this](const LobbyUpdateResponse& update) {
+        for (const RoomStatus& status : update.RoomStatusList) {
+            const auto room = std::ranges::find(_rooms, status.RoomId, &Room::RoomId);
+            if (room != _rooms.end())
+                room->Users = status.Users;
+        }
+    });
+    game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _riskyRooms = enter.RiskyRooms; });
+    game.On<Vorid51EnterResponse>(lifetime,
+                                  [this](const Vorid51EnterResponse& enter) { _vorid51Rooms = enter.Vorid51Rooms; });
+    game.On<RoomInfoUpdateResponse>(lifetime, [this](const RoomInfoUpdateResponse& update) {
+        _rooms = update.Rooms;
+        RoomInfoUpdated.Raise();
+    });
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.Success())
+            _lastPlayed = joined.GameTypeInt;
+    });
+    game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
+        if (joined.Success())
+            _lastPlayed = ServerGameType::Tournament;
+    });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
+        if (joined.Success())
+            _lastPlayed = ServerGameType::Social;
+    });
+    game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) { ++_updating; });
+}
+
+void RoomsManager::OnLogin(const LoginResponse& login) {
+    if (!login.Success())
+        return;
+    _rooms = login.Rooms;
+    _currentRoomId = -1;
+    _riskyEvents = EventsOf(login.LiveEvents.RiskyEvent, ServerGameType::Risky);
+    _vorid51Events = EventsOf(login.LiveEvents.Vorid51Event, ServerGameType::Vorid51);
+    if (login.Location == UserLocation::Main)
+        _lastPlayed = ServerGameType::None;
+}
+
+const Room* RoomsManager::GetRoom(int64_t id) const { return Find(_rooms, id); }
+
+const RiskyRoom* RoomsManager::CurrentRiskyRoom() const {
+    const RiskyRoom* room = Find(_riskyRooms, _currentRoomId);
+    return room ? room : Find(_vorid51Rooms, _currentRoomId);
+}
+
+std::vector<Room> RoomsManager::GetClassicRooms() const { return Those(_rooms, &Room::IsRegular); }
+
+std::vector<Room> RoomsManager::GetSpecialRooms() const { return Those(_rooms, &Room::IsSpecial); }
+
+std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecial) const {
+    return Those(_rooms, [&](const Room& room) {
+        return (isSpecial ? room.IsSpecial() : room.IsRegular())
+               && RoomRules::CanJoin(room, user, false) == RejectReason::None;
+    });
+}
+
+int64_t RoomsManager::GetLowerRoomBet() const {
+    int64_t lowest = 0;
+    for (const Room& room : _rooms) {
+        if (!room.IsWatchAndPlay && (lowest == 0 || room.MinCost < lowest))
+            lowest = room.MinCost;
+    }
+    return lowest;
+}
+
+int32_t RoomsManager::GetMaxRound() const {
+    int32_t most = 0;
+    for (const Room& room : _rooms)
+        most = std::max(most, room.MaxRound);
+    return most;
+}
+
+Undo RoomsManager::StartUpdatingLobby() {
+    Update(++_updating);
+    return Undo([this, run = _updating, tie = std::make_shared<Lifetime::Tie>(lifetime, [] {})] {
+        if (!tie->HasEnded() && run == _updating)
+            ++_updating;
+    });
+}
+
+Task<void> RoomsManager::Update(int run) {
+    for (;;) {
+        co_await Delay(lobbyUpdateInterval);
+        if (run != _updating)
+            co_return;
+        if (_game.IsConnected())
+            _game.Send(LobbyUpdateRequest());
+    }
+}

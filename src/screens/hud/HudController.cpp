@@ -1,0 +1,133 @@
+#include "screens/hud/HudController.h"
+
+#include "engine/sound/AudioManager.h"
+
+namespace {
+
+constexpr int gainSteps = 13;
+constexpr auto animationDuration = 900ms;
+constexpr double hudOrder = 1;
+
+} // namespace
+
+HudController::HudController(GameService& game, CurrentUser& user, VipService& vip, RoomsManager& rooms)
+    : _user(user),
+      _vip(vip),
+      _rooms(rooms) {
+    game.On<UserInfoUpdateResponse>(lifetime, [this](const UserInfoUpdateResponse& update) {
+        _user.Update(update);
+        if (!update.CurrencyUpdates.empty() && !IsAboutToPlay(update.CurrencyUpdates))
+            ApplyBalances();
+    });
+    game.On<TournamentUserInfoUpdateResponse>(lifetime, [this](const TournamentUserInfoUpdateResponse& update) {
+        _user.Update(update);
+        if (!IsAboutToPlay(update.CurrencyUpdates))
+            ApplyBalances();
+    });
+    vip.OnUserProgress.Subscribe(lifetime,
+                                 [this](const VipModel&, bool, const VipProgressData&, const VipProgressData& after) {
+                                     if (IsActive() && view)
+                                         view->SetVipProgress(after);
+                                 });
+}
+
+PanelRow HudController::Row() {
+    return {PanelName::HudView,
+            QUrl("qrc:/qt/qml/Okey/Screens/Hud/HudPanel.qml"),
+            {Layer::UI, hudOrder},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<HudView*>(&panel);
+                CurrentUser user;
+                user.UserId = "7";
+                user.Name = "Mert Özgüler";
+                user.Chips = 128'450;
+                user.Tickets = 14;
+                user.Level = 24;
+                user.ExpPercentage = 62;
+                view.SetUser(user);
+                view.SetVipProgress({1'200, 5'000, VipGradeType::Gold});
+            }};
+}
+
+// The feature that has caused such a change plays its animation; the balances wait for its end.
+bool HudController::IsAboutToPlay(const std::vector<CurrencyUpdate>& updates) const {
+    return !updates.empty() && std::ranges::none_of(updates, [](const CurrencyUpdate& update) {
+        return CurrencyExtension::AsChangeReasonType(update.ChangeReason) == CurrencyUpdateChangeReason::None
+               || CurrencyExtension::AsChangeCategory(update.ChangeReasonCategory) == ChangeCategory::Instant;
+    });
+}
+
+void HudController::ApplyBalances() {
+    _user.ProcessValues();
+    if (IsActive() && view)
+        view->SetUser(_user);
+    OnUserInfoUpdated.Raise();
+}
+
+void HudController::OnViewLoaded() {
+    if (_queue.empty())
+        _user.ProcessValues(); // what a table has brought was shown there
+    view->SetUser(_user);
+    _user.ClearUnprocessedExp();
+    _lobbyUpdates = _rooms.StartUpdatingLobby();
+    ShowVip();
+}
+
+// Nobody waits for an animation that cannot be seen any more.
+void HudController::OnViewUnloaded() {
+    view = nullptr;
+    _lobbyUpdates = {};
+    _queue.clear();
+    ApplyBalances();
+    for (TaskSource<void>& waiting : std::exchange(_waiting, {}))
+        waiting.Set();
+}
+
+Task<void> HudController::ShowVip() {
+    const VipModel model = co_await _vip.GetVipModel();
+    if (view)
+        view->SetVipProgress(model.GetProgressData());
+}
+
+Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {
+    const int64_t before = type == CurrencyType::Chip ? _user.Chips : _user.Tickets;
+    return PlayAnimation({{type, before, before + amount}});
+}
+
+Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models) {
+    std::erase_if(models, [](const CurrencyUpdateModel& model) { return model.PreviousAmount == model.CurrentAmount; });
+    if (models.empty() || !view)
+        co_return;
+    _queue.insert(_queue.end(), models.begin(), models.end());
+    const Task<void> end = _waiting.emplace_back().GetTask();
+    if (!_isPlaying)
+        PlayQueue();
+    co_await end;
+}
+
+Task<void> HudController::PlayQueue() {
+    _isPlaying = true;
+    while (!_queue.empty()) {
+        const CurrencyUpdateModel next = _queue.front();
+        _queue.erase(_queue.begin());
+        co_await Play(next);
+    }
+    _isPlaying = false;
+    for (TaskSource<void>& waiting : std::exchange(_waiting, {}))
+        waiting.Set();
+    ApplyBalances();
+}
+
+// A gain rolls in with the coins, a loss is there at once.
+Task<void> HudController::Play(CurrencyUpdateModel model) {
+    const bool isGain = model.CurrentAmount > model.PreviousAmount;
+    const int steps = isGain ? gainSteps : 1;
+    if (view)
+        Q_EMIT view->flying(static_cast<int>(model.CurrencyType), isGain);
+    for (int step = 1; step <= steps && view; ++step) {
+        co_await Delay(animationDuration / steps);
+        if (view)
+            view->SetUserProgress(model.CurrencyType, model.PreviousAmount, model.CurrentAmount, double(step) / steps);
+        AudioManager::PlayHaptic(HapticPresetType::LightImpact);
+    }
+}

@@ -1,0 +1,32 @@
+#include "screens/hud/HudView.h"
+
+#include "engine/kit/Portraits.h"
+#include "game/foundation/util/Formats.h"
+
+void HudView::SetUser(const CurrentUser& user) {
+    const auto& gained = user.UnprocessedLevelProgress();
+    _state = {Formats::NameFormat(user.Name),
+              Portraits::NameOf(user.UserId),
+              user.Level,
+              user.Level != User::MaxLevel,
+              std::clamp(double(user.ExpPercentage), 0.0, 100.0),
+              gained ? static_cast<int>(gained->GainedXp) : 0,
+              Formats::ChipFormat(user.Chips, false, false, true),
+              Formats::ChipFormat(user.Tickets)};
+    Q_EMIT changed();
+}
+
+void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share) {
+    const auto value = previous + static_cast<int64_t>(double(current - previous) * std::clamp(share, 0.0, 1.0));
+    if (type == CurrencyType::Chip)
+        _state.chips = Formats::ChipFormat(value, false, false, true);
+    else if (type == CurrencyType::Ticket)
+        _state.tickets = Formats::ChipFormat(value);
+    Q_EMIT changed();
+}
+
+void HudView::SetVipProgress(const VipProgressData& progress) {
+    Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue));
+}
+
+#include "moc_HudView.cpp"

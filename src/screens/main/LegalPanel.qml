@@ -1,0 +1,84 @@
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Main
+
+LegalView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    StretchPicture {
+        id: paper
+
+        anchors.centerIn: parent
+        width: 1080
+        height: 620
+        art: "ui/panels/popup-paper"
+        margin: 56
+
+        PopIn {
+            content: paper
+            rightButton: accept
+        }
+
+        TitleText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 64
+            text: root.title
+            color: GamePalette.textOnPaper
+            font.pixelSize: GamePalette.screenTitle
+        }
+
+        PlainText {
+            x: 80
+            y: 160
+            width: parent.width - 160
+            text: root.message
+            color: GamePalette.quietTextOnPaper
+            font.pixelSize: GamePalette.message
+            font.weight: Font.Medium
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.WordWrap
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 320
+            spacing: 24
+
+            GameButton {
+                width: 440
+                height: 88
+                kind: "paper"
+                text: root.terms
+                onClicked: root.readTerms()
+            }
+
+            GameButton {
+                width: 440
+                height: 88
+                kind: "paper"
+                text: root.privacy
+                onClicked: root.readPrivacy()
+            }
+        }
+
+        GameButton {
+            id: accept
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: parent.height - 176
+            width: 468
+            height: 120
+            text: root.accept
+            onClicked: root.agree()
+        }
+    }
+}

@@ -1,0 +1,52 @@
+#include "screens/main/LegalPopup.h"
+
+#include "engine/popups/LoadingController.h"
+#include "game/foundation/localization/Localization.h"
+
+#include <QDesktopServices>
+#include <QUrl>
+
+namespace {
+
+// An address from the server opens in the browser, and nowhere else.
+void OpenPage(const QString& address) {
+    const QUrl url(address);
+    if (url.scheme() == "https" || url.scheme() == "http")
+        QDesktopServices::openUrl(url);
+}
+
+QString Or(const QString& text, const char* key) { return text.isEmpty() ? Localization::Localized(key) : text; }
+
+} // namespace
+
+void LegalView::SetUserLegalText(const UserLegalText& text) {
+    _title = Or(text.Title, "ui_legal_title");
+    _message = Or(text.Message, "ui_legal_text");
+    _terms = Or(text.TosButton, "ui_legal_terms");
+    _privacy = Or(text.PpButton, "ui_legal_privacy");
+    _accept = Or(text.Button, "ui_legal_accept");
+    Q_EMIT changed();
+}
+
+PanelRow LegalPopup::Row() {
+    return {PanelName::LegalPopupView,
+            QUrl("qrc:/qt/qml/Okey/Screens/Main/LegalPanel.qml"),
+            {Layer::UI, 5},
+            [](PanelView& view) { qobject_cast<LegalView*>(&view)->SetUserLegalText({}); }};
+}
+
+void LegalPopup::OnViewLoaded() {
+    view->SetUserLegalText(_legal.Text.value_or(UserLegalText()));
+    view->termsPressed.Subscribe(lifetime, [this] { OpenPage(_legal.TosLinkObsolete); });
+    view->privacyPressed.Subscribe(lifetime, [this] { OpenPage(_legal.PpLinkObsolete); });
+    view->acceptPressed.Subscribe(lifetime, [this] { Agree(); });
+}
+
+Task<void> LegalPopup::Agree() {
+    const Undo loading = LoadingController::Instance().Show();
+    const auto answer = co_await _game.Ask<AcceptLegalResponse>(AcceptLegalRequest{true, true, "gameStart"});
+    if (answer.Success())
+        Close();
+}
+
+#include "moc_LegalPopup.cpp"

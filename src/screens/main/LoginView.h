@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/panels/PanelView.h"
+#include "sdk/core/Timer.h"
+
+// The logo, the ways to log in, and a bar that never stands still while a login is under way: after each step it creeps
+// on, and only the last one lets it reach its end.
+class LoginView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(bool hasButtons MEMBER _hasButtons NOTIFY changed)
+    Q_PROPERTY(bool isLoading MEMBER _isLoading NOTIFY changed)
+    Q_PROPERTY(double progress MEMBER _progress NOTIFY progressChanged) // 0 to 1
+
+public:
+    void SetButtonsVisibility(bool areVisible);
+    void StartProgress();
+    void UpdateProgress(int percentage);
+    void StopProgress();
+
+    Event<> guestPressed;
+    Event<> facebookPressed;
+    Event<> progressFinished;
+    Q_INVOKABLE void logInAsGuest() { guestPressed.Raise(); }
+    Q_INVOKABLE void logInWithFacebook() { facebookPressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+    void progressChanged();
+
+private:
+    Task<void> Run(int percentage, double speed, int run);
+
+    bool _hasButtons = false;
+    bool _isLoading = false;
+    double _progress = 0;
+    int _run = 0; // the latest; it ends the ones before it
+};
