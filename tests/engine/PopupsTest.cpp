@@ -2,20 +2,10 @@
 
 namespace {
 
-template <class View> View* Find(QQuickItem* item) {
-    if (auto* found = qobject_cast<View*>(item))
-        return found;
-    for (QQuickItem* child : item->childItems()) {
-        if (auto* found = Find<View>(child))
-            return found;
-    }
-    return nullptr;
-}
-
 class PopupsTest : public ScreenTest {
 protected:
     QString BarText() {
-        const auto* bar = Find<InfoBarView>(window.contentItem());
+        const auto* bar = FindView<InfoBarView>();
         return bar && bar->property("isShown").toBool() ? bar->property("text").toString() : "";
     }
 };
@@ -59,6 +49,27 @@ TEST_F(PopupsTest, ATransitionTurnsRound) {
     EXPECT_TRUE(closed.HasEnded() && !transition.IsActive());
 }
 
+TEST_F(PopupsTest, ATransitionForgetsNobody) {
+    Transition transition(panels, stage, PanelName::TransitionPanel);
+    const Task<void> hasty = transition.Open();
+    EXPECT_TRUE(transition.Close().HasEnded());
+    EXPECT_TRUE(hasty.HasEnded() && !hasty.IsCancelled());
+    Play(1s);
+    EXPECT_FALSE(transition.IsActive()) << "it would cover the screen for ever";
+
+    const Task<void> first = transition.Open();
+    Play(100ms);
+    const Task<void> second = transition.Open();
+    Play(400ms);
+    EXPECT_TRUE(first.HasEnded() && !first.IsCancelled() && second.HasEnded());
+
+    Transition missing(panels, stage, PanelName::ExpressEventTransitionPanel);
+    const Task<void> opened = missing.Open();
+    Frame();
+    EXPECT_TRUE(opened.HasEnded() && missing.Close().HasEnded());
+    TakeLog();
+}
+
 TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
     infoBar.TriggerMessage("a");
     infoBar.TriggerPersistentMessage("b");
@@ -83,11 +94,30 @@ TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
 TEST_F(PopupsTest, AQuestionIsAnsweredOnce) {
     const Task<Answer> answer = MessagePopup::Ask({"Kalk", "Kalkıyor musun?", "Kal", "Kalk"});
     Play(1s);
-    auto* view = Find<MessageView>(window.contentItem());
+    auto* view = FindView<MessageView>();
     ASSERT_TRUE(view);
     view->answer(2);
     view->answer(1);
     EXPECT_TRUE(answer.HasEnded() && !answer.IsCancelled());
     Frame();
-    EXPECT_FALSE(Find<MessageView>(window.contentItem()));
+    EXPECT_FALSE(FindView<MessageView>());
+}
+
+TEST_F(PopupsTest, AQuestionThatCannotBeAskedIsOver) {
+    const Task<Answer> closed = MessagePopup::Ask({"Kalk"});
+    const Task<Answer> forced = MessagePopup::Ask({"Kalk"});
+    navigation.CloseAll();
+    EXPECT_TRUE(closed.IsCancelled() && forced.IsCancelled());
+
+    struct Broken : MessagePopup {
+        using MessagePopup::MessagePopup;
+        PanelName Panel() const override { return PanelName::StorePanel; }
+    };
+    const auto broken = std::make_shared<Broken>(Question{"Kalk"});
+    const Task<Answer> answer = broken->GetAnswer();
+    navigation.Open(broken);
+    Frame();
+    ASSERT_TRUE(answer.HasEnded() && !answer.IsCancelled());
+    EXPECT_EQ(ResultOf(answer), Answer::Closed);
+    TakeLog();
 }

@@ -26,6 +26,8 @@ protected:
         clock.Advance(0ms);
     }
 
+    template <class View> View* FindView() { return FindIn<View>(window.contentItem()); }
+
     FrameClock clock;
     QQmlEngine engine;
     QQuickWindow window;
@@ -40,4 +42,15 @@ protected:
     LoadingController loading{panels, stage};
     InfoBar infoBar{panels};
     Finger finger{window};
+
+private:
+    template <class View> static View* FindIn(QQuickItem* item) {
+        if (auto* found = qobject_cast<View*>(item))
+            return found;
+        for (QQuickItem* child : item->childItems()) {
+            if (auto* found = FindIn<View>(child))
+                return found;
+        }
+        return nullptr;
+    }
 };

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr auto unnoticedTime = 150ms; // a wait so short needs no star
+constexpr double belowPopups = 99;    // they can be answered while something is loading
 
 } // namespace
 
@@ -19,11 +20,11 @@ PanelRow LoadingController::Row() {
 Undo LoadingController::Show(std::chrono::milliseconds longest, PanelPlace place) {
     const int handle = ++_lastHandle;
     if (_handles.empty()) {
-        _blocker = _stage.Block(place.layer, place.order);
+        _blocker = _stage.Block(Layer::Transition, std::max(place.order, belowPopups));
         _appearing.Start(unnoticedTime, [this, place] { _panel = _panels.Create(PanelName::LoadingView, place); });
     }
     _handles.insert(handle);
-    if (longest == 0ms)
+    if (longest <= 0ms)
         _timeout.Cancel();
     else
         _timeout.Start(longest, [this, longest] {

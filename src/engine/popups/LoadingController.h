@@ -14,7 +14,7 @@ class LoadingController : public Single<LoadingController> {
 public:
     LoadingController(Panels& panels, Stage& stage) : _panels(panels), _stage(stage) {}
 
-    // After this time it goes whoever still holds a handle; 0 for never. The latest call counts.
+    // After this time it goes whoever still holds a handle; 0 or less for never. The latest call counts.
     Undo Show(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::UI, 50}); }
     Undo ShowOnTop(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::Transition, 101}); }
     void Reset();

@@ -7,6 +7,10 @@ void MessageView::Ask(const Question& question) {
     Q_EMIT asked();
 }
 
+Question Question::Error(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "red"}; }
+
+Question Question::Success(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "green"}; }
+
 PanelRow MessagePopup::Row() {
     return {PanelName::BasicPopupPanel,
             QUrl("qrc:/qt/qml/Okey/Engine/popups/MessagePanel.qml"),
@@ -23,13 +27,9 @@ Task<Answer> MessagePopup::Ask(Question question) {
     return popup->GetAnswer();
 }
 
-Task<Answer> MessagePopup::ShowError(const QString& message) {
-    return Ask({"", message, qtTrId("ui_popup_ok"), "", "red"});
-}
+Task<Answer> MessagePopup::ShowError(const QString& message) { return Ask(Question::Error(message)); }
 
-Task<Answer> MessagePopup::ShowSuccess(const QString& message) {
-    return Ask({"", message, qtTrId("ui_popup_ok"), "", "green"});
-}
+Task<Answer> MessagePopup::ShowSuccess(const QString& message) { return Ask(Question::Success(message)); }
 
 std::optional<PanelPlace> MessagePopup::Place() const {
     return _orderOnUi ? std::optional(PanelPlace{Layer::UI, *_orderOnUi}) : std::nullopt;
@@ -37,10 +37,22 @@ std::optional<PanelPlace> MessagePopup::Place() const {
 
 void MessagePopup::OnViewLoaded() {
     view->Ask(_question);
-    view->answered.Subscribe(lifetime, [this](Answer answer) {
-        Close();
-        _answer.Set(answer);
-    });
+    view->answered.Subscribe(view->lifetime, [this](Answer answer) { OnAnswer(answer); });
+}
+
+void MessagePopup::OnAnswer(Answer answer) {
+    if (_question.staysWhenAnswered)
+        return _answer.Set(answer);
+    _given = answer;
+    Close();
+}
+
+// Also when its panel could not be made: nobody waits in vain.
+void MessagePopup::OnClosed() {
+    if (IsClosing())
+        _answer.Set(_given);
+    else
+        _answer.Cancel();
 }
 
 #include "moc_MessagePopup.cpp"

@@ -1,19 +1,8 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
+#include "engine/popups/Question.h"
 #include "sdk/core/Event.h"
-
-NAMED_ENUM(Answer, Closed, Main, Other)
-
-// What a popup asks. Without a second answer it only tells.
-struct Question {
-    QString title;
-    QString message;
-    QString mainAnswer;
-    QString otherAnswer;
-    QString sealColor = "plum";
-    bool canBeClosed = true; // without an answer
-};
 
 class MessageView : public PanelView {
     Q_OBJECT
@@ -45,7 +34,7 @@ private:
     Question _question;
 };
 
-// A question on paper:
+// A question on paper. A screen asks by `Controller::Ask`, so that the popup closes with it; what belongs to no screen:
 //
 //     if (co_await MessagePopup::Ask(question) == Answer::Main)
 class MessagePopup : public ControllerOf<MessageView> {
@@ -56,7 +45,7 @@ public:
           _orderOnUi(orderOnUi) {}
 
     PanelName Panel() const override { return PanelName::BasicPopupPanel; }
-    Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if the popup goes without one
+    Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if it is forced to close
 
     static Task<Answer> Ask(Question question);
     static Task<Answer> ShowError(const QString& message);
@@ -66,8 +55,11 @@ public:
 private:
     std::optional<PanelPlace> Place() const override;
     void OnViewLoaded() override;
+    void OnAnswer(Answer answer);
+    void OnClosed() override;
 
     Question _question;
     std::optional<double> _orderOnUi;
+    Answer _given = Answer::Closed;
     TaskSource<Answer> _answer;
 };

@@ -19,25 +19,30 @@ Reconnection::Reconnection(GameService& game, Transition& transition) : _game(ga
 Task<void> Reconnection::OnDisconnected() {
     Logger::Info("RECONNECT");
     if (_showReconnectPopup && !login.isActive()) {
-        const auto popup = std::make_shared<MessagePopup>(
-            Question{"", qtTrId("disconnected_message"), qtTrId("reconnect"), "", "red", false});
-        Navigation::Instance().Open(popup);
-        co_await popup->GetAnswer();
+        Question question{"", qtTrId("disconnected_message"), qtTrId("reconnect"), "", "red"};
+        question.canBeClosed = false;
+        question.staysWhenAnswered = true; // until it is covered
+        co_await MessagePopup::Ask(question);
         Logger::Info("[ControllersHandler]::OnDisconnected - Reconnect popup button pressed");
     }
     _showReconnectPopup = true;
+    co_await CoverScreens();
+    CloseScreens();
+    login.reconnect();
+}
+
+Task<void> Reconnection::CoverScreens() {
     TaskRace<void> covered;
     covered.Add(_transition.Open(), 0);
     covered.Expire(longestTransition);
     co_await covered.Winner();
-    CloseScreens();
-    login.reconnect();
 }
 
 void Reconnection::CloseScreens() {
     Navigation::Instance().CloseAll();
     LoadingController::Instance().Reset();
     _game.Clear();
+    screensClosed.Raise();
 }
 
 void Reconnection::OnPermissionChanged() {
@@ -45,9 +50,9 @@ void Reconnection::OnPermissionChanged() {
     _game.Disconnect();
 }
 
-Task<void> Reconnection::Logout() {
-    co_await _transition.Open();
+Task<void> Reconnection::Leave(std::function<void()> next) {
+    co_await CoverScreens();
     _game.SilentDisconnect(); // or it would be taken for a lost connection
     CloseScreens();
-    login.logout();
+    next();
 }

@@ -8,6 +8,7 @@ struct LoginRoad {
     std::function<bool()> isActive;
     std::function<void()> reconnect;
     std::function<void()> logout;
+    std::function<void()> logoutAndLoginWithFacebook;
 };
 
 // No lost connection leaves the player on a dead screen: he confirms, or it begins at once; then all screens close
@@ -19,10 +20,15 @@ public:
     LoginRoad login; // filled at start-up
 
     void OnPermissionChanged(); // of the social network: the next login happens without a question
-    Task<void> Logout();
+    Task<void> Logout() { return Leave(login.logout); }
+    Task<void> LogoutAndLoginWithFacebook() { return Leave(login.logoutAndLoginWithFacebook); }
+
+    Event<> screensClosed; // who keeps something of the lost session forgets it
 
 private:
     Task<void> OnDisconnected();
+    Task<void> Leave(std::function<void()> next);
+    Task<void> CoverScreens();
     void CloseScreens();
 
     GameService& _game;

@@ -37,24 +37,45 @@ PanelRow Transition::TileRow() {
             [](PanelView& view) { view.setProperty("coverage", 0.5); }};
 }
 
-// One that is asked for while it closes turns round and covers the screen again.
-Task<void> Transition::Open() {
+Transition::Transition(Panels& panels, Stage& stage, PanelName panel) : _panels(panels), _stage(stage), _panel(panel) {
+    _moved->Set();
+}
+
+Task<void> Transition::Move(bool isOpen) {
+    const Task<void> present = _moved->GetTask();
+    if (isOpen == _isOpen)
+        return present;
+    _isOpen = isOpen;
+    const auto cutOff = std::exchange(_moved, std::make_unique<TaskSource<void>>());
+    const Task<void> moved = _moved->GetTask();
+    if (isOpen)
+        Cover();
+    else
+        Uncover();
+    cutOff->Set();
+    return moved;
+}
+
+Task<void> Transition::Cover() {
     _blocker = _stage.Block(Layer::Transition, 100);
     if (!_view) {
         co_await NextFrame();
-        if (!_view)
-            _view = _panels.Create(_panel);
+        if (!_isOpen || _view)
+            co_return;
+        _view = _panels.Create(_panel);
     }
     if (_view)
         co_await _view->Show();
+    _moved->Set();
 }
 
-Task<void> Transition::Close() {
+Task<void> Transition::Uncover() {
     if (_view)
         co_await _view->Hide();
     _blocker = {};
     if (auto view = std::exchange(_view, nullptr))
         Retire(std::move(view));
+    _moved->Set();
 }
 
 #include "moc_Transition.cpp"

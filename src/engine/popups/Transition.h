@@ -27,19 +27,26 @@ private:
 //     co_await transition.Close();
 class Transition {
 public:
-    Transition(Panels& panels, Stage& stage, PanelName panel) : _panels(panels), _stage(stage), _panel(panel) {}
+    Transition(Panels& panels, Stage& stage, PanelName panel);
 
-    Task<void> Open(); // ends when nothing is to be seen of the screens
-    Task<void> Close();
-    bool IsActive() const { return _view != nullptr; }
+    // Many may ask for the same. Whoever waits for one way hears its end, also when the other one cuts it off.
+    Task<void> Open() { return Move(true); } // ends when nothing is to be seen of the screens
+    Task<void> Close() { return Move(false); }
+    bool IsActive() const { return _isOpen || _view; }
 
     static PanelRow FadeRow();
     static PanelRow TileRow();
 
 private:
+    Task<void> Move(bool isOpen);
+    Task<void> Cover();
+    Task<void> Uncover();
+
     Panels& _panels;
     Stage& _stage;
     PanelName _panel;
+    bool _isOpen = false; // or on the way there
+    std::unique_ptr<TaskSource<void>> _moved = std::make_unique<TaskSource<void>>();
     std::shared_ptr<PanelView> _view;
     Undo _blocker;
 

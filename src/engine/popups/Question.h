@@ -1,0 +1,21 @@
+#pragma once
+
+#include "sdk/core/NamedEnum.h"
+
+#include <QString>
+
+NAMED_ENUM(Answer, Closed, Main, Other)
+
+// What a popup asks. Without a second answer it only tells.
+struct Question {
+    QString title;
+    QString message;
+    QString mainAnswer;
+    QString otherAnswer;
+    QString sealColor = "plum";
+    bool canBeClosed = true;        // without an answer
+    bool staysWhenAnswered = false; // whoever asked closes it
+
+    static Question Error(const QString& message);
+    static Question Success(const QString& message);
+};
