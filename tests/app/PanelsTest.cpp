@@ -1,10 +1,44 @@
 #include "app/Application.h"
+#include "sdk/core/Retire.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 
+#include <QTest>
+
 #include <gtest/gtest.h>
 
+extern quintptr Q_CORE_EXPORT qtHookData[]; // where tools hook into Qt
+
 namespace {
+
+// Counts all objects of Qt while it lives.
+class LiveObjects {
+public:
+    LiveObjects() {
+        qtHookData[added] = reinterpret_cast<quintptr>(+[](QObject*) { ++_count; });
+        qtHookData[removed] = reinterpret_cast<quintptr>(+[](QObject*) { --_count; });
+    }
+    ~LiveObjects() { qtHookData[added] = qtHookData[removed] = 0; }
+    static int Count() { return _count; }
+
+private:
+    static constexpr int added = 3;
+    static constexpr int removed = 4;
+    static inline std::atomic<int> _count;
+};
+
+// How often the window is drawn by itself in a while.
+int CountPictures(QQuickWindow& window) {
+    QTest::qWait(50);
+    int pictures = 0;
+    QObject context;
+    QObject::connect(&window, &QQuickWindow::afterRendering, &context, [&] { ++pictures; });
+    for (int i = 0; i < 20; ++i) {
+        Frame();
+        QTest::qWait(6);
+    }
+    return pictures;
+}
 
 // What is written must be seen as a whole: within its own width, its button and the screen.
 void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
@@ -13,7 +47,11 @@ void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
     if (item.inherits("ButtonView"))
         button = &item;
     const QString text = item.inherits("QQuickText") ? item.property("text").toString() : "";
+    EXPECT_FALSE(item.property("truncated").toBool()) << text.toStdString();
     if (!text.isEmpty() && item.property("elide").toInt() == Qt::ElideNone) {
+        const double line = item.property("font").value<QFont>().pixelSize();
+        if (item.height() > 0)
+            EXPECT_LT(item.property("contentHeight").toDouble(), item.height() + line / 2) << text.toStdString();
         const double width = item.property("contentWidth").toDouble();
         const double room = item.width() > 0 ? item.width() : width;
         EXPECT_LE(width, room + 1) << text.toStdString();
@@ -48,5 +86,48 @@ TEST(Panels, AllLoadAndFitInEveryLanguageAndShape) {
                 finger.Draw(); // gives back what was drawn
             }
         }
+    }
+}
+
+TEST(Panels, LeaveNothingBehind) {
+    Application application({});
+    Finger finger(application.window);
+    const LiveObjects objects;
+    const auto countObjects = [&] {
+        application.engine.collectGarbage();
+        application.window.releaseResources();
+        Frame();
+        finger.Draw(); // gives back what was drawn
+        Frame();
+        return LiveObjects::Count();
+    };
+    for (const PanelRow& row : application.panels.Rows()) {
+        SCOPED_TRACE(NameOf(row.name).toStdString());
+        int third = 0;
+        for (int i = 1; i <= 20; ++i) {
+            auto panel = application.panels.Create(row.name);
+            panel->Show();
+            row.showSample(*panel);
+            Play(32ms);
+            Retire(std::move(panel));
+            Frame();
+            if (i == 3)
+                third = countObjects();
+        }
+        EXPECT_EQ(countObjects(), third);
+    }
+}
+
+TEST(Panels, DrawNothingWhileNothingMoves) {
+    Application application({});
+    const Finger finger(application.window);
+    for (const PanelRow& row : application.panels.Rows()) {
+        SCOPED_TRACE(NameOf(row.name).toStdString());
+        auto panel = application.panels.Create(row.name);
+        row.showSample(*panel);
+        Play(2s);
+        EXPECT_EQ(CountPictures(application.window) > 0, row.name == PanelName::LoadingView);
+        Retire(std::move(panel));
+        Frame();
     }
 }

@@ -3,12 +3,19 @@
 //     okey_pictures Table table.png 1920x1080 tr 40
 //
 // The number is how many turns the player has had; with "others" behind it the next one plays.
+//
+//     okey_pictures all pictures [LoginPanel HudView]
+//
+// draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
 #include "app/Application.h"
+#include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
 #include "support/AnimationHand.h"
 
+#include <QDir>
 #include <QGuiApplication>
+#include <QPainter>
 #include <QQmlComponent>
 
 namespace {
@@ -54,6 +61,55 @@ void Play(Application& application, int turns, bool untilOthersPlay) {
     }
 }
 
+std::shared_ptr<PanelView> ShowSample(Application& application, const PanelRow& row) {
+    const auto panel = application.panels.Create(row.name);
+    if (!panel)
+        qFatal("%s cannot be shown", qPrintable(NameOf(row.name)));
+    row.showSample(*panel);
+    Pass(32ms);
+    application.window.grabWindow(); // lays out its lists
+    Pass(600ms);                     // until it has sprung open
+    return panel;
+}
+
+void DrawSheet(Application& application, const PanelRow& row, const QString& file) {
+    constexpr std::array widths{1440, 1920, 2520};
+    constexpr int height = 1080;
+    constexpr int gap = 16;
+    QImage sheet(widths[0] + widths[1] + widths[2] + 2 * gap, 2 * height + gap, QImage::Format_RGB32);
+    sheet.fill(Qt::white);
+    QPainter painter(&sheet);
+    int y = 0;
+    for (const char* language : {"tr", "en"}) {
+        application.texts.Switch(language);
+        int x = 0;
+        for (const int width : widths) {
+            application.window.resize(width, height);
+            Pass(16ms);
+            const auto panel = ShowSample(application, row);
+            painter.drawImage(x, y, application.window.grabWindow());
+            Retire(panel);
+            x += width + gap;
+        }
+        y += height + gap;
+    }
+    sheet.scaledToWidth(sheet.width() / 2, Qt::SmoothTransformation).save(file);
+}
+
+// An unknown name draws nothing, and the program says so by its exit code.
+bool DrawSheets(Application& application, const QString& folder, const QStringList& names) {
+    QDir().mkpath(folder);
+    qsizetype drawn = 0;
+    for (const PanelRow& row : application.panels.Rows()) {
+        const QString name = NameOf(row.name);
+        if (!names.isEmpty() && !names.contains(name))
+            continue;
+        DrawSheet(application, row, folder + '/' + name + ".png");
+        ++drawn;
+    }
+    return names.isEmpty() || drawn == names.size();
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
@@ -69,10 +125,12 @@ int main(int argc, char** argv) {
     quick.CompanionTime = 50ms;
     quick.Seed = 3;
     Application application({.standin = quick});
+    application.window.show();
+    if (arguments[1] == "all")
+        std::_Exit(DrawSheets(application, arguments[2], arguments.mid(3)) ? 0 : 1);
     const QStringList size = arguments.value(3, "1920x1080").split('x');
     application.window.resize(size[0].toInt(), size[1].toInt());
     application.texts.Switch(arguments.value(4, "tr"));
-    application.window.show();
     std::shared_ptr<PanelView> panel;
     if (const int turns = arguments.value(5).toInt(); turns > 0) {
         application.Start();
@@ -91,8 +149,9 @@ int main(int argc, char** argv) {
     } else {
         const auto& rows = application.panels.Rows();
         const auto row = std::ranges::find(rows, arguments[1], [](const PanelRow& each) { return NameOf(each.name); });
-        panel = application.panels.Create(row->name);
-        row->showSample(*panel);
+        if (row == rows.end())
+            qFatal("There is no panel %s", qPrintable(arguments[1]));
+        panel = ShowSample(application, *row);
     }
     Pass(400ms);
     std::_Exit(application.window.grabWindow().save(arguments[2]) ? 0 : 1); // without a search for leaks

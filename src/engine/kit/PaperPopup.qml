@@ -20,7 +20,7 @@ Item {
     signal closed
 
     implicitWidth: 960
-    implicitHeight: 528
+    implicitHeight: Math.max(528, text.y + text.height + 196) // what a server says may be long
 
     SoftShadow {
         size: "large"
@@ -63,6 +63,8 @@ Item {
     }
 
     PlainText {
+        id: text
+
         x: 90
         y: root.title ? 192 : 128
         width: root.width - 180

@@ -3,47 +3,79 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// Tiles, face down, that grow together from left to right.
+// The evening falls, and tiles are laid face down over the whole screen, from left to right. Here and there one of them
+// catches the light.
 TransitionView {
     id: root
 
-    readonly property int size: 200
+    readonly property int columns: 16
+    readonly property int rows: 7
+    readonly property size tile: Qt.size(168, 232)
 
     anchors.fill: parent
     hasTiles: true
 
-    Grid {
+    Rectangle {
+        anchors.fill: wall
+        color: GamePalette.night
+        opacity: root.coverage
+    }
+
+    Item {
+        id: wall
+
+        property real light: 0
+        property int firstLit: 0
+
         anchors.centerIn: parent
-        columns: 14
+        width: root.columns * root.tile.width
+        height: root.rows * root.tile.height
 
         Repeater {
-            model: 14 * 8
+            model: root.columns * root.rows
 
-            Item {
-                id: place
-
+            ArtPicture {
                 required property int index
-                readonly property real delay: (index % 14) / 14 * 0.6
+                readonly property int column: index % root.columns
+                readonly property int row: index / root.columns
+                readonly property real delay: (column + row / 2) / (root.columns + root.rows / 2) * 0.65
 
-                width: root.size
-                height: root.size
-                scale: Math.max(0, Math.min(1, (root.coverage - delay) / 0.4))
-                visible: scale > 0
-
-                Rectangle {
-                    anchors.fill: parent
-                    anchors.margins: -1
-                    color: GamePalette.night
-                }
-
-                ArtPicture {
-                    anchors.centerIn: parent
-                    width: 132
-                    height: 132
-                    art: "ui/seals/spinner"
-                    opacity: 0.35
-                }
+                x: column * root.tile.width
+                y: row * root.tile.height
+                width: root.tile.width
+                height: root.tile.height
+                art: "table/tiles/tile-back"
+                scale: Math.max(0, Math.min(1, (root.coverage - delay) / 0.35))
             }
+        }
+
+        Repeater {
+            model: 10
+
+            Rectangle {
+                required property int index
+                readonly property int place: (wall.firstLit + index * 23) % (root.columns * root.rows)
+
+                x: place % root.columns * root.tile.width
+                y: Math.floor(place / root.columns) * root.tile.height
+                width: root.tile.width
+                height: root.tile.height - 12
+                radius: 24
+                color: GamePalette.gold
+                opacity: wall.light
+                visible: opacity > 0
+            }
+        }
+
+        SequentialAnimation {
+            running: root.coverage === 1
+            loops: Animation.Infinite
+
+            ScriptAction {
+                script: wall.firstLit = Math.random() * root.columns * root.rows
+            }
+            NumberAnimation { target: wall; property: "light"; to: 0.35; duration: 400; easing.type: Easing.InOutSine }
+            NumberAnimation { target: wall; property: "light"; to: 0; duration: 500; easing.type: Easing.InOutSine }
         }
     }
 }

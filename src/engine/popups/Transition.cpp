@@ -34,7 +34,7 @@ PanelRow Transition::TileRow() {
     return {PanelName::TileTransitionPanel,
             QUrl("qrc:/qt/qml/Okey/Engine/popups/TileTransitionPanel.qml"),
             {Layer::Transition, 100},
-            [](PanelView& view) { view.setProperty("coverage", 0.5); }};
+            [](PanelView& view) { view.setProperty("coverage", 0.6); }};
 }
 
 Transition::Transition(Panels& panels, Stage& stage, PanelName panel) : _panels(panels), _stage(stage), _panel(panel) {
