@@ -1,0 +1,80 @@
+#include "app/Application.h"
+#include "engine/popups/MessagePopup.h"
+#include "sdk/core/Retire.h"
+
+#include <benchmark/benchmark.h>
+
+#include <QGuiApplication>
+#include <QQmlComponent>
+
+#include <ctime>
+
+namespace {
+
+double CpuTime() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+Application& TheApplication() {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    static int argc = 1;
+    static char name[] = "okey_bench";
+    static char* argv[] = {name, nullptr};
+    static const QGuiApplication gui(argc, argv);
+    static auto* const application = new Application({}); // until the end of the process
+    application->window.show();
+    return *application;
+}
+
+void Draw(Application& application) {
+    application.clock.Advance(16ms);
+    QEvent request(QEvent::UpdateRequest);
+    QCoreApplication::sendEvent(&application.window, &request);
+}
+
+struct Screen : ControllerOf<PanelView> {
+    explicit Screen(PanelName name) : name(name) {}
+    PanelName Panel() const override { return name; }
+    void OnViewLoaded() override {}
+
+    PanelName name;
+};
+
+} // namespace
+
+// From the request to the first picture, in CPU time. Promised: a popup below 10 ms, the first one below 30; a full
+// screen below 25 ms, the first one below 60; and never more than 1.5 times its bare QML file.
+static void OpenPanel(benchmark::State& state, PanelName name) {
+    Application& application = TheApplication();
+    const auto row = std::ranges::find(application.panels.Rows(), name, &PanelRow::name);
+    std::vector<double> opened;
+    std::vector<double> bare;
+    for (auto _ : state) {
+        const auto screen = std::make_shared<Screen>(name);
+        double begin = CpuTime();
+        application.navigation.Open(screen);
+        Draw(application);
+        opened.push_back(CpuTime() - begin);
+        screen->ForceToClose();
+        Draw(application);
+
+        begin = CpuTime();
+        QQmlComponent component(&application.engine, row->file);
+        const std::unique_ptr<QObject> item(component.create());
+        application.stage.Place(*qobject_cast<QQuickItem*>(item.get()), Layer::UI, 0);
+        Draw(application);
+        bare.push_back(CpuTime() - begin);
+    }
+    state.counters["first ms"] = opened.front();
+    std::ranges::sort(opened);
+    std::ranges::sort(bare);
+    state.counters["median ms"] = opened[opened.size() / 2];
+    state.counters["times bare"] = opened[opened.size() / 2] / bare[bare.size() / 2];
+}
+BENCHMARK_CAPTURE(OpenPanel, Popup, PanelName::BasicPopupPanel)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, Login, PanelName::LoginPanel)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, Menu, PanelName::MainPanel)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, TileTransition, PanelName::TileTransitionPanel)->Iterations(100);
