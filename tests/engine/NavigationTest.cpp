@@ -30,6 +30,7 @@ struct Screen : ControllerOf<PanelView> {
     using Controller::OpenAsSub;
     using Controller::ShowBasicErrorPopup;
     bool IsDrawn() const { return view->isVisible(); }
+    bool HasView() const { return view; }
     double Drawn() const { return view->opacity(); }
 
     std::string name;
@@ -116,8 +117,8 @@ TEST_F(NavigationTest, DrawsNothingBehindACoveringScreen) {
     store->ForceToClose();
     EXPECT_FALSE(lobby->IsDrawn()) << "the offer still covers it";
     offer->ForceToClose();
-    Frame();
     EXPECT_TRUE(lobby->IsDrawn());
+    EXPECT_FALSE(offer->HasView());
 }
 
 TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
