@@ -31,6 +31,7 @@ struct Screen : ControllerOf<PanelView> {
     using Controller::ShowBasicErrorPopup;
     bool IsDrawn() const { return view->isVisible(); }
     bool HasView() const { return view; }
+    bool IsOnTop() const { return view->parentItem()->childItems().back() == view; }
     double Drawn() const { return view->opacity(); }
 
     std::string name;
@@ -224,4 +225,20 @@ TEST_F(NavigationTest, TellsThoseWhomItConcerns) {
     calls.clear();
     navigation.OnLocaleChanged();
     EXPECT_EQ(calls, (Calls{"lobby translated", "profile translated"}));
+}
+
+TEST_F(NavigationTest, BringsAPanelBeforeItsNeighbours) {
+    const auto hud = Make("hud");
+    const auto lobby = Make("lobby");
+    hud->Highlight(); // there is nothing yet
+    navigation.Open(hud);
+    Frame();
+    navigation.Open(lobby);
+    Frame();
+    hud->Highlight();
+    hud->Highlight();
+    EXPECT_TRUE(hud->IsOnTop());
+    hud->BringToBack();
+    hud->BringToBack();
+    EXPECT_TRUE(lobby->IsOnTop());
 }
