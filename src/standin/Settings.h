@@ -11,7 +11,7 @@ struct StandinSettings {
     std::chrono::milliseconds ThinkTime{1'800};        // of a computer player; it varies
     std::chrono::milliseconds StartTime{5'000};
     std::chrono::milliseconds RoundBreak{8'000};
-    std::chrono::milliseconds GameBreak{10'000};
+    std::chrono::milliseconds GameBreak{15'000};
     std::chrono::milliseconds CompanionTime{700}; // until one more sits down with who waits alone; 0 for never
     uint32_t Seed = 0;                            // 0 for another game each time
 };

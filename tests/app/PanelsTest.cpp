@@ -126,7 +126,8 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
         auto panel = application.panels.Create(row.name);
         row.showSample(*panel);
         Play(2s);
-        EXPECT_EQ(CountPictures(application.window) > 0, row.name == PanelName::LoadingView);
+        EXPECT_EQ(CountPictures(application.window) > 0,
+                  row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView);
         Retire(std::move(panel));
         Frame();
     }

@@ -1,8 +1,14 @@
 #include "app/Application.h"
+#include "engine/popups/MessagePopup.h"
+#include "standin/game/AutoPlayer.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 
+#include <QDir>
+
 #include <gtest/gtest.h>
+
+#include <random>
 
 namespace {
 
@@ -30,7 +36,9 @@ protected:
     static ApplicationSettings Quick() {
         StandinSettings standin;
         standin.ThinkTime = 100ms;
-        standin.StartTime = 500ms;
+        standin.StartTime = 2s;
+        standin.RoundBreak = 5s;
+        standin.GameBreak = 8s;
         standin.CompanionTime = 50ms;
         standin.Seed = 3;
         return {.standin = standin};
@@ -44,6 +52,38 @@ protected:
     }
     TableView& Table() { return *Find<TableView>(Root()); }
     PlayerRack& Rack() { return *Table().GetTable()->GetPlayerRack(); }
+
+    template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
+
+    // By the same calls as the finger's, until there is something else to see.
+    template <class View> void PlayUntilSeen() {
+        for (int i = 0; i < 20'000 && !Sees<View>(); ++i)
+            PlayOn();
+        ASSERT_TRUE(Sees<View>());
+    }
+    void PlayOn() {
+        Frame();
+        if (!Sees<TableView>() || !Table().GetTable())
+            return;
+        PlayerRack& rack = Rack();
+        if (!rack.IsOnTurn() || rack.GetTileWithId(Tile::EmptyTileId))
+            return;
+        ::Table& table = *Table().GetTable();
+        if (rack.MayDraw()) {
+            table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
+            return;
+        }
+        AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
+        player.LayDown();
+        rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+    }
+
+    // To be looked at: build/check/tests/journey
+    void Picture(const QString& name) {
+        const QDir folder(QCoreApplication::applicationDirPath() + "/journey");
+        folder.mkpath(".");
+        EXPECT_TRUE(application.window.grabWindow().save(folder.filePath(name + ".png")));
+    }
 
     void Tap(QPointF place) { // on the canvas
         finger.Press(place * 2 / 3);
@@ -86,5 +126,72 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
     EXPECT_FALSE(Rack().IsOnTurn());
     EXPECT_EQ(Table().GetTable()->GetPile(0).GetTopTile(), first);
     WaitFor([this] { return Rack().IsOnTurn(); });
+    TakeLog();
+}
+
+TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
+    application.game.Send(CreateTableRequest{1'000, true, true, false, 2});
+    WaitFor([this] { return Sees<GameStartView>(); });
+    Play(1s);
+    Picture("1-start");
+    WaitFor([this] { return Sees<TableView>() && Rack().GetRackList().Count() > 0; });
+    Play(500ms);
+    EXPECT_FALSE(Sees<GameStartView>()) << "the game has begun";
+
+    PlayUntilSeen<ScoreboardView>();
+    Play(500ms);
+    Picture("2-scoreboard");
+    EXPECT_EQ(Find<ScoreboardView>(Root())->ScoreRows().rowCount(), 2);
+    WaitFor([this] { return Table().GetTable()->GetRound() == 2; });
+    Play(500ms);
+    EXPECT_FALSE(Sees<ScoreboardView>());
+
+    PlayUntilSeen<ResultView>();
+    Play(1s);
+    Picture("3-result");
+    Tap({1250, 850}); // another game
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_FALSE(Sees<ResultView>());
+    WaitFor([this] { return Table().GetTable()->GetRound() == 1; });
+    Play(1s);
+
+    Tap({72, 68});
+    Play(500ms);
+    Picture("4-menu");
+    Tap({234, 308}); // leave
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Tap({692, 676});
+    WaitFor([this] { return Sees<MainView>(); });
+    Play(2s);
+    Picture("5-back");
+    EXPECT_FALSE(Sees<TableView>());
+    EXPECT_FALSE(application.transition.IsActive());
+    TakeLog();
+}
+
+// In the start popup, in a game, at the result, while he leaves: he always ends at the table or in the menu.
+TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
+    std::mt19937 random(7);
+    for (int cut = 0; cut < 5; ++cut) {
+        SCOPED_TRACE(cut);
+        if (Sees<MainView>())
+            application.game.Send(PlayNowRequest());
+        for (uint32_t frames = 20 + random() % 1'500; frames > 0; --frames)
+            PlayOn();
+        if (random() % 3 == 0)
+            application.game.Send(LeaveTableRequest{true});
+        application.standin.games.DropConnections();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        Tap({960, 676}); // log in again
+        Play(12s);
+        EXPECT_NE(Sees<MainView>(), Sees<TableView>());
+        EXPECT_FALSE(Sees<MessageView>());
+        EXPECT_FALSE(application.loading.IsActive() || application.transition.IsActive()
+                     || application.tileTransition.IsActive());
+        Tap({960, 30}); // nothing lies over the screen
+        EXPECT_TRUE(application.game.IsConnected());
+    }
     TakeLog();
 }

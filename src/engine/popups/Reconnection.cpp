@@ -14,6 +14,16 @@ constexpr auto longestTransition = 2s;
 
 Reconnection::Reconnection(GameService& game, Transition& transition) : _game(game), _transition(transition) {
     game.OnDisconnected.Subscribe(lifetime, [this] { OnDisconnected(); });
+    game.OnUnderMaintenance.Subscribe(
+        lifetime, [this](const GameNotificationResponse& notice) { OnUnderMaintenance(notice.Message); });
+}
+
+// The notice comes again with each request that it holds back.
+Task<void> Reconnection::OnUnderMaintenance(QString message) {
+    if (std::exchange(_hasMaintenancePopupShown, true))
+        co_return;
+    const Undo shown([this] { _hasMaintenancePopupShown = false; });
+    co_await MessagePopup::ShowSuccess(message);
 }
 
 Task<void> Reconnection::OnDisconnected() {

@@ -12,7 +12,7 @@ struct LoginRoad {
 };
 
 // No lost connection leaves the player on a dead screen: he confirms, or it begins at once; then all screens close
-// behind the curtain, and the login runs again.
+// behind the curtain, and the login runs again. It also tells when the server goes down for maintenance.
 class Reconnection : public Single<Reconnection> {
 public:
     Reconnection(GameService& game, Transition& transition);
@@ -27,6 +27,7 @@ public:
 
 private:
     Task<void> OnDisconnected();
+    Task<void> OnUnderMaintenance(QString message);
     Task<void> Leave(std::function<void()> next);
     Task<void> CoverScreens();
     void CloseScreens();
@@ -34,6 +35,7 @@ private:
     GameService& _game;
     Transition& _transition;
     bool _showReconnectPopup = true;
+    bool _hasMaintenancePopupShown = false;
 
 public:
     Lifetime lifetime;

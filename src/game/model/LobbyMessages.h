@@ -56,10 +56,10 @@ struct ChangeTableFilterRequest {
     static constexpr int32_t Code = 1006;
 
     int32_t Bet = 0; // the place among the room's bet ranges
-    ServerOption Inc;
-    ServerOption Help;
-    ServerOption Team;
-    ServerOption VoiceChat;
+    ServerOption Inc{};
+    ServerOption Help{};
+    ServerOption Team{};
+    ServerOption VoiceChat{};
 
     FIELDS(Bet, Inc, Help, Team, VoiceChat)
 };

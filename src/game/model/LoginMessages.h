@@ -151,7 +151,7 @@ struct LoginResponse : GameResponse {
     ::LiveEvents LiveEvents;
     ::TableJoinRestriction TableJoinRestriction;
     std::vector<MenuItem> MenuItems;
-    UserLocation Location;
+    UserLocation Location{};
     std::vector<::TournamentJoinRestriction> TournamentJoinRestriction;
     ::RiskyInfo RiskyInfo;
     std::vector<int64_t> BlockedFriends;

@@ -146,10 +146,10 @@ struct TableFilter {
 // The filter that the server keeps for the player in a room.
 struct RoomTableFilter {
     int32_t Bet = 0; // the place among the room's bet ranges
-    ServerOption Inc;
-    ServerOption Help;
-    ServerOption Team;
-    ServerOption VoiceChat;
+    ServerOption Inc{};
+    ServerOption Help{};
+    ServerOption Team{};
+    ServerOption VoiceChat{};
 
     FIELDS(Bet, Inc, Help, Team, VoiceChat)
 };

@@ -53,7 +53,7 @@ struct ExpressEventJoinRoomResponse : GameResponse {
     static constexpr int32_t Code = 5100;
 
     int64_t RoomId = 0;
-    ExpressTrainState State;
+    ExpressTrainState State{};
     int32_t RemainingTimeToNextState = 0;
     std::vector<ExpressEventUserSpectatorData> SpectatorUsers;
     std::optional<ExpressGameData> GameData;

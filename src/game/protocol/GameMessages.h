@@ -43,8 +43,8 @@ struct GameStart : GameResponse {
     int32_t OpenLimitForRunGrid = 0;
     int32_t OpenLimitForPairGrid = 0;
     std::vector<std::vector<int32_t>> ThrownTilesIds; // by seat; the lowest tile first
-    ::OpenType OpenType;
-    ::DrawType DrawType;
+    ::OpenType OpenType{};
+    ::DrawType DrawType{};
     int32_t DrawnTileId = -1;
     bool HasOpened = false; // laid tiles down in the running turn
     float TotalTurnTime = 0;

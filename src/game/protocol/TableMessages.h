@@ -72,6 +72,9 @@ struct JoinTableResponse : GameResponse {
     ServerGameType GameTypeInt = ServerGameType::None;
     int32_t GameStartDuration = 0;
 
+    bool HasRestrictionError() const; // the player may not sit there; others may
+    QString GetTableRestrictionAlert() const;
+
     FIELDS_AFTER(GameResponse, GameData, Players, ExtraWaitTime, GameTypeInt, GameStartDuration)
 };
 

@@ -49,7 +49,7 @@ struct TournamentJoinRoomRequest {
     static constexpr int32_t Code = 6001;
 
     int64_t RoomId = 0;
-    TournamentJoinRoomFeeType FeeType;
+    TournamentJoinRoomFeeType FeeType{};
 
     FIELDS(RoomId, FeeType)
 };

@@ -150,7 +150,7 @@ struct PlayerPenaltyResponse : GameResponse {
 
     QString UserId;
     int32_t PenaltyAmount = 0;
-    ::InGameNotification InGameNotification;
+    ::InGameNotification InGameNotification{};
     QString PunishedUserId;
 
     FIELDS_AFTER(GameResponse, UserId, PenaltyAmount, InGameNotification, PunishedUserId)

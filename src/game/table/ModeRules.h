@@ -13,15 +13,16 @@ struct ModeRules {
     bool HasPairs = true;
     bool HasMultiplierTiles = false;   // see `Tile::IsMultiplier`
     bool OpensWithoutLeftTile = false; // a tile taken from the left must not be needed to open
-    int32_t HiddenPoolCount = 20;      // the pile shows how many tiles are left when they are fewer
+    bool HasTimeBonus = false;
+    int32_t HiddenPoolCount = 20; // the pile shows how many tiles are left when they are fewer
 
     static const ModeRules& Of(GameType mode) {
         static constexpr std::array all{
-            ModeRules{.Mode = GameType::Basic},
+            ModeRules{.Mode = GameType::Basic, .HasTimeBonus = true},
             ModeRules{.Mode = GameType::Tournament, .OpensWithoutLeftTile = true},
             ModeRules{.Mode = GameType::Risky, .HasMultiplierTiles = true},
-            ModeRules{.Mode = GameType::Social},
-            ModeRules{.Mode = GameType::Voice},
+            ModeRules{.Mode = GameType::Social, .HasTimeBonus = true},
+            ModeRules{.Mode = GameType::Voice, .HasTimeBonus = true},
             ModeRules{.Mode = GameType::Vorid51,
                       .BasePenalty = 51,
                       .MinRunScore = 50,

@@ -176,6 +176,7 @@ void PlayerRack::OnTurnEnded() {
     _isOnTurn = false;
     _startsFirst = false;
     _playerStack->SetOnTurn(false);
+    Timer().Pause(false); // the answer to an opening may never have come
     Timer().Stop();
     if (std::exchange(_hasLastSeconds, false))
         _view.OnLastSeconds(false);
@@ -213,6 +214,7 @@ bool PlayerRack::ReplaceEmptyTileWith(const TilePtr& tile) {
     if (!empty)
         return false;
     _rackList.Replace(empty, tile);
+    _atFirstMove.Replace(empty, tile);
     UpdateSets();
     UpdateButtonStates();
     _view.OnTileDrawn(tile);

@@ -74,7 +74,7 @@ private:
     void OnTimeEnded() override;
 
     void Alert(InGameNotification alert) { _alert.TriggerAlert(alert, {}); }
-    bool HasDrawn() const { return !_canDraw || _pulledTileFromLeft; }
+    bool HasDrawn() const { return _canPushTile; }
     OpenType EffectiveOpenType() const { return _openType != OpenType::None ? _openType : _turnsOpenType; }
     bool IsJoinAllowed() const;
     bool CanOpenSet(const TileSet& set);

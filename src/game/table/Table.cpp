@@ -92,10 +92,13 @@ Table::Table(GameService& game, TableSetup setup, const TableViews& views)
 
 template <class Message> void Table::Listen(void (Table::*handler)(const Message&)) {
     _game.On<Message>(lifetime, [this, handler](const Message& message) {
-        if (std::is_same_v<Message, DrawTileResponse> && _playerRack)
+        constexpr bool isDraw = std::is_same_v<Message, DrawTileResponse>;
+        if (isDraw && _playerRack)
             _playerRack->PlayerView().UnfreezeInteraction(); // whatever the answer is
-        if (_isCorrupted || !message.Success())
+        if (_isCorrupted)
             return;
+        if (!message.Success())
+            return isDraw ? Corrupt("The server has refused a draw") : void();
         try {
             (this->*handler)(message);
         } catch (const std::exception& error) {
@@ -227,11 +230,8 @@ void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
 
 // --- The start of a round, or the way back into a running one
 
-void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
-    if (start.Indicator < 0 || start.Indicator >= Tile::FirstFakeJokerId)
-        throw std::runtime_error("The indicator is no tile with a number");
-    _indicator = start.Indicator;
-    _round = start.Round;
+void Table::Reset() {
+    _round = 0;
     _thrownTileId.reset();
     _grid.Reset();
     _pool.Reset();
@@ -239,6 +239,14 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
         _piles[place]->Reset();
         _racks[place]->Reset();
     }
+}
+
+void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
+    if (start.Indicator < 0 || start.Indicator >= Tile::FirstFakeJokerId)
+        throw std::runtime_error("The indicator is no tile with a number");
+    Reset();
+    _indicator = start.Indicator;
+    _round = start.Round;
     if (start.IsReconnect())
         FillGrid(start);
     if (_gameData.IsIncrementGame) {
@@ -254,7 +262,9 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
                                 Seconds(start.IsReconnect() ? start.TotalTurnTime : start.TurnTime));
         }
     }
-    _pool.SetTileCount(start.PoolPileCount, start.IsReconnect());
+    constexpr int32_t fullPool = 20; // which some servers don't count at the start
+    _pool.SetTileCount(start.IsReconnect() || start.PoolPileCount > 0 ? start.PoolPileCount : fullPool,
+                       start.IsReconnect());
     if (start.IsReconnect())
         Resume(start);
     else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
@@ -345,7 +355,7 @@ void Table::TellTurn(const QString& userId) {
     const bool isPlayerTurn = _playerRack && userId == _playerRack->UserId();
     for (const auto& pile : _piles)
         pile->View().OnTurnChanged(isPlayerTurn);
-    _info.UpdatePasswordVisibility(!isPlayerTurn);
+    _info.UpdatePasswordVisibility(_rules.Mode == GameType::Social && !isPlayerTurn);
     _info.UpdateShareButtonVisibility(false);
 }
 
@@ -357,6 +367,8 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
         throw std::runtime_error("Somebody who does not play has drawn a tile");
     if (drawn.IsDrawnFromLibrary()) {
         _pool.SetTileCount(drawn.PoolTileCount, false);
+        if (drawn.PoolTileCount < 0)
+            return;
         const bool isEcho = IsLocal(rack) && _pool.TakeEcho();
         if (!isEcho && !_pool.TryToPushTileToRack(*rack))
             throw std::runtime_error("Tile could not be drawn from pool");
@@ -369,7 +381,8 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
     const bool isGivenBack = drawn.From == DrawFrom::GiveBack;
     if (IsLocal(rack)) {
         if (isGivenBack && _playerRack->GetPulledTileFromLeft()) {
-            _playerRack->RecallAll();
+            if (!_playerRack->GetCommands().empty())
+                _playerRack->RecallAll();
             if (!_playerStack->ApplyServersPull())
                 throw std::runtime_error("Tile could not be pulled from rack");
         }
@@ -406,7 +419,8 @@ void Table::OnTileJoined(const JoinTileResponse& joined) {
     if (!rack || IsLocal(rack))
         return;
     const int32_t row = joined.RowIndex();
-    const GridIndex cell{{joined.ColumnIndex, row % BoardRows::RunRows}, row / BoardRows::RunRows};
+    const int32_t list = row < BoardRows::RunRows ? TileGrid::RunList : TileGrid::PairList;
+    const GridIndex cell{{joined.ColumnIndex, row - list * BoardRows::RunRows}, list};
     const TilePtr tile = Tile::Make(joined.TileId, _indicator);
     const auto replaced = _grid.TryToJoinTileAt(tile, cell);
     if (!replaced)
@@ -507,7 +521,11 @@ void Table::OnTurnTime(const TurnTimeResponse& time) {
 }
 
 void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
-    if (IsLocal(FindRack(timeOut.UserId)) && !_playerRack->GetCommands().empty())
+    if (!IsLocal(FindRack(timeOut.UserId)))
+        return;
+    if (_thrownTileId)
+        throw std::runtime_error("The turn came too late for the server");
+    if (!_playerRack->GetCommands().empty())
         _playerRack->RecallAll();
 }
 
@@ -525,8 +543,8 @@ void Table::OnGameResult(const GameResultResponse&) {
         rack->View().OnTimerEnded();
         rack->View().OnGameResult();
     }
-    _info.UpdatePasswordVisibility(true);
-    _info.UpdateShareButtonVisibility(true);
+    _info.UpdatePasswordVisibility(_rules.Mode == GameType::Social);
+    _info.UpdateShareButtonVisibility(_rules.Mode == GameType::Social);
 }
 
 void Table::OnTournamentResult(const TournamentGameResultResponse&) {

@@ -44,6 +44,7 @@ public:
     int32_t GetIndicator() const { return _indicator; }
     int32_t GetRound() const { return _round; }
 
+    void Reset();                   // clears away the tiles of a game that is over
     void OnApplicationForeground(); // how long does the turn still last?
 
     Event<QString> OnGameCorrupted; // with the reason, for the log

@@ -5,25 +5,29 @@
 // Turns a join answer into a table. Until it stands, the server's messages are held, so none of them is lost.
 class GameCreator {
 public:
-    GameCreator(GameService& game, const User& user, Prefs* prefs);
+    explicit GameCreator(const TableParts& parts);
 
     Event<> tableOpened;
-    Event<> tableClosed;                                     // by the player or the server; not with the connection
+    Event<LeaveTableReason> tableLeft; // the player is to see the menu; then the table can close
+    void CloseTable();
     Task<void> NextTable() { return _nextTable->GetTask(); } // ends when one stands
 
 private:
     void Create(TableSetup setup);
     Task<void> Open(std::shared_ptr<TableController> controller);
+    Task<void> ChangeSeat(JoinTableRequest request);
+    void OnTableLeft(LeaveTableReason reason);
     template <class AnyPlayer>
     TableSetup SetupFor(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) const;
 
     GameService& _game;
-    const User& _user;
-    Prefs* _prefs;
+    TableParts _parts;
     std::shared_ptr<TableController> _table;
     std::unique_ptr<TaskSource<void>> _nextTable = std::make_unique<TaskSource<void>>();
     bool _inRisky = false;
     bool _inVorid51 = false;
+    bool _isChangingSeat = false;
+    std::optional<LeaveTableReason> _hasLeft; // the table that is still to be seen while the seat changes
 
 public:
     Lifetime lifetime;

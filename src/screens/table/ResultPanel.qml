@@ -13,13 +13,18 @@ ResultView {
         anchors.centerIn: parent
         width: 3000
         height: 3000
+        visible: !root.isBrowsing
         color: GamePalette.popupVeil
     }
 
     Item {
+        id: content
+
         anchors.centerIn: parent
+        anchors.verticalCenterOffset: -8
         width: 1080
-        height: 820
+        height: 860
+        visible: !root.isBrowsing
 
         SoftShadow {
             size: "large"
@@ -130,7 +135,31 @@ ResultView {
             }
         }
 
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 618
+            spacing: 10
+
+            PlainText {
+                height: 56
+                visible: root.seconds
+                text: root.seconds
+                color: "#1F8A5B"
+                font.pixelSize: GamePalette.screenTitle
+                font.weight: Font.Black
+            }
+
+            PlainText {
+                height: 56
+                text: root.status
+                color: GamePalette.quietTextOnPaper
+                font.pixelSize: GamePalette.row
+            }
+        }
+
         GameButton {
+            id: leaveButton
+
             x: 64
             y: parent.height - 180
             width: 340
@@ -141,12 +170,41 @@ ResultView {
         }
 
         GameButton {
+            id: newGameButton
+
             x: parent.width - 64 - width
             y: parent.height - 180
             width: 468
             height: 120
+            visible: root.hasNextGame
             text: qsTrId("ui_result_new_game")
-            onClicked: root.stay()
+            onClicked: root.playAgain()
         }
+
+        RoundButton {
+            x: parent.width - 140
+            y: 40
+            width: 88
+            height: 88
+            visible: root.hasNextGame
+            kind: "paper"
+            symbol: Symbols.trophy
+            onClicked: root.showScores()
+        }
+
+        PopIn {
+            content: content
+            leftButton: leaveButton
+            rightButton: newGameButton
+        }
+    }
+
+    GameButton {
+        x: 1920 - 48 - width
+        y: parent.height - 48 - height
+        width: 340
+        kind: "plum"
+        text: root.isBrowsing ? qsTrId("come_back") : qsTrId("browse_table")
+        onClicked: root.isBrowsing = !root.isBrowsing
     }
 }

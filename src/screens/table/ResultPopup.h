@@ -3,7 +3,18 @@
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
 #include "game/table/GameResultData.h"
-#include "sdk/core/Event.h"
+#include "sdk/core/Countdown.h"
+
+// A game that is over, and the break after it.
+struct GameEnd {
+    GameResultData Result;
+    bool IsTeamGame = false;
+    QString UserId;
+    std::chrono::seconds Countdown{};
+    std::chrono::seconds StartDuration{}; // what is left of the countdown when the next game is set up by itself
+    bool IsWatchAndPlay = false;
+    std::function<bool()> IsFull;
+};
 
 struct ResultRow {
     QString Name;
@@ -21,15 +32,22 @@ class ResultView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
+    Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
+    Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
+    Q_PROPERTY(bool hasNextGame MEMBER _hasNextGame NOTIFY changed)
+    Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the table, with the result out of the way
 
 public:
     QAbstractItemModel* Rows() { return &_rows; }
-    void Show(const GameResultData& result, const QString& userId);
+    void SetGameResultInfo(const GameEnd& end);
+    void SetStatus(const QString& seconds, const QString& status);
 
     Event<> leavePressed;
-    Event<> stayPressed;
+    Event<> newGamePressed;
+    Event<> scoreboardPressed;
     Q_INVOKABLE void leave() { leavePressed.Raise(); }
-    Q_INVOKABLE void stay() { stayPressed.Raise(); }
+    Q_INVOKABLE void playAgain() { newGamePressed.Raise(); }
+    Q_INVOKABLE void showScores() { scoreboardPressed.Raise(); }
 
 Q_SIGNALS:
     void changed();
@@ -37,21 +55,31 @@ Q_SIGNALS:
 private:
     RecordList<ResultRow> _rows;
     QString _title;
+    QString _seconds;
+    QString _status;
+    bool _hasNextGame = true;
+    bool _isBrowsing = false;
 };
 
-// How the game ended. It goes by itself when the next one begins.
+// How the game ended. The next one comes by itself if everybody stays.
 class ResultPopup : public ControllerOf<ResultView> {
 public:
-    ResultPopup(GameResultData result, QString userId) : _result(std::move(result)), _userId(std::move(userId)) {}
+    explicit ResultPopup(GameEnd end) : _end(std::move(end)), _countdown(_end.Countdown) {}
 
     PanelName Panel() const override { return PanelName::GameResultPopupPanel; }
     static PanelRow Row();
 
     Event<> leavePressed;
+    Event<> scoreboardPressed;
+    Event<std::chrono::seconds> newGamePressed; // with what is left of the break; the popup has closed
 
 private:
     void OnViewLoaded() override;
+    bool OnBack() override;
+    void Update();
+    void PlaySound() const;
+    void BeginNewGame(std::chrono::seconds rest);
 
-    GameResultData _result;
-    QString _userId;
+    GameEnd _end;
+    Countdown _countdown;
 };

@@ -597,14 +597,14 @@ void ServerTable::EndRound() {
     for (size_t i = 0; i < _seats.size(); ++i)
         _seats[i].total += _scores.back()[i].Score + _scores.back()[i].Penalty;
     const int32_t finisher = _round->Finisher();
-    TellAll(RoundOverResponse{{}, finisher < 0 ? "" : _seats[finisher].player.UserId, _scores.back()});
-    if (_roundNumber < _options.MaxRound)
-        _next.Start(_settings.RoundBreak, [this] { StartRound(); });
-    else
-        _next.Start(_settings.RoundBreak / 2, [this] { EndGame(); });
+    const RoundOverResponse over{{}, finisher < 0 ? "" : _seats[finisher].player.UserId, _scores.back()};
+    if (_roundNumber == _options.MaxRound)
+        return EndGame(over);
+    TellAll(over);
+    _next.Start(_settings.RoundBreak, [this] { StartRound(); });
 }
 
-void ServerTable::EndGame() {
+void ServerTable::EndGame(const RoundOverResponse& lastRound) {
     const size_t count = _seats.size();
     const auto totalOf = [&](size_t seat) {
         return _options.Team ? _seats[seat].total + _seats[(seat + 2) % count].total : _seats[seat].total;
@@ -615,7 +615,7 @@ void ServerTable::EndGame() {
     std::vector<bool> isWinner;
     for (size_t i = 0; i < count; ++i)
         isWinner.push_back(totalOf(i) == best);
-    PayOut(isWinner);
+    PayOut(isWinner, lastRound);
     _phase = Phase::Break;
     _next.Start(_settings.GameBreak, [this] {
         _phase = Phase::Waiting;
@@ -631,7 +631,8 @@ void ServerTable::EndGame() {
     });
 }
 
-void ServerTable::PayOut(const std::vector<bool>& isWinner) {
+// The balances first: the players see them move before the result.
+void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound) {
     const int64_t winners = std::ranges::count(isWinner, true);
     const int64_t pot = _options.Mode == GameType::Tournament ? 0 : _options.Bet * std::ssize(_seats);
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
@@ -667,13 +668,14 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner) {
         row.WonExperience = static_cast<int32_t>(experience);
         tournament.Players.push_back(row);
     }
+    for (size_t i = 0; i < _seats.size(); ++i)
+        TellBalance(_seats[i], balances[i].first, static_cast<int32_t>(CurrencyUpdateChangeReason::GameWin),
+                    balances[i].second);
+    TellAll(lastRound);
     if (_options.Mode == GameType::Tournament)
         TellAll(tournament);
     else
         TellAll(result);
-    for (size_t i = 0; i < _seats.size(); ++i)
-        TellBalance(_seats[i], balances[i].first, static_cast<int32_t>(CurrencyUpdateChangeReason::GameWin),
-                    balances[i].second);
 }
 
 void ServerTable::TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward) {

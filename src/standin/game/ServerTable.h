@@ -78,8 +78,8 @@ private:
     void PlayComputer();
     void ForceTurn();
     void EndRound();
-    void EndGame();
-    void PayOut(const std::vector<bool>& isWinner);
+    void EndGame(const RoundOverResponse& lastRound);
+    void PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound);
     void TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward);
 
     void OnDraw(Session& session, const DrawTileRequest& request);

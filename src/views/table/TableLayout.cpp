@@ -46,10 +46,10 @@ QPointF TableLayout::FromBoard(QPointF onCanvas) const {
     return (onCanvas - foot) / boardScale + foot - board.topLeft();
 }
 
-QPointF TableLayout::CornerOf(GridIndex cell) const {
+QPointF TableLayout::OnBoard(GridIndex cell) {
     const int32_t row = cell.Index.RowIndex;
-    return ToBoard({BlockOf(cell.GridListIndex, row) + cellWidth * cell.Index.ColumnIndex + 1,
-                    firstRow + cellHeight * (row % rowsOfBlock) + 1});
+    return {BlockOf(cell.GridListIndex, row) + cellWidth * cell.Index.ColumnIndex + 1,
+            firstRow + cellHeight * (row % rowsOfBlock) + 1};
 }
 
 std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {

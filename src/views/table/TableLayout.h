@@ -27,7 +27,8 @@ struct TableLayout {
 
     QPointF ToBoard(QPointF onBoard) const; // to the canvas
     QPointF FromBoard(QPointF onCanvas) const;
-    QPointF CornerOf(GridIndex cell) const;
+    static QPointF OnBoard(GridIndex cell); // as long as it is drawn at its full size
+    QPointF CornerOf(GridIndex cell) const { return ToBoard(OnBoard(cell)); }
     std::optional<GridIndex> CellAt(QPointF point) const;
 
     static QPointF CornerOf(Index2D rackCell);

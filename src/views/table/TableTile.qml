@@ -15,5 +15,6 @@ TileView {
         squat: root.isSquat
         selected: root.isHeld
         invalid: root.isInvalid
+        joinable: root.isJoinable && !root.isHeld
     }
 }

@@ -1,6 +1,8 @@
 #include "views/table/TableView.h"
 
 #include "engine/kit/Portraits.h"
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
 namespace {
@@ -12,6 +14,7 @@ constexpr double heldOrder = 500;
 constexpr double growth = 0.15 / 0.1; // of the board, per second
 constexpr auto dealStep = 40ms;
 constexpr auto longestDeal = 500ms;
+constexpr auto changeTime = 2s;
 
 QString FaceOf(const Tile& tile, bool showsOkey) {
     if (tile.IsEmpty())
@@ -29,11 +32,22 @@ TableView::TableView() {
 
 TableView::~TableView() { lifetime.End(); }
 
-void TableView::SetTable(std::shared_ptr<Table> table) {
+void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus) {
     EndDrag();
     _tiles.clear();
     _table = std::move(table);
+    _timeBonus = &timeBonus;
     Q_EMIT tableChanged();
+}
+
+void TableView::SetInfoShown(bool isShown) {
+    if (std::exchange(_isInfoShown, isShown) != isShown)
+        Q_EMIT infoShownChanged();
+}
+
+void TableView::SetMenuOpen(bool isOpen) {
+    if (std::exchange(_isMenuOpen, isOpen) != isOpen)
+        Q_EMIT menuChanged();
 }
 
 QString TableView::RackLook() const {
@@ -78,7 +92,15 @@ void TableView::UpdateState() {
         state.canOpenRuns = _hand.canOpenRuns;
         state.canRecall = _hand.canRecall;
         state.canJoin = _hand.canJoin;
+        const auto& bonus = _timeBonus->Phase();
+        if (bonus && table.GetRules().HasTimeBonus) {
+            state.isTimeBonusReady = bonus->Seconds() == 0 && bonus->Reward > 0;
+            state.timeBonus =
+                state.isTimeBonusReady ? Localization::Localized("collect_time_bonus") : bonus->Representation();
+        }
     }
+    state.canSit = !table.GetPlayerRack();
+    state.multiplier = _multiplier;
     const GameData& data = table.GetGameData();
     state.poolCount = table.GetPool().GetTileCount();
     if (table.GetRound() > 0)
@@ -100,11 +122,73 @@ void TableView::UpdateSeats() {
     for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
         const Rack& rack = _table->GetRack(place);
         const Player& player = rack.GetPlayer();
-        rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(player.Chips), player.Level,
-                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), rack.GetPenalty()});
+        const ShownChips& chips = MoveBalance(static_cast<size_t>(place), player);
+        const int32_t opened = rack.GetPlayerScore();
+        const QString sign = chips.change > 0 ? "+" : "\u2212";
+        rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(chips.amount), player.Level,
+                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), rack.GetPenalty(),
+                        opened < 0 ? "" : QString::number(opened),
+                        chips.change == 0 ? "" : sign + Formats::ChipFormat(std::abs(chips.change))});
     }
     if (rows != _seats.Rows())
         _seats.Set(std::move(rows));
+}
+
+const TableView::ShownChips& TableView::MoveBalance(size_t place, const Player& player) {
+    const auto now = FrameClock::Instance().Now();
+    ShownChips& shown = _chips.at(place);
+    if (shown.userId != player.UserId)
+        shown = {player.UserId, player.Chips};
+    if (shown.amount != player.Chips && !_state.isOwnTurn) {
+        shown.change = player.Chips - shown.amount;
+        shown.changeEnd = now + changeTime;
+        shown.amount = player.Chips;
+    }
+    if (now >= shown.changeEnd)
+        shown.change = 0;
+    return shown;
+}
+
+bool TableView::HasBalancesToMove() const {
+    for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
+        const ShownChips& shown = _chips.at(static_cast<size_t>(place));
+        if (shown.change != 0 || shown.amount != _table->GetRack(place).GetPlayer().Chips)
+            return true;
+    }
+    return false;
+}
+
+// --- Tiles that fit to a set on the board are marked at tables with help.
+
+void TableView::FindJoinableTiles() {
+    _hand.joinable.clear();
+    PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
+    if (!rack || !_table->GetGameData().IsHelpGame)
+        return;
+    for (const auto& [tile, cells] : rack->GetJoinableTiles()) {
+        if (!tile->IsJoker)
+            _hand.joinable.insert(tile);
+    }
+}
+
+void TableView::ShowJoinableCells() {
+    QVariantList cells;
+    PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
+    if (_drag && _drag->hasMoved && rack && rack->IsOnTurn() && _table->GetGameData().IsHelpGame) {
+        for (int32_t list = 0; list < _table->GetGrid().GetListCount(); ++list) {
+            for (const Index2D& cell : rack->GetJoinableIndicesInGridAt(list, _drag->held))
+                cells += TableLayout::OnBoard({cell, list});
+        }
+    }
+    if (std::exchange(_joinableCells, cells) != cells)
+        Q_EMIT joinableCellsChanged();
+}
+
+void TableView::Hand::OnLastSeconds(bool areRunning) {
+    if (areRunning)
+        ticking = AudioManager::PlaySfx(SoundType::FiveSec);
+    else
+        AudioManager::StopSfx(ticking);
 }
 
 void TableView::MoveBoard() {
@@ -143,7 +227,7 @@ void TableView::UpdateTiles() {
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         view.SetLooks(FaceOf(*tile, showsOkey), place.isOnBoard && !view.IsMoving() && !isHeld, isHeld,
-                      _hand.invalid.contains(tile));
+                      _hand.invalid.contains(tile), _hand.joinable.contains(tile));
         view.Update(now);
     }
 }
@@ -153,6 +237,8 @@ void TableView::UpdateTiles() {
 TilePtr TableView::FindTileAt(QPointF point) const {
     PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
     if (!rack)
+        return nullptr;
+    if (_isLocked)
         return nullptr;
     if (TableLayout::rack.contains(point))
         return rack->GetRackList().At(TableLayout::RackCellAt(point));
@@ -193,8 +279,12 @@ void TableView::FollowFinger(QPointF point) {
     _drag->finger = point;
     if (!_drag->hasMoved && !_drag->set && QLineF(_drag->start, point).length() < dragThreshold)
         return;
-    if (!std::exchange(_drag->hasMoved, true) && !TakeFromPile())
-        return EndDrag();
+    if (!_drag->hasMoved) {
+        if (!TakeFromPile())
+            return EndDrag();
+        _drag->hasMoved = true;
+        ShowJoinableCells();
+    }
     const auto& tiles = _drag->tiles;
     const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
     for (size_t i = 0; i < tiles.size(); ++i) {
@@ -224,6 +314,7 @@ void TableView::mouseUngrabEvent() { EndDrag(); }
 void TableView::EndDrag() {
     _hold.Cancel();
     _drag.reset();
+    ShowJoinableCells();
 }
 
 void TableView::Drop() {
@@ -247,6 +338,7 @@ void TableView::Drop() {
         else
             rack.TryToJoinTileAt(drag.held, *cell);
     }
+    FindJoinableTiles();
 }
 
 void TableView::OnTileNamed(const TilePtr& tile) {
@@ -266,9 +358,24 @@ void TableView::OnTileNamed(const TilePtr& tile) {
 
 void TableView::sortRuns() { _table->GetPlayerRack()->SmartSort(); }
 void TableView::sortPairs() { _table->GetPlayerRack()->PairSort(); }
-void TableView::openRuns() { _table->GetPlayerRack()->OpenAllRunSet(); }
-void TableView::openPairs() { _table->GetPlayerRack()->OpenAllPairSet(); }
-void TableView::recall() { _table->GetPlayerRack()->RecallAll(); }
-void TableView::joinAll() { _table->GetPlayerRack()->TryToJoinAllTiles(); }
+void TableView::openRuns() {
+    _table->GetPlayerRack()->OpenAllRunSet();
+    FindJoinableTiles();
+}
+
+void TableView::openPairs() {
+    _table->GetPlayerRack()->OpenAllPairSet();
+    FindJoinableTiles();
+}
+
+void TableView::recall() {
+    _table->GetPlayerRack()->RecallAll();
+    FindJoinableTiles();
+}
+
+void TableView::joinAll() {
+    _table->GetPlayerRack()->TryToJoinAllTiles();
+    FindJoinableTiles();
+}
 
 #include "moc_TableView.cpp"

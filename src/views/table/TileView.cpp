@@ -11,10 +11,12 @@ constexpr double aboveOthers = 100;
 
 } // namespace
 
-void TileView::SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid) {
-    const auto before = std::tuple(std::exchange(face, newFace), std::exchange(isSquat, newIsSquat),
-                                   std::exchange(isHeld, newIsHeld), std::exchange(isInvalid, newIsInvalid));
-    if (before != std::tuple(face, isSquat, isHeld, isInvalid))
+void TileView::SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid,
+                        bool newIsJoinable) {
+    const auto before =
+        std::tuple(std::exchange(face, newFace), std::exchange(isSquat, newIsSquat), std::exchange(isHeld, newIsHeld),
+                   std::exchange(isInvalid, newIsInvalid), std::exchange(isJoinable, newIsJoinable));
+    if (before != std::tuple(face, isSquat, isHeld, isInvalid, isJoinable))
         Q_EMIT looksChanged();
 }
 

@@ -13,14 +13,16 @@ class TileView : public QQuickItem {
     Q_PROPERTY(bool isSquat MEMBER isSquat NOTIFY looksChanged)
     Q_PROPERTY(bool isHeld MEMBER isHeld NOTIFY looksChanged)
     Q_PROPERTY(bool isInvalid MEMBER isInvalid NOTIFY looksChanged)
+    Q_PROPERTY(bool isJoinable MEMBER isJoinable NOTIFY looksChanged)
 
 public:
     QString face = "back";
     bool isSquat = false;
     bool isHeld = false;
     bool isInvalid = false;
+    bool isJoinable = false;
 
-    void SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid);
+    void SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid, bool newIsJoinable);
 
     // Its place from now on. It flies there from wherever it is; with the board that it lies on, it goes at once.
     void Settle(QPointF place, double size, double order, bool isCarried, std::chrono::milliseconds delay);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/foundation/preferences/Prefs.h"
+
+#include <QDateTime>
+
+// How many games the player has begun within a day of his first one. Offers and the question for a rating go by it.
+struct PlayedGames {
+    static constexpr const char* firstTimeKey = "FirstPlayedGameTimeInTodayKey";
+    static constexpr const char* countKey = "PlayedGameCountInTodayKey";
+
+    static int32_t Count(const Prefs& prefs) { return prefs.GetInt(countKey); }
+
+    static void AddOne(Prefs& prefs, int64_t now = QDateTime::currentSecsSinceEpoch()) {
+        constexpr int64_t day = 24 * 60 * 60;
+        if (prefs.GetLong(firstTimeKey) == 0)
+            prefs.SetLong(firstTimeKey, now);
+        if (now - prefs.GetLong(firstTimeKey) >= day) {
+            prefs.DeleteKey(firstTimeKey);
+            prefs.DeleteKey(countKey);
+        }
+        prefs.SetInt(countKey, Count(prefs) + 1);
+    }
+};

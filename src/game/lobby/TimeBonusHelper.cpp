@@ -1,0 +1,38 @@
+#include "game/lobby/TimeBonusHelper.h"
+
+TimeBonusHelper::TimeBonusHelper(GameService& game) {
+    game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) {
+        if (login.Success())
+            PhaseForBonusChest(login.BonusChestStatus);
+    });
+}
+
+void TimeBonusHelper::PhaseForBonusChest(const BonusChestStatus& status) {
+    _end.Cancel();
+    _phase.emplace(status);
+    if (_phase->NextPhase)
+        StartTimeBonusPhase();
+}
+
+void TimeBonusHelper::StartTimeBonusPhase() {
+    if (!_phase || _phase->IsRunning() || _phase->RemainingTime() <= 0ms)
+        return;
+    _phase->Start();
+    _end.Start(_phase->RemainingTime(), [this] { Finish(); });
+}
+
+void TimeBonusHelper::StopTimeBonusTimer() {
+    if (!_phase || _phase->NextPhase)
+        return;
+    _phase->Stop();
+    _end.Cancel();
+}
+
+void TimeBonusHelper::Finish() {
+    _phase->Stop();
+    if (!_phase->NextPhase)
+        return;
+    const BonusChestWait next = *_phase->NextPhase;
+    _phase.emplace(BonusChestStatus{next.Reward, next.RemainingTime});
+    OnFinishCurrentPhase.Raise();
+}

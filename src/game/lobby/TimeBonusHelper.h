@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/model/TimeBonusPhase.h"
+#include "game/protocol/GameService.h"
+
+// The chest that fills up while the player plays. A time of waiting runs on between the games.
+class TimeBonusHelper {
+public:
+    explicit TimeBonusHelper(GameService& game);
+
+    const std::optional<TimeBonusPhase>& Phase() const { return _phase; }
+    void PhaseForBonusChest(const BonusChestStatus& status);
+
+    void StartTimeBonusPhase();
+    void StopTimeBonusTimer();
+
+    Event<> OnFinishCurrentPhase; // the waiting is over: a game that is running starts the next one
+
+private:
+    void Finish();
+
+    std::optional<TimeBonusPhase> _phase;
+    Timer _end;
+
+public:
+    Lifetime lifetime;
+};

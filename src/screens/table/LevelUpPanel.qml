@@ -1,0 +1,124 @@
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Table
+
+LevelUpView {
+    id: root
+
+    anchors.fill: parent
+
+    component Star: ArtPicture {
+        property int level
+
+        art: "social/stars/level-star-gold"
+
+        PlainText {
+            anchors.centerIn: parent
+            text: parent.level
+            font.pixelSize: parent.width * 0.34
+            font.weight: Font.Black
+        }
+    }
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    ArtPicture {
+        anchors.centerIn: parent
+        anchors.verticalCenterOffset: -100
+        width: 1300
+        height: 1300
+        art: "ui/light/rays-gold"
+
+        RotationAnimation on rotation {
+            from: 0
+            to: 360
+            duration: 60000
+            loops: Animation.Infinite
+        }
+    }
+
+    Item {
+        id: content
+
+        anchors.centerIn: parent
+        width: 1000
+        height: 720
+
+        Burst {
+            x: 640
+            y: 210
+        }
+
+        Star {
+            x: 180
+            y: 130
+            width: 170
+            height: 170
+            level: root.startLevel
+            opacity: 0.7
+        }
+
+        SymbolIcon {
+            x: 372
+            y: 180
+            symbol: Symbols.next
+            size: 80
+        }
+
+        Star {
+            x: 470
+            y: 40
+            width: 340
+            height: 340
+            level: root.endLevel
+        }
+
+        TitleText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 396
+            text: root.message
+            font.pixelSize: GamePalette.screenTitle
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 478
+            spacing: 14
+
+            ArtPicture {
+                width: 72
+                height: 72
+                art: "ui/icons/chip"
+            }
+
+            PlainText {
+                height: 72
+                text: "+" + root.reward
+                color: GamePalette.gold
+                font.pixelSize: GamePalette.heroButton
+                font.weight: Font.Black
+            }
+        }
+
+        GameButton {
+            id: collectButton
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 588
+            width: 420
+            height: 120
+            text: qsTrId("collect_time_bonus")
+            onClicked: root.collect()
+        }
+
+        PopIn {
+            content: content
+            rightButton: collectButton
+        }
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/model/CurrentUser.h"
+
+class LevelUpView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString message MEMBER _message NOTIFY changed)
+    Q_PROPERTY(int startLevel MEMBER _startLevel NOTIFY changed)
+    Q_PROPERTY(int endLevel MEMBER _endLevel NOTIFY changed)
+    Q_PROPERTY(QString reward MEMBER _reward NOTIFY changed)
+
+public:
+    void Show(const QString& userName, const LevelUp& levelUp);
+
+    Event<> collectPressed;
+    Q_INVOKABLE void collect() { collectPressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    QString _message;
+    int _startLevel = 0;
+    int _endLevel = 0;
+    QString _reward;
+};
+
+// A new level, and the chips that come with it.
+class LevelUpPopup : public ControllerOf<LevelUpView> {
+public:
+    LevelUpPopup(QString userName, const LevelUp& levelUp) : _userName(std::move(userName)), _levelUp(levelUp) {}
+
+    PanelName Panel() const override { return PanelName::LevelUpAnimationView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+
+    QString _userName;
+    LevelUp _levelUp;
+};
