@@ -113,6 +113,12 @@ QString AccountStore::BeginSession(Account& account) {
     return account.Hash;
 }
 
+Account& AccountStore::FreeCompanion(size_t number) {
+    while (Companion(number).IsSeated)
+        ++number;
+    return Companion(number);
+}
+
 Account& AccountStore::Companion(size_t number) {
     const int64_t id = firstCompanion - static_cast<int64_t>(number);
     if (Account* account = Find(id)) {

@@ -24,6 +24,7 @@ struct Account {
     ::UserConfig Config{
         .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
     QString Hash; // of the running session
+    bool IsSeated = false;
 
     FIELDS(Id, Name, DeviceId, Chips, Tickets, Level, Experience, BoughtChips, SilverKeys, GoldKeys, FrameId, Games,
            Wins, Created, Status, Config, VipPoints)
@@ -55,12 +56,13 @@ public:
     Account* Find(int64_t id);
     Account* FindByHash(const QString& hash);
     QString BeginSession(Account& account); // returns its hash
-    Account& Companion(size_t number);      // plays along, as an ordinary player
+    Account& FreeCompanion(size_t number);  // plays along as an ordinary player, and sits nowhere yet
     std::deque<Account>& All() { return _accounts; }
     void Save();
 
 private:
     Account& Add(Account account);
+    Account& Companion(size_t number);
 
     QString _path;
     std::deque<Account> _accounts; // their places never change

@@ -12,6 +12,7 @@ struct StandinSettings {
     std::chrono::milliseconds StartTime{5'000};
     std::chrono::milliseconds RoundBreak{8'000};
     std::chrono::milliseconds GameBreak{15'000};
-    std::chrono::milliseconds CompanionTime{700}; // until one more sits down with who waits alone; 0 for never
-    uint32_t Seed = 0;                            // 0 for another game each time
+    std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never
+    std::chrono::milliseconds InvitationTime{60'000}; // in a lobby, until somebody invites the player
+    uint32_t Seed = 0;                                // 0 for another game each time
 };

@@ -1,5 +1,7 @@
 #include "app/Application.h"
 #include "engine/popups/MessagePopup.h"
+#include "screens/lobby/RoomSelectionPopup.h"
+#include "screens/lobby/TableFilterPopup.h"
 #include "standin/game/AutoPlayer.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
@@ -193,5 +195,54 @@ TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
         Tap({960, 30}); // nothing lies over the screen
         EXPECT_TRUE(application.game.IsConnected());
     }
+    TakeLog();
+}
+
+TEST_F(TableJourney, ChoosesARoomAndATable) {
+    Tap({190, 470}); // classic
+    WaitFor([this] { return Sees<RoomSelectionView>(); });
+    Play(500ms);
+    Tap({960, 854}); // enter
+    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+    Play(500ms);
+    const auto& lobby = *Find<LobbyView>(Root());
+    EXPECT_EQ(lobby.TableCount(), 12);
+
+    Tap({1846, 514}); // the next table
+    Play(1s);
+    EXPECT_EQ(lobby.Current(), 1);
+    Tap({1846, 514});
+    Play(1s);
+    EXPECT_EQ(lobby.Current(), 2);
+    const int64_t seen = lobby.TableInFront().TableId;
+    application.standin.games.Tables().front()->Wander();
+    application.game.Send(RoomTablesUpdateRequest()); // the list changes between the look and the tap
+    Play(200ms);
+    EXPECT_EQ(lobby.TableInFront().TableId, seen);
+    Picture("6-lobby");
+
+    Tap({315, 982}); // filter
+    WaitFor([this] { return Sees<TableFilterView>(); });
+    Play(500ms);
+    Tap({616, 420}); // teams
+    Tap({960, 890});
+    Play(1s);
+    EXPECT_FALSE(Sees<TableFilterView>());
+    for (int card = 0; card < LobbyView::MaxTableViewCount; ++card)
+        EXPECT_TRUE(lobby.Table(card).Team);
+
+    const int64_t wanted = lobby.TableInFront().TableId;
+    Tap({960, 794}); // sit down
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_EQ(Table().GetTable()->GetGameData().TableId, wanted);
+    Play(500ms);
+
+    Tap({960, 670}); // leave: back in the lobby, then in the menu
+    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(Sees<TableView>());
+    Play(500ms);
+    Tap({96, 72});
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(Sees<LobbyView>());
     TakeLog();
 }

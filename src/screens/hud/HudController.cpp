@@ -60,14 +60,14 @@ bool HudController::IsAboutToPlay(const std::vector<CurrencyUpdate>& updates) co
 void HudController::ApplyBalances() {
     _user.ProcessValues();
     if (IsActive() && view)
-        view->SetUser(_user);
+        view->SetUser(_user, Directory);
     OnUserInfoUpdated.Raise();
 }
 
 void HudController::OnViewLoaded() {
     if (_queue.empty())
         _user.ProcessValues(); // what a table has brought was shown there
-    view->SetUser(_user);
+    view->SetUser(_user, Directory);
     _user.ClearUnprocessedExp();
     _lobbyUpdates = _rooms.StartUpdatingLobby();
     ShowVip();

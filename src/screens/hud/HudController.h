@@ -20,6 +20,8 @@ public:
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount); // a gain, or a loss below 0
 
+    HudDirectory Directory = HudDirectory::Main; // for the next opening
+
     Event<> OnUserInfoUpdated; // the balances are new
 
 private:

@@ -53,6 +53,7 @@ HudView {
         x: 48
         y: 20
         width: 104
+        visible: root.state.hasPlayer
         portrait: root.state.portrait
     }
 
@@ -61,6 +62,7 @@ HudView {
         y: 22
         width: 340
         height: 44
+        visible: root.state.hasPlayer
         text: root.state.name
         elide: Text.ElideRight
     }
@@ -70,7 +72,7 @@ HudView {
         y: 80
         width: 308
         height: 28
-        visible: root.state.hasLevelLine
+        visible: root.state.hasPlayer && root.state.hasLevelLine
         level: root.state.level
         percent: root.state.percent
         gained: root.state.gained
@@ -83,7 +85,7 @@ HudView {
         y: 80
         width: 220
         height: 28
-        visible: shownRequired > 0
+        visible: root.state.hasPlayer && shownRequired > 0
     }
 
     ArtPicture {

@@ -3,9 +3,10 @@
 #include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
 
-void HudView::SetUser(const CurrentUser& user) {
+void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
     const auto& gained = user.UnprocessedLevelProgress();
-    _state = {Formats::NameFormat(user.Name),
+    _state = {directory == HudDirectory::Main,
+              Formats::NameFormat(user.Name),
               Portraits::NameOf(user.UserId),
               user.Level,
               user.Level != User::MaxLevel,

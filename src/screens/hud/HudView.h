@@ -5,8 +5,13 @@
 #include "game/model/CurrencyUpdate.h"
 #include "game/model/CurrentUser.h"
 
+// The screen on which the bar is shown.
+NAMED_ENUM(HudDirectory, Main, BasicLobby, TournamentLobby, RiskyLobby, Vorid51Lobby, SocialLobby, ExpressLobby,
+           FortuneLobby)
+
 struct HudState {
     Q_GADGET
+    Q_PROPERTY(bool hasPlayer MEMBER hasPlayer)
     Q_PROPERTY(QString name MEMBER name)
     Q_PROPERTY(QString portrait MEMBER portrait)
     Q_PROPERTY(int level MEMBER level)
@@ -17,6 +22,7 @@ struct HudState {
     Q_PROPERTY(QString tickets MEMBER tickets)
 
 public:
+    bool hasPlayer = true; // lobbies have their own name there
     QString name;
     QString portrait;
     int level = 0;
@@ -35,7 +41,7 @@ class HudView : public PanelView {
 
 public:
     const HudState& State() const { return _state; }
-    void SetUser(const CurrentUser& user);
+    void SetUser(const CurrentUser& user, HudDirectory directory = HudDirectory::Main);
     void SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share);
     void SetVipProgress(const VipProgressData& progress);
 

@@ -109,6 +109,8 @@ void ServerTable::Occupy(Seat& seat, Account& account, Session* session) {
     seat.account = &account;
     seat.session = session;
     seat.isComputer = !session;
+    account.IsSeated = true;
+    seat.taken = Undo([&account] { account.IsSeated = false; });
     seat.player = {.Position = IndexOf(seat),
                    .UserId = account.UserId(),
                    .Name = account.Name,
@@ -212,6 +214,7 @@ void ServerTable::Replace(Seat& seat) {
     TellAll(PlayerLeftTableResponse{{}, seat.player.UserId});
     const int32_t index = IndexOf(seat);
     seat.account = nullptr;
+    seat.taken = {};
     seat.session = nullptr;
     seat.isComputer = true;
     seat.player = {.Position = index, .UserId = QString::number(-1 - index)};
@@ -253,14 +256,22 @@ void ServerTable::InviteCompanion() {
     const auto seat = std::ranges::find_if(_seats, &Seat::IsFree);
     if (seat == _seats.end())
         return;
-    size_t number = _random() % 16;
-    while (
-        std::ranges::any_of(_seats, [&](const Seat& other) { return other.account == &_accounts.Companion(number); }))
-        number = (number + 1) % 16;
-    Occupy(*seat, _accounts.Companion(number), nullptr);
+    Occupy(*seat, _accounts.FreeCompanion(_random() % 16), nullptr);
     TellAll(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
     CheckStart();
 }
+
+void ServerTable::Wander() {
+    const auto companion = std::ranges::find(_seats, true, &Seat::isComputer);
+    if (!IsAbandoned() || _round)
+        return;
+    if (std::ranges::count_if(_seats, &Seat::IsFree) > 1)
+        InviteCompanion();
+    else if (companion != _seats.end())
+        Free(*companion);
+}
+
+InvitationIncomingResponse ServerTable::ToInvitation() const { return {{}, ToGameData(), Players()}; }
 
 void ServerTable::CheckStart() {
     if (_phase != Phase::Waiting || IsAbandoned())

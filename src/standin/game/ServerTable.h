@@ -1,8 +1,10 @@
 #pragma once
 
+#include "game/model/FriendMessages.h"
 #include "game/protocol/TableMessages.h"
 #include "game/protocol/TournamentMessages.h"
 #include "sdk/core/Timer.h"
+#include "sdk/core/Undo.h"
 #include "standin/Settings.h"
 #include "standin/game/Round.h"
 #include "standin/game/Session.h"
@@ -20,6 +22,7 @@ struct TableOptions {
     int32_t CommissionRate = 0; // per cent
     int64_t Password = 0;
     int64_t OwnerId = 0;
+    bool IsHouse = false; // companions wait there for people
 };
 
 // A table of the server: who sits there, the rounds of a game, the clock of a turn.
@@ -41,6 +44,10 @@ public:
     bool Resume(Session& session); // the player comes back after a lost connection
     void OnDisconnected(Session& session);
 
+    void InviteCompanion();
+    void Wander(); // companions come and go while no person is there
+    InvitationIncomingResponse ToInvitation() const;
+
     bool Handle(Session& session, const Envelope& request); // false if the request is none for a table
 
 private:
@@ -55,6 +62,7 @@ private:
         int64_t total = 0;
         bool hasStartedOpening = false; // in his last turn
         bool isPunished = false;
+        Undo taken; // of the account
 
         bool IsFree() const { return player.UserId.isEmpty(); }
     };
@@ -68,7 +76,6 @@ private:
     void Occupy(Seat& seat, Account& account, Session* session);
     void Replace(Seat& seat); // by a computer player, while a game runs
     void Free(Seat& seat);
-    void InviteCompanion();
     void CheckStart();
 
     void StartGame();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/model/TableFilterOption.h"
+
+// The tables of the room in which the player stands. A room without any shows four free ones; such a table exists only
+// once somebody sits down.
+class TableList {
+public:
+    static constexpr int FakeTableCount = 4;
+
+    explicit TableList(const Room& room) : Filter(room), _room(room) {}
+
+    TableFilterOption Filter;
+
+    const Room& GetRoom() const { return _room; }
+    const std::vector<TableStatus>& Tables() const { return _tables; }
+    bool AreFake() const { return _areFake; }
+    bool HasNoVoiceTable() const; // and the player wants nothing else
+
+    void Update(std::vector<TableStatus> tables);
+
+private:
+    void MakeFakeTables();
+
+    Room _room;
+    std::vector<TableStatus> _tables;
+    bool _areFake = false;
+    QByteArray _fakesFilter; // for which they were made; they don't change under the finger
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/popups/Transition.h"
+#include "screens/table/GameCreator.h"
+
+// Where the player stands while he is not at a table: in the menu, or in the lobby through which he came. There is one
+// such screen at a time, and the curtain covers each change.
+class Foyer {
+public:
+    Foyer(GameService& game, GameCreator& tables, Transition& transition);
+
+    void SetMenu(std::shared_ptr<Controller> menu) { _menu = std::move(menu); }
+
+    // After a game the player comes back here if he still may.
+    Task<void> EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn);
+    Task<void> EnterMenu();
+    void Forget(); // the session is over
+
+    Task<void> ShowNotEnoughChips(QString message); // and the way to the store, if there is one
+
+private:
+    Task<void> Change(std::shared_ptr<Controller> next);
+    Task<void> OnTableLeft(LeaveTableReason reason);
+    void Explain(LeaveTableReason reason);
+
+    GameService& _game;
+    GameCreator& _tables;
+    Transition& _transition;
+    std::shared_ptr<Controller> _menu;
+    std::shared_ptr<Controller> _lobby;
+    std::function<bool()> _mayReturn;
+
+public:
+    Lifetime lifetime;
+};

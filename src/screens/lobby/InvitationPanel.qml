@@ -1,0 +1,136 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Lobby
+
+InvitationView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    Item {
+        id: content
+
+        anchors.centerIn: parent
+        width: 960
+        height: 720
+
+        StretchPicture {
+            anchors.fill: parent
+            art: "ui/panels/popup-paper"
+            margin: 56
+        }
+
+        TitleText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 40
+            text: qsTrId("ui_invitation_title")
+            color: GamePalette.textOnPaper
+            font.pixelSize: GamePalette.screenTitle
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 140
+            spacing: 48
+
+            Repeater {
+                model: root.players
+
+                Column {
+                    id: player
+
+                    required property string name
+                    required property string chips
+                    required property string portrait
+
+                    spacing: 8
+
+                    PlayerPortrait {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        width: 136
+                        portrait: player.portrait
+                    }
+
+                    PlainText {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        text: player.name
+                        color: GamePalette.textOnPaper
+                        font.weight: Font.Black
+                    }
+
+                    PlainText {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        text: player.chips
+                        color: GamePalette.quietTextOnPaper
+                    }
+                }
+            }
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 394
+            spacing: 14
+
+            ArtPicture {
+                width: 56
+                height: 56
+                art: "ui/icons/chip"
+            }
+
+            PlainText {
+                height: 56
+                text: root.stake
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.largeButton
+                font.weight: Font.Black
+            }
+        }
+
+        PlainText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 464
+            height: 44
+            text: root.settings.join("  ·  ")
+            color: GamePalette.quietTextOnPaper
+        }
+
+        GameButton {
+            id: closeButton
+
+            x: 64
+            y: parent.height - 180
+            width: 340
+            height: 120
+            kind: "red"
+            text: qsTrId("ui_popup_decline")
+            onClicked: root.answer(false)
+        }
+
+        GameButton {
+            id: joinButton
+
+            x: parent.width - 64 - width
+            y: parent.height - 180
+            width: 468
+            height: 120
+            text: qsTrId("ui_invitation_join")
+            onClicked: root.answer(true)
+        }
+
+        PopIn {
+            content: content
+            leftButton: closeButton
+            rightButton: joinButton
+        }
+    }
+}

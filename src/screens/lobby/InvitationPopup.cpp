@@ -1,0 +1,53 @@
+#include "screens/lobby/InvitationPopup.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+
+namespace {
+
+constexpr auto timeOutDuration = 12s;
+
+} // namespace
+
+void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) {
+    std::vector<InvitedBy> players;
+    for (const Player& player : invitation.Players)
+        players.push_back(
+            {Formats::NameFormat(player.Name), Formats::ChipFormat(player.Chips), Portraits::NameOf(player.UserId)});
+    _players.Set(std::move(players));
+    const GameData& data = invitation.GameData;
+    _stake = Formats::ChipFormat(data.Bet);
+    _settings = {Localization::Localized(data.IsTeamGame ? "team_game" : "solo_game"),
+                 QString::number(data.MaxRound) + ' ' + Localization::Localized("game_round"),
+                 Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
+                 Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
+    Q_EMIT changed();
+}
+
+PanelRow InvitationPopup::Row() {
+    return {PanelName::InvitationComingPanel,
+            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/InvitationPanel.qml"),
+            {Layer::UI, 30},
+            [](PanelView& panel) {
+                InvitationIncomingResponse invitation;
+                invitation.GameData.Bet = 25'000;
+                invitation.GameData.MaxRound = 5;
+                invitation.Players = {{.UserId = "-3005", .Name = "Kemal", .Chips = 310'000},
+                                      {.UserId = "-3019", .Name = "Zeynep Kaya", .Chips = 86'200}};
+                qobject_cast<InvitationView*>(&panel)->PopulateView(invitation);
+            }};
+}
+
+void InvitationPopup::OnViewLoaded() {
+    AudioManager::PlayHaptic(HapticPresetType::LightImpact);
+    view->PopulateView(_invitation);
+    view->answered.Subscribe(view->lifetime, [this](bool isAccepted) {
+        _isAccepted = isAccepted;
+        Close();
+    });
+    _timeOut.Start(timeOutDuration, [this] { Close(); });
+}
+
+#include "moc_InvitationPopup.cpp"

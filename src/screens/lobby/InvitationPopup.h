@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/kit/RecordList.h"
+#include "engine/navigation/Controller.h"
+#include "game/model/FriendMessages.h"
+
+struct InvitedBy {
+    QString Name;
+    QString Chips;
+    QString Portrait;
+
+    FIELDS(Name, Chips, Portrait)
+};
+
+class InvitationView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QAbstractItemModel* players READ Players CONSTANT)
+    Q_PROPERTY(QString stake MEMBER _stake NOTIFY changed)
+    Q_PROPERTY(QStringList settings MEMBER _settings NOTIFY changed)
+
+public:
+    QAbstractItemModel* Players() { return &_players; }
+    void PopulateView(const InvitationIncomingResponse& invitation);
+
+    Event<bool> answered;
+    Q_INVOKABLE void answer(bool isAccepted) { answered.Raise(isAccepted); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    RecordList<InvitedBy> _players;
+    QString _stake;
+    QStringList _settings;
+};
+
+// Somebody wants to play with the player. Without an answer it goes by itself.
+class InvitationPopup : public ControllerOf<InvitationView> {
+public:
+    explicit InvitationPopup(InvitationIncomingResponse invitation) : _invitation(std::move(invitation)) {}
+
+    PanelName Panel() const override { return PanelName::InvitationComingPanel; }
+    Task<bool> IsAccepted() const { return _answer.GetTask(); } // ends when the popup has closed
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    void OnClosed() override { _answer.Set(_isAccepted); }
+
+    InvitationIncomingResponse _invitation;
+    bool _isAccepted = false;
+    Timer _timeOut;
+    TaskSource<bool> _answer;
+};

@@ -1,0 +1,157 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Lobby
+
+RoomSelectionView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    Item {
+        id: content
+
+        anchors.centerIn: parent
+        width: 1080
+        height: 860
+
+        StretchPicture {
+            anchors.fill: parent
+            art: "ui/panels/popup-paper"
+            margin: 56
+        }
+
+        PlainText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 40
+            height: 44
+            text: root.header + "  ·  " + root.online
+            color: GamePalette.quietTextOnPaper
+        }
+
+        RoundButton {
+            x: parent.width - 60
+            y: -28
+            width: 88
+            height: 88
+            kind: "paper"
+            symbol: Symbols.close
+            onClicked: root.goBack()
+        }
+
+        ChoiceField {
+            x: 64
+            y: 104
+            width: 952
+            choices: root.rooms
+            current: root.current
+            onChosen: index => root.choose(index)
+        }
+
+        Column {
+            x: 64
+            y: 224
+            spacing: 12
+            visible: root.isOpen
+
+            Repeater {
+                model: root.facts
+
+                StretchPicture {
+                    id: fact
+
+                    required property var modelData
+
+                    width: 952
+                    height: 88
+                    art: "ui/panels/list-row"
+                    margin: 28
+
+                    PlainText {
+                        x: 32
+                        height: parent.height
+                        text: fact.modelData.title
+                        color: GamePalette.quietTextOnPaper
+                        font.pixelSize: GamePalette.row
+                    }
+
+                    PlainText {
+                        anchors.right: parent.right
+                        anchors.rightMargin: 32
+                        height: parent.height
+                        text: fact.modelData.value
+                        color: GamePalette.textOnPaper
+                        font.pixelSize: GamePalette.amount
+                        font.weight: Font.Black
+                    }
+                }
+            }
+        }
+
+        Column {
+            x: 90
+            y: 260
+            width: 900
+            spacing: 24
+            visible: !root.isOpen
+
+            ArtPicture {
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: 148
+                height: 148
+                art: "ui/seals/seal-plum"
+
+                SymbolIcon {
+                    anchors.centerIn: parent
+                    symbol: Symbols.locked
+                    size: 64
+                }
+            }
+
+            TitleText {
+                width: parent.width
+                text: root.rejectTitle
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.cardTitle
+                horizontalAlignment: Text.AlignHCenter
+            }
+
+            PlainText {
+                width: parent.width
+                text: root.rejectText
+                color: GamePalette.quietTextOnPaper
+                font.pixelSize: GamePalette.message
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.WordWrap
+            }
+        }
+
+        GameButton {
+            id: enterButton
+
+            readonly property bool isOffer: root.offersStore || root.offersOpponent
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: parent.height - 176
+            width: 468
+            height: 120
+            visible: root.isOpen || isOffer
+            kind: root.isOpen ? "green" : "gold"
+            text: root.isOpen ? qsTrId("ui_room_enter") : root.offersStore ? qsTrId("purchase") : qsTrId("ui_menu_play_now")
+            onClicked: root.isOpen ? root.enter() : root.offersStore ? root.openStore() : root.findOpponent()
+        }
+
+        PopIn {
+            content: content
+            rightButton: enterButton
+        }
+    }
+}

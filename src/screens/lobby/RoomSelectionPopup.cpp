@@ -1,0 +1,115 @@
+#include "screens/lobby/RoomSelectionPopup.h"
+
+#include "engine/navigation/ScreenDirectory.h"
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+
+namespace {
+
+const char* TitleOf(RejectReason reason) {
+    switch (reason) {
+    case RejectReason::NotEnoughChips:
+        return "chip_room_reject_title";
+    case RejectReason::NotEnoughLevel:
+    case RejectReason::NotEnoughUserBoughtAndLevel:
+        return "level_room_reject_title";
+    case RejectReason::TooGoodToPlay:
+        return "too_good_room_reject_title";
+    default:
+        return "level_and_chip_room_reject_title";
+    }
+}
+
+} // namespace
+
+void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, RejectReason reason) {
+    const Room& room = rooms.at(static_cast<size_t>(current));
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    _rooms.clear();
+    for (const Room& each : rooms)
+        _rooms += Localization::Localized("room_name_" + QByteArray::number(qlonglong(each.RoomId)));
+    _current = current;
+    _header = room.IsSpecial() ? text("room_card_vip") + ' ' + text("room_card_vip_clubs")
+                               : text("room_card_classic") + ' ' + text("room_card_classic_rooms");
+    _online = Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)});
+    _isOpen = reason == RejectReason::None;
+    const auto fact = [&](const char* key, const QString& value) {
+        return QVariantMap{{"title", text(key)}, {"value", value}};
+    };
+    _facts = {fact("ui_room_bet", Formats::ChipFormat(room.MinCost) + " - " + Formats::ChipFormat(room.MaxCost)),
+              fact("ui_room_rounds", (room.IsDynamicRound ? "1-" : "") + QString::number(room.MaxRound)),
+              fact("ui_room_min_chips", Formats::ChipFormat(room.MinChips))};
+    if (room.MinLevel != 0)
+        _facts += fact("ui_room_min_level", QString::number(room.MinLevel));
+    _rejectTitle = _isOpen ? "" : text(TitleOf(reason));
+    _rejectText = _isOpen ? "" : RoomRules::Explain(room, reason);
+    _offersOpponent = reason == RejectReason::TooGoodToPlay;
+    _offersStore =
+        !_isOpen && !_offersOpponent && reason != RejectReason::NotEnoughLevel && Screens().has("StorePanel");
+    Q_EMIT changed();
+}
+
+PanelRow RoomSelectionPopup::Row() {
+    return {PanelName::RoomSelectionView,
+            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/RoomSelectionPanel.qml"),
+            {Layer::UI, 20},
+            [](PanelView& panel) {
+                std::vector<Room> rooms(4);
+                for (size_t i = 0; i < rooms.size(); ++i) {
+                    rooms[i].RoomId = static_cast<int64_t>(i + 1);
+                    rooms[i].MinCost = rooms[i].MinChips = 5'000 * static_cast<int64_t>(i + 1);
+                    rooms[i].MaxCost = 50'000 * static_cast<int64_t>(i + 1);
+                    rooms[i].MinLevel = 8;
+                    rooms[i].MaxRound = 11;
+                    rooms[i].IsDynamicRound = true;
+                    rooms[i].Users = 1'248;
+                }
+                qobject_cast<RoomSelectionView*>(&panel)->Show(rooms, 2, RejectReason::NotEnoughLevel);
+            }};
+}
+
+void RoomSelectionPopup::OnViewLoaded() {
+    _current = 0;
+    for (int index = static_cast<int>(_rooms.size()) - 1; index > 0 && _current == 0; --index) {
+        if (ReasonOf(index) == RejectReason::None)
+            _current = index;
+    }
+    Choose(_current);
+    view->roomChosen.Subscribe(view->lifetime, [this](int index) { Choose(index); });
+    view->enterPressed.Subscribe(view->lifetime, [this] { Enter(); });
+    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
+    view->storePressed.Subscribe(view->lifetime, [this] {
+        Screens().open("StorePanel");
+        Close();
+    });
+    view->opponentPressed.Subscribe(view->lifetime, [this] {
+        _game.Send(PlayNowRequest());
+        Close();
+    });
+}
+
+void RoomSelectionPopup::Choose(int index) {
+    _current = index;
+    view->Show(_rooms, _current, ReasonOf(_current));
+}
+
+bool RoomSelectionPopup::OnBack() {
+    Close();
+    return true;
+}
+
+Task<void> RoomSelectionPopup::Enter() {
+    Logger::Info("[RoomSelectionController] :: OnRoomSelected");
+    const Undo loading = LoadingController::Instance().Show();
+    const auto joined = co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{_rooms.at(_current).RoomId});
+    if (joined.Success())
+        entered.Raise(joined);
+    else
+        MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+    Close();
+}
+
+#include "moc_RoomSelectionPopup.cpp"

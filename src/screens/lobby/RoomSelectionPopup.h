@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/model/CurrentUser.h"
+#include "game/model/LobbyMessages.h"
+#include "game/model/RoomRules.h"
+#include "game/protocol/GameService.h"
+
+class RoomSelectionView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString header MEMBER _header NOTIFY changed)
+    Q_PROPERTY(QString online MEMBER _online NOTIFY changed)
+    Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed)
+    Q_PROPERTY(int current MEMBER _current NOTIFY changed)
+    Q_PROPERTY(bool isOpen MEMBER _isOpen NOTIFY changed) // to this player
+    Q_PROPERTY(QVariantList facts MEMBER _facts NOTIFY changed)
+    Q_PROPERTY(QString rejectTitle MEMBER _rejectTitle NOTIFY changed)
+    Q_PROPERTY(QString rejectText MEMBER _rejectText NOTIFY changed)
+    Q_PROPERTY(bool offersStore MEMBER _offersStore NOTIFY changed)
+    Q_PROPERTY(bool offersOpponent MEMBER _offersOpponent NOTIFY changed)
+
+public:
+    void Show(const std::vector<Room>& rooms, int current, RejectReason reason);
+
+    Event<int> roomChosen;
+    Event<> enterPressed;
+    Event<> storePressed;
+    Event<> opponentPressed;
+    Event<> closePressed;
+    Q_INVOKABLE void choose(int index) { roomChosen.Raise(index); }
+    Q_INVOKABLE void enter() { enterPressed.Raise(); }
+    Q_INVOKABLE void openStore() { storePressed.Raise(); }
+    Q_INVOKABLE void findOpponent() { opponentPressed.Raise(); }
+    Q_INVOKABLE void goBack() { closePressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    QString _header;
+    QString _online;
+    QStringList _rooms;
+    int _current = 0;
+    bool _isOpen = true;
+    QVariantList _facts;
+    QString _rejectTitle;
+    QString _rejectText;
+    bool _offersStore = false;
+    bool _offersOpponent = false;
+};
+
+// One family of rooms. It opens on the highest that the player may enter; of the others it says why not.
+class RoomSelectionPopup : public ControllerOf<RoomSelectionView> {
+public:
+    RoomSelectionPopup(GameService& game, const User& user, std::vector<Room> rooms)
+        : _game(game),
+          _user(user),
+          _rooms(std::move(rooms)) {}
+
+    PanelName Panel() const override { return PanelName::RoomSelectionView; }
+    Event<JoinRoomResponse> entered;
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    bool OnBack() override;
+    RejectReason ReasonOf(int index) const {
+        return RoomRules::CanJoin(_rooms.at(static_cast<size_t>(index)), _user, false);
+    }
+    void Choose(int index);
+    Task<void> Enter();
+
+    GameService& _game;
+    const User& _user;
+    std::vector<Room> _rooms;
+    int _current = 0;
+};

@@ -1,0 +1,107 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Lobby
+
+TableFilterView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    Item {
+        id: content
+
+        anchors.centerIn: parent
+        width: 1160
+        height: 900
+
+        StretchPicture {
+            anchors.fill: parent
+            art: "ui/panels/popup-paper"
+            margin: 56
+        }
+
+        TitleText {
+            x: 64
+            y: 36
+            height: 64
+            text: qsTrId("ui_filter_title")
+            color: GamePalette.textOnPaper
+            font.pixelSize: GamePalette.screenTitle
+        }
+
+        PlainText {
+            x: 64
+            y: 100
+            height: 44
+            text: root.roomName + "  ·  " + root.rounds
+            color: GamePalette.quietTextOnPaper
+        }
+
+        RoundButton {
+            x: parent.width - 60
+            y: -28
+            width: 88
+            height: 88
+            kind: "paper"
+            symbol: Symbols.close
+            onClicked: root.goBack()
+        }
+
+        Column {
+            x: 64
+            y: 280
+            spacing: 20
+
+            Repeater {
+                model: root.options
+
+                GameTabs {
+                    required property int index
+                    required property var modelData
+
+                    width: 1032
+                    visible: modelData.isShown
+                    enabled: modelData.canChange
+                    opacity: enabled ? 1 : 0.6
+                    titles: modelData.titles
+                    current: modelData.current
+                    onChosen: choice => root.choose(index, choice)
+                }
+            }
+        }
+
+        DropDown {
+            x: 64
+            y: 164
+            width: 1032
+            choices: root.bets
+            selection: [root.bet]
+            onChosen: index => root.chooseBet(index)
+        }
+
+        GameButton {
+            id: applyButton
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: parent.height - 160
+            width: 468
+            height: 120
+            text: qsTrId("ui_filter_apply")
+            onClicked: root.apply()
+        }
+
+        PopIn {
+            content: content
+            rightButton: applyButton
+        }
+    }
+}

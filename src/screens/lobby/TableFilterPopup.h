@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/lobby/TableList.h"
+#include "game/protocol/GameService.h"
+
+// Choices stand as the panel lists them: yes, no preference, no.
+class TableFilterView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString roomName MEMBER _roomName NOTIFY changed)
+    Q_PROPERTY(QString rounds MEMBER _rounds NOTIFY changed)
+    Q_PROPERTY(QStringList bets MEMBER _bets NOTIFY changed)
+    Q_PROPERTY(int bet MEMBER _bet NOTIFY changed)
+    Q_PROPERTY(QVariantList options READ Options NOTIFY changed)
+
+public:
+    void Show(const TableList& list);
+    QVariantList Options() const { return _options; }
+
+    Event<int> betChosen;
+    Event<int, int> optionChosen; // which one, and the choice
+    Event<> applyPressed;
+    Event<> closePressed;
+    Q_INVOKABLE void chooseBet(int index) { betChosen.Raise(index); }
+    Q_INVOKABLE void choose(int option, int choice) { optionChosen.Raise(option, choice); }
+    Q_INVOKABLE void apply() { applyPressed.Raise(); }
+    Q_INVOKABLE void goBack() { closePressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    QString _roomName;
+    QString _rounds;
+    QStringList _bets;
+    int _bet = 0;
+    QVariantList _options;
+};
+
+// What kind of tables the player wants to see. Each choice counts at once; the server hears of them with the last
+// press.
+class TableFilterPopup : public ControllerOf<TableFilterView> {
+public:
+    TableFilterPopup(GameService& game, TableList& list) : _game(game), _list(list) {}
+
+    PanelName Panel() const override { return PanelName::TableFilterView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    bool OnBack() override;
+    void Choose(int option, int choice);
+
+    GameService& _game;
+    TableList& _list;
+};
