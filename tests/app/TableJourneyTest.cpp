@@ -246,3 +246,26 @@ TEST_F(TableJourney, ChoosesARoomAndATable) {
     EXPECT_FALSE(Sees<LobbyView>());
     TakeLog();
 }
+
+TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
+    RoomTablesUpdateResponse tables;
+    application.game.On<RoomTablesUpdateResponse>(application.lifetime,
+                                                  [&](const RoomTablesUpdateResponse& update) { tables = update; });
+    application.game.Send(JoinRoomRequest{1});
+    WaitFor([&] { return !tables.TableStatusList.empty(); });
+    const TableStatus status = tables.TableStatusList.front();
+    application.game.Send(JoinBasicTableAsSpectatorRequest{status.TableId});
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_EQ(Table().GetTable()->GetPlayerRack(), nullptr);
+    Tap({72, 992}); // where a player sorts his hand
+    Picture("7-watching");
+
+    const auto free = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !seat.UserId; });
+    const auto place = static_cast<size_t>(free - status.Users.begin());
+    Tap(std::array<QPointF, 4>{{{1794, 900}, {1794, 420}, {960, 62}, {126, 420}}}.at(place));
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetPlayerRack(); });
+    EXPECT_EQ(Table().GetTable()->GetGameData().TableId, status.TableId);
+    EXPECT_EQ(Rack().Index(), place);
+    WaitFor([this] { return Rack().GetRackList().Count() > 0; });
+    TakeLog();
+}

@@ -15,6 +15,7 @@ Item {
     property var names: []
     property var portraits: []
     property bool inFront: false
+    property bool canSit: true // otherwise it is only to be looked at
     readonly property bool isFull: players >= seatCount
 
     signal seatPressed(int seat)
@@ -162,7 +163,7 @@ Item {
 
             PlayerPortrait {
                 anchors.fill: parent
-                visible: !seat.isFree
+                visible: !seat.isFree && portrait
                 portrait: root.portraits[seat.index] ?? ""
                 frame: ["gold", "silver", "bronze", "gold"][seat.index]
             }
@@ -170,6 +171,7 @@ Item {
             ButtonView {
                 anchors.fill: parent
                 visible: seat.isFree
+                enabled: root.canSit
                 onClicked: root.seatPressed(seat.index)
 
                 Rectangle {
@@ -195,6 +197,7 @@ Item {
         y: parent.height - 136
         width: parent.width - 64
         height: 104
+        visible: root.canSit
         kind: root.inFront ? "gold" : "plum"
         text: root.isFull ? qsTrId("ui_lobby_watch") : qsTrId("ui_lobby_sit")
         onClicked: root.pressed()

@@ -68,7 +68,8 @@ void GameCreator::Create(TableSetup setup) {
     CloseTable();
     _table = std::make_shared<TableController>(_parts, std::move(setup));
     _table->left.Subscribe(_table->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
-    _table->seatWanted.Subscribe(_table->lifetime, [this](const JoinTableRequest& seat) { ChangeSeat(seat); });
+    _table->seatWanted.Subscribe(_table->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
+    _table->playNowWanted.Subscribe(_table->lifetime, [this] { ChangeTable(PlayNowRequest()); });
     Open(_table);
 }
 
@@ -94,19 +95,19 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
 }
 
 // The old table stays on the screen until the new one stands, or until it is clear that none will.
-Task<void> GameCreator::ChangeSeat(JoinTableRequest request) {
-    if (_isChangingSeat)
+template <class Request> Task<void> GameCreator::ChangeTable(Request request) {
+    if (_isChangingTable)
         co_return;
     const Undo loading = LoadingController::Instance().Show();
-    _isChangingSeat = true;
+    _isChangingTable = true;
     const auto joined = co_await _game.Ask<JoinTableResponse>(request);
-    _isChangingSeat = false;
+    _isChangingTable = false;
     if (const auto reason = std::exchange(_hasLeft, std::nullopt); reason && !joined.Success())
         OnTableLeft(*reason);
 }
 
 void GameCreator::OnTableLeft(LeaveTableReason reason) {
-    if (_isChangingSeat)
+    if (_isChangingTable)
         _hasLeft = reason;
     else
         tableLeft.Raise(reason);

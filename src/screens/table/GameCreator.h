@@ -15,7 +15,7 @@ public:
 private:
     void Create(TableSetup setup);
     Task<void> Open(std::shared_ptr<TableController> controller);
-    Task<void> ChangeSeat(JoinTableRequest request);
+    template <class Request> Task<void> ChangeTable(Request request);
     void OnTableLeft(LeaveTableReason reason);
     template <class AnyPlayer>
     TableSetup SetupFor(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) const;
@@ -26,7 +26,7 @@ private:
     std::unique_ptr<TaskSource<void>> _nextTable = std::make_unique<TaskSource<void>>();
     bool _inRisky = false;
     bool _inVorid51 = false;
-    bool _isChangingSeat = false;
+    bool _isChangingTable = false;
     std::optional<LeaveTableReason> _hasLeft; // the table that is still to be seen while the seat changes
 
 public:

@@ -240,17 +240,23 @@ void TableController::OnSeatPressed(int32_t place) {
             OpenAsSub(std::make_shared<AdminTools>(_game, rack.GetPlayer()));
         return;
     }
-    if (!_setup.IsSpectator)
-        return;
+    if (_setup.IsSpectator)
+        OfferSeat(rack.Index());
+}
+
+Task<void> TableController::OfferSeat(int32_t seat) {
     const Room* room = _parts.rooms.CurrentRoom();
     const int64_t bet = _table->GetGameData().Bet;
     const RejectReason reason =
         room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, _parts.user, false), bet, _parts.user)
-             : RejectReason::None;
+             : RejectReason::None; // the server decides
     if (reason == RejectReason::None)
-        seatWanted.Raise({_table->GetGameData().TableId, rack.Index()});
-    else
-        ShowBasicErrorPopup(RoomRules::ExplainTable(*room, reason, bet));
+        co_return seatWanted.Raise({_table->GetGameData().TableId, seat});
+    const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
+    if (reason != RejectReason::TooGoodToPlay)
+        co_return co_await ShowBasicErrorPopup(explanation);
+    if (co_await Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) == Answer::Main)
+        playNowWanted.Raise();
 }
 
 // One at a time, and never while the player is on turn.
@@ -287,18 +293,18 @@ bool TableController::OnBack() {
 }
 
 void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
-    constexpr int32_t mustConfirm = 1;
-    if (answer.ErrorCode == mustConfirm)
-        LeaveTable();
+    constexpr int32_t needsConfirmation = 1;
+    if (answer.ErrorCode == needsConfirmation)
+        LeaveTable(true);
     else
         left.Raise(answer.Success() ? answer.Reason() : LeaveTableReason::Unknown);
 }
 
-Task<void> TableController::LeaveTable() {
+Task<void> TableController::LeaveTable(bool mustConfirm) {
     if (std::exchange(_isAskingToLeave, true))
         co_return;
     const Undo asked([this] { _isAskingToLeave = false; });
-    if (_isGameActive) {
+    if (_isGameActive || mustConfirm) {
         const QString bet = Formats::ChipFormat(_table->GetGameData().Bet);
         const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
                                                    : Localization::Localized("leave_table_warning", {bet});

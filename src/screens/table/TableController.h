@@ -33,6 +33,7 @@ public:
 
     Event<LeaveTableReason> left;
     Event<JoinTableRequest> seatWanted; // by one who watches
+    Event<> playNowWanted;              // at another table
 
 private:
     void OnViewLoaded() override;
@@ -57,7 +58,8 @@ private:
     bool IsFull() const; // of people
     bool IsMyTurn() const;
     std::chrono::milliseconds TransactionDelay() const; // until balances have moved
-    Task<void> LeaveTable();
+    Task<void> LeaveTable(bool mustConfirm = false);
+    Task<void> OfferSeat(int32_t seat);
     Task<void> ShowLevelUp();
     Task<void> ShowFriendRequest();
     void OnSeatPressed(int32_t place);

@@ -99,7 +99,7 @@ void TableView::UpdateState() {
                 state.isTimeBonusReady ? Localization::Localized("collect_time_bonus") : bonus->Representation();
         }
     }
-    state.canSit = !table.GetPlayerRack();
+    state.isWatching = !table.GetPlayerRack();
     state.multiplier = _multiplier;
     const GameData& data = table.GetGameData();
     state.poolCount = table.GetPool().GetTileCount();

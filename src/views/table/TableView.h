@@ -47,7 +47,7 @@ struct TableState {
     Q_PROPERTY(bool canOpenRuns MEMBER canOpenRuns)
     Q_PROPERTY(bool canRecall MEMBER canRecall)
     Q_PROPERTY(bool canJoin MEMBER canJoin)
-    Q_PROPERTY(bool canSit MEMBER canSit)
+    Q_PROPERTY(bool isWatching MEMBER isWatching)
     Q_PROPERTY(int multiplier MEMBER multiplier)
     Q_PROPERTY(QString timeBonus MEMBER timeBonus)
     Q_PROPERTY(bool isTimeBonusReady MEMBER isTimeBonusReady)
@@ -70,7 +70,7 @@ public:
     bool canOpenRuns = true;
     bool canRecall = false;
     bool canJoin = false;
-    bool canSit = false; // one who watches, on a free seat
+    bool isWatching = false; // he may take a free seat
     int multiplier = 0;
     QString timeBonus; // the time until it can be collected; empty where there is none
     bool isTimeBonusReady = false;

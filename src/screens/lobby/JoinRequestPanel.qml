@@ -1,0 +1,55 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Lobby
+
+JoinRequestView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    Repeater {
+        model: root.cards
+
+        TableCard {
+            required title
+            required bet
+            required players
+            required seatCount
+            required settings
+            required names
+            required portraits
+
+            x: (root.width - width) / 2
+            y: (root.height - 1080) / 2 + 80
+            canSit: false
+            inFront: true
+        }
+    }
+
+    PlainText {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: (root.height - 1080) / 2 + 800
+        height: 48
+        text: qsTrId("ui_voice_join_text")
+        font.pixelSize: GamePalette.message
+    }
+
+    GameButton {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: (root.height - 1080) / 2 + 880
+        width: 400
+        height: 120
+        kind: "red"
+        text: qsTrId("ui_voice_join_cancel")
+        onClicked: root.cancel()
+    }
+}

@@ -1,0 +1,70 @@
+#include "screens/lobby/JoinRequestPopup.h"
+
+#include "game/foundation/Logger.h"
+#include "game/protocol/SocialTableMessages.h"
+
+void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
+    TableStatus table = model.TableStatus;
+    if (seat < 0) {
+        const auto isFree = [](const SeatPlayerInfo& each) { return !each.UserId || each.UserId->isEmpty(); };
+        std::vector<SeatPlayerInfo> users;
+        std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users), &SeatPlayerInfo::IsOwner);
+        std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users),
+                             [&](const SeatPlayerInfo& each) { return !each.IsOwner && !isFree(each); });
+        if (users.size() < table.Users.size())
+            seat = static_cast<int32_t>(table.Users.size()) - 1;
+        users.resize(table.Users.size());
+        table.Users = users;
+    }
+    _seat = seat;
+    if (seat >= 0 && seat < std::ssize(table.Users))
+        table.Users[seat] = {user.UserId, user.Name};
+    TableCard card = TableCard::Of(table);
+    if (model.IsSocialTable) { // among friends only the owner shows his face
+        for (int32_t i = 0; i < std::ssize(table.Users); ++i) {
+            if (i != seat && !table.Users[i].IsOwner)
+                card.Portraits[i] = "";
+        }
+    }
+    _cards.Set({card});
+    Q_EMIT changed();
+}
+
+PanelRow JoinRequestPopup::Row() {
+    return {PanelName::JoinVoiceBasicTablePopupView,
+            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/JoinRequestPanel.qml"),
+            {Layer::UI, 25},
+            [](PanelView& panel) {
+                JoinVoiceBasicRequestModel model;
+                model.TableStatus.Users = {{}, {"-3005", "Kemal"}, {"-3019", "Zeynep", true}, {}};
+                model.TableStatus.Bet = 5'000;
+                model.TableStatus.MaxRound = 5;
+                model.TableStatus.VoiceChat = true;
+                User user;
+                user.UserId = "-7";
+                user.Name = "Mert";
+                qobject_cast<JoinRequestView*>(&panel)->Initialize(-1, model, user);
+            }};
+}
+
+void JoinRequestPopup::OnViewLoaded() {
+    view->Initialize(_seat, _model, _user);
+    view->cancelPressed.Subscribe(view->lifetime, [this] { Cancel(); });
+}
+
+bool JoinRequestPopup::OnBack() {
+    Cancel();
+    return true;
+}
+
+Task<void> JoinRequestPopup::Cancel() {
+    Logger::Info(QString("[JoinVoiceBasicTablePopupController]::OnCancelSitPressed index: %1").arg(view->Seat()));
+    const auto cancelled =
+        co_await _game.Ask<CancelJoinVoiceBasicTableResponse>(CancelJoinVoiceBasicTableJoinRequest());
+    if (cancelled.Success())
+        Close();
+    else
+        Logger::Warn("[JoinVoiceBasicTablePopupController]::OnCancelJoinVoiceBasicTableResponse error.");
+}
+
+#include "moc_JoinRequestPopup.cpp"

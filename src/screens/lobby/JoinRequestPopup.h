@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/model/CurrentUser.h"
+#include "game/model/SocialModels.h"
+#include "game/protocol/GameService.h"
+#include "screens/lobby/LobbyView.h"
+
+class JoinRequestView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QAbstractItemModel* cards READ Cards CONSTANT) // the one table
+    Q_PROPERTY(int seat MEMBER _seat NOTIFY changed)          // for which he asks; -1 if all are taken
+
+public:
+    QAbstractItemModel* Cards() { return &_cards; }
+
+    // Without a seat he gets the last free one, with the owner first.
+    void Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user);
+    const RecordList<TableCard>& TableCards() const { return _cards; }
+    int Seat() const { return _seat; }
+
+    Event<> cancelPressed;
+    Q_INVOKABLE void cancel() { cancelPressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    RecordList<TableCard> _cards;
+    int _seat = -1;
+};
+
+// A voice table's owner is asked for a seat. The popup stays until he has answered or the player gives up.
+class JoinRequestPopup : public ControllerOf<JoinRequestView> {
+public:
+    JoinRequestPopup(GameService& game, const User& user, int32_t seat, JoinVoiceBasicRequestModel model)
+        : _game(game),
+          _user(user),
+          _seat(seat),
+          _model(std::move(model)) {}
+
+    PanelName Panel() const override { return PanelName::JoinVoiceBasicTablePopupView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    bool OnBack() override;
+    Task<void> Cancel();
+
+    GameService& _game;
+    const User& _user;
+    int32_t _seat;
+    JoinVoiceBasicRequestModel _model;
+};
