@@ -13,8 +13,8 @@ public:
     TableFilterOption Filter;
 
     const Room& GetRoom() const { return _room; }
-    const std::vector<TableStatus>& Tables() const { return _tables; }
-    bool AreFake() const { return _areFake; }
+    const std::vector<TableStatus>& Tables() const { return AreFake() ? _fakes : _tables; }
+    bool AreFake() const { return _tables.empty(); }
     bool HasNoVoiceTable() const; // and the player wants nothing else
 
     void Update(std::vector<TableStatus> tables);
@@ -24,6 +24,6 @@ private:
 
     Room _room;
     std::vector<TableStatus> _tables;
-    bool _areFake = false;
+    std::vector<TableStatus> _fakes;
     QByteArray _fakesFilter; // for which they were made; they don't change under the finger
 };

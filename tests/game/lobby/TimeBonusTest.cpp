@@ -1,0 +1,51 @@
+#include "game/lobby/TimeBonusHelper.h"
+
+#include "game/lobby/PlayedGames.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+TEST(TimeBonusHelper, CountsWhileThePlayerPlays) {
+    FrameClock clock;
+    GameService game;
+    TimeBonusHelper bonus(game);
+    int finished = 0;
+    bonus.OnFinishCurrentPhase.Subscribe(bonus.lifetime, [&] { ++finished; });
+
+    bonus.StartTimeBonusPhase(); // before any login
+    bonus.PhaseForBonusChest({.RemainingTime = 30, .BonusChestWait = BonusChestWait{2'500, 600}});
+    bonus.StopTimeBonusTimer(); // the waiting goes on between the games
+    EXPECT_EQ(bonus.Phase()->Reward, 0);
+    clock.Advance(29s);
+    EXPECT_EQ(bonus.Phase()->Representation(), "00:01");
+    clock.Advance(1s);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(bonus.Phase()->Reward, 2'500);
+
+    clock.Advance(60s); // no game
+    EXPECT_EQ(bonus.Phase()->Seconds(), 600);
+    bonus.StartTimeBonusPhase();
+    bonus.StartTimeBonusPhase();
+    clock.Advance(100s);
+    bonus.StopTimeBonusTimer();
+    clock.Advance(100s);
+    EXPECT_EQ(bonus.Phase()->Seconds(), 500);
+    bonus.StartTimeBonusPhase();
+    clock.Advance(500s);
+    EXPECT_EQ(bonus.Phase()->Seconds(), 0) << "ready to collect";
+    EXPECT_EQ(finished, 1);
+}
+
+TEST(PlayedGames, CountsFromTheFirstGameOfADay) {
+    Prefs prefs("");
+    constexpr int64_t morning = 1'700'000'000;
+    constexpr int64_t day = 86'400;
+    for (const auto& [time, count] : {std::pair(morning, 1),
+                                      {morning + 60, 2},
+                                      {morning + day - 1, 3},
+                                      {morning + day, 1},
+                                      {morning + day + 5, 2}}) {
+        PlayedGames::AddOne(prefs, time);
+        EXPECT_EQ(PlayedGames::Count(prefs), count);
+    }
+}

@@ -1,0 +1,66 @@
+#include "screens/lobby/CreateTablePopup.h"
+#include "screens/lobby/JoinRequestPopup.h"
+#include "screens/table/Scoreboard.h"
+
+#include <gtest/gtest.h>
+
+TEST(ScoreboardView, SetsPartnersSideBySide) {
+    ScoreboardView view;
+    ScoreboardData data{{.IsTeamGame = true, .MaxRound = 4}};
+    data.RoundScores = {{{10, 0}, {20, 101}, {30, 0}, {0, 0}}};
+    view.SetScoreboardData(data);
+    const auto& rows = view.ScoreRows().Rows();
+    ASSERT_EQ(rows.size(), 4);
+    EXPECT_EQ(rows[0].Scores, QStringList({"10", "30", "20", "-"}));
+    EXPECT_EQ(rows[0].Penalties, QStringList({"-", "-", "101", "-"}));
+    EXPECT_EQ(rows[1].Scores, QStringList({"", "", "", ""})) << "still to be played";
+    EXPECT_EQ(view.Totals(), QStringList({"40", "121"}));
+
+    data.Data.IsTeamGame = false;
+    data.RoundScores.push_back({{-101, 0}, {5, 0}}); // some seats are missing
+    view.SetScoreboardData(data);
+    EXPECT_EQ(view.Totals(), QStringList({"-91", "126", "30", "0"}));
+}
+
+TEST(CreateTableView, OffersAStakeThatThePlayerHas) {
+    Room room;
+    room.MinCost = room.MinChips = 100;
+    room.MaxCost = 5'000;
+    room.MaxRound = 3;
+    EXPECT_EQ(CreateTableView::SuggestedBet(room, 1'000), 250);
+    EXPECT_EQ(CreateTableView::SuggestedBet(room, 100'000), 5'000);
+    EXPECT_EQ(CreateTableView::SuggestedBet(room, 200), 100);
+
+    CreateTableView view;
+    User user;
+    for (const auto& [chips, most, canCreate] :
+         {std::tuple(int64_t(100'000), 5'000.0, true), {700, 700.0, true}, {100, 100.0, true}, {99, 100.0, false}}) {
+        user.Chips = chips;
+        view.Show(room, user);
+        EXPECT_EQ(view.property("maxBet").toDouble(), most);
+        EXPECT_EQ(view.property("canCreate").toBool(), canCreate);
+        EXPECT_EQ(view.Model().Bet, 100);
+        EXPECT_EQ(view.Model().Round, 1);
+    }
+}
+
+TEST(JoinRequestView, SeatsThePlayerWhereThereIsRoom) {
+    User user;
+    user.UserId = "-7";
+    user.Name = "Mert";
+    JoinVoiceBasicRequestModel model;
+    JoinRequestView view;
+
+    model.TableStatus.Users = {{}, {}, {"-5", "Selin", true}, {}};
+    view.Initialize(-1, model, user);
+    EXPECT_EQ(view.Seat(), 3);
+    EXPECT_EQ(view.TableCards().Rows().front().Names, QStringList({"Selin", "", "", "Mert"}));
+
+    view.Initialize(1, model, user);
+    EXPECT_EQ(view.TableCards().Rows().front().Names, QStringList({"", "Mert", "Selin", ""}));
+
+    for (SeatPlayerInfo& seat : model.TableStatus.Users)
+        seat.UserId = "-6";
+    view.Initialize(-1, model, user);
+    EXPECT_EQ(view.Seat(), -1);
+}
