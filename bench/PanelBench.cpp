@@ -1,39 +1,12 @@
-#include "app/Application.h"
+#include "Frames.h"
 #include "engine/popups/MessagePopup.h"
 #include "sdk/core/Retire.h"
 
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 #include <QQmlComponent>
 
-#include <ctime>
-
 namespace {
-
-double CpuTime() {
-    timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
-Application& TheApplication() {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_QUICK_BACKEND", "software");
-    static int argc = 1;
-    static char name[] = "okey_bench";
-    static char* argv[] = {name, nullptr};
-    static const QGuiApplication gui(argc, argv);
-    static auto* const application = new Application({}); // until the end of the process
-    application->window.show();
-    return *application;
-}
-
-void Draw(Application& application) {
-    application.clock.Advance(16ms);
-    QEvent request(QEvent::UpdateRequest);
-    QCoreApplication::sendEvent(&application.window, &request);
-}
 
 struct Screen : ControllerOf<PanelView> {
     explicit Screen(PanelName name) : name(name) {}

@@ -19,7 +19,8 @@ void Draw(QPainter& painter, const QString& art, const QRectF& place) {
 
 QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& requestedSize) {
     const bool isOnBoard = id.startsWith("board/");
-    const QString face = id.section('/', 1);
+    const bool isMultiplier = id.contains("times-"); // raises the stake
+    const QString face = id.section('/', 1).remove("times-");
     const QSizeF natural = isOnBoard ? boardTile : rackTile;
     const QString folder = isOnBoard ? "board-" : "";
     const bool isOkey = face.startsWith("okey-");
@@ -40,6 +41,8 @@ QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& r
         const double star = okeyStar * natural.width();
         Draw(painter, "tiles/okey-star", {natural.width() - star, 0, star, star});
     }
+    if (isMultiplier)
+        Draw(painter, "signs/multiplier", {0, 0, natural.width() * okeyStar, natural.width() * okeyStar});
     *size = picture.size();
     return picture;
 }

@@ -8,6 +8,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/model/ProfileMessages.h"
+#include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
 #include "screens/table/AdminTools.h"
 #include "screens/table/LevelUpPopup.h"
@@ -54,7 +55,10 @@ void TableController::OnViewLoaded() {
         if (joined.Success())
             OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime));
     });
-    _game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
+    _game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) {
+        OnGameStarted(start);
+        view->SetMultiplier(start.Multiplier);
+    });
     _game.On<TournamentGameStartResponse>(lifetime,
                                           [this](const TournamentGameStartResponse& start) { OnGameStarted(start); });
     _game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
@@ -65,6 +69,8 @@ void TableController::OnViewLoaded() {
     _game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse& result) {
         OnGameResulted({result, _table->GetGameData().IsTeamGame}, result.GameBreakTime);
     });
+    _game.On<RiskyMultiplierUpdateResponse>(
+        lifetime, [this](const RiskyMultiplierUpdateResponse& update) { view->SetMultiplier(update.TotalMultiplier); });
     _game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& answer) { OnLeaveTable(answer); });
     _game.On<PlayerJoinTableResponse>(lifetime, [this](const PlayerJoinTableResponse& joined) {
         if (joined.Player.IsSpectator())

@@ -18,6 +18,8 @@ constexpr double rackRow = 130;
 constexpr double boardOrder = 10;
 constexpr double pileOrder = 20;
 constexpr double rackOrder = 30;
+constexpr double fanOrder = 70;
+constexpr double fannedPile = 840;
 
 double BlockOf(int32_t list, int32_t row) {
     const auto block = static_cast<size_t>(row / rowsOfBlock);
@@ -101,8 +103,14 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
     for (int32_t place = 0; place < count; ++place) {
         const auto& pile = table.GetPile(place).GetTiles();
         const QPointF corner = PileOf(count == 2 && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
-        for (size_t i = pile.size() > 3 ? pile.size() - 3 : 0; i < pile.size(); ++i) // nobody sees the ones below
-            places[pile[i]] = {corner, 1, pileOrder + double(i) / 1000, false, SeatOf(placeOnScreen(place))};
+        const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
+        const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
+        const double way = corner.x() > board.center().x() ? -step : step;
+        for (size_t i = hidden; i < pile.size(); ++i) {
+            const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
+            const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
+            places[pile[i]] = {corner + aside, 1, order, false, SeatOf(placeOnScreen(place))};
+        }
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())
         places[top] = {drawPile, 1, pileOrder, false, drawPile};

@@ -16,11 +16,14 @@ struct TilePlace {
 // All places of the table, in pixels of the canvas. Upper left corners.
 struct TableLayout {
     double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
+    bool showsThrown = false; // all tiles of the piles side by side, not only the upper ones
 
     static constexpr QRectF board{140, 12, 1640, 762};
     static constexpr QRectF rack{236, 796, 1448, 276};
     static constexpr QSizeF tile{84, 116};
     static constexpr QPointF drawPile{26, 796};
+    static constexpr QRectF finish{16, 780, 210,
+                                   164}; // draw pile and indicator: where the last tile may be thrown, too
 
     static QRectF PileOf(int32_t place);  // onto which the seat at that place throws
     static QPointF SeatOf(int32_t place); // the middle of its portrait

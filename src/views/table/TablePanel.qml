@@ -13,6 +13,7 @@ TableView {
     height: 1080
 
     readonly property bool ownTurn: state.isOwnTurn
+    property int expandedSeat: -1 // a tap opens it, the next one closes it
 
     tileLayer: tiles
     tile: Component {
@@ -124,12 +125,26 @@ TableView {
         }
 
         ArtPicture {
+            id: multiplierSign
+
             x: 52
             y: -34
             width: 64
             height: 64
             visible: root.state.multiplier > 1
             art: "table/signs/multiplier"
+
+            // It swells when it rises.
+            property int shown: root.state.multiplier
+            onShownChanged: if (shown > 1) swell.restart()
+
+            SequentialAnimation {
+                id: swell
+
+                NumberAnimation { target: multiplierSign; property: "scale"; to: 2.2; duration: 220; easing.type: Easing.OutBack }
+                PauseAnimation { duration: 300 }
+                NumberAnimation { target: multiplierSign; property: "scale"; to: 1; duration: 220 }
+            }
 
             PlainText {
                 anchors.centerIn: parent
@@ -222,6 +237,22 @@ TableView {
             }
         }
 
+        ButtonView {
+            anchors.fill: parent
+            visible: root.expandedSeat >= 0
+            clicks: false
+            onClicked: root.expandedSeat = -1
+        }
+
+        PlainText {
+            x: 660
+            y: 32
+            height: 72
+            visible: root.state.password
+            text: qsTrId("social_table_game_start_popup_password_text") + root.state.password
+            font.weight: Font.Black
+        }
+
         // Who watches may take a free seat.
         Repeater {
             model: root.seats
@@ -255,6 +286,8 @@ TableView {
                 required level
                 required portrait
                 required frame
+                required device
+                required property bool hasCup
                 required property int penalty
                 required property string openNumber
                 required property string change
@@ -265,11 +298,26 @@ TableView {
                 visible: isTaken && !(wide && root.isInfoShown)
                 wide: place === 2
                 timeLeft: root.state.turnPlace === index ? root.state.timeLeft : -1
+                expanded: !wide && (root.state.areSeatsExpanded || root.expandedSeat === index)
+                z: expanded ? 1 : 0
 
                 ButtonView {
                     anchors.fill: parent
                     clicks: false
-                    onClicked: root.pressSeat(seat.index)
+                    enabled: !seat.expanded
+                    onClicked: {
+                        root.expandedSeat = seat.index;
+                        root.pressSeat(seat.index);
+                    }
+                }
+
+                ArtPicture {
+                    x: seat.wide ? 66 : 142
+                    y: seat.wide ? 52 : 66
+                    width: 52
+                    height: 52
+                    visible: seat.hasCup
+                    art: "ui/icons/cup"
                 }
 
                 Row {
@@ -359,6 +407,7 @@ TableView {
         width: 88
         height: 88
         visible: !root.state.isWatching
+        enabled: !root.state.isFrozen
         picture: "ui/icons/sort-runs"
         label: qsTrId("ui_table_sort_runs")
         onClicked: root.sortRuns()
@@ -370,6 +419,7 @@ TableView {
         width: 88
         height: 88
         visible: !root.state.isWatching
+        enabled: !root.state.isFrozen
         picture: "ui/icons/sort-pairs"
         label: qsTrId("ui_table_sort_pairs")
         onClicked: root.sortPairs()
@@ -389,7 +439,7 @@ TableView {
             y: 808
             width: 88
             height: 88
-            enabled: root.state.canOpenRuns
+            enabled: root.state.canOpenRuns && !root.state.isFrozen
             kind: "green"
             picture: "ui/icons/open-runs"
             label: qsTrId("ui_table_open_runs")
@@ -404,6 +454,7 @@ TableView {
             width: 88
             height: 88
             visible: root.state.hasPairs
+            enabled: !root.state.isFrozen
             picture: "ui/icons/open-pairs"
             label: qsTrId("ui_table_open_pairs")
             onClicked: root.openPairs()
@@ -414,7 +465,7 @@ TableView {
             y: 948
             width: 88
             height: 88
-            enabled: root.state.canRecall
+            enabled: root.state.canRecall && !root.state.isFrozen
             picture: "ui/icons/take-back"
             label: qsTrId("ui_table_recall")
             onClicked: root.recall()
@@ -430,6 +481,41 @@ TableView {
             label: qsTrId("ui_table_add")
             onClicked: root.joinAll()
         }
+    }
+
+    // At a tournament the piles show all that was thrown; the next press folds them up.
+    ButtonView {
+        id: fold
+
+        property bool isOpen: false
+
+        anchors.fill: parent
+        visible: isOpen
+        clicks: false
+        onClicked: {
+            isOpen = false;
+            root.showThrown(false);
+        }
+    }
+
+    RoundButton {
+        x: 1816
+        y: 568
+        width: 56
+        height: 56
+        visible: root.state.canShowThrown && !fold.isOpen
+        symbol: Symbols.previous
+        onClicked: {
+            fold.isOpen = true;
+            root.showThrown(true);
+        }
+    }
+
+    SpeechBubble {
+        x: 720
+        y: 640
+        visible: root.state.hint
+        text: root.state.hint
     }
 
     // The menu comes out from under its button. A press beside it closes it.

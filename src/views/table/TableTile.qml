@@ -17,4 +17,16 @@ TileView {
         invalid: root.isInvalid
         joinable: root.isJoinable && !root.isHeld
     }
+
+    Rectangle {
+        x: 26
+        y: -4
+        width: 32
+        height: 10
+        visible: root.isNew && !root.isSquat
+        radius: 5
+        color: GamePalette.timeEnough
+        border.width: 2
+        border.color: GamePalette.night
+    }
 }

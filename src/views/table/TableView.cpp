@@ -16,12 +16,27 @@ constexpr auto dealStep = 40ms;
 constexpr auto longestDeal = 500ms;
 constexpr auto changeTime = 2s;
 
-QString FaceOf(const Tile& tile, bool showsOkey) {
-    if (tile.IsEmpty())
-        return "back";
-    if (tile.IsFakeJoker())
-        return "fake";
-    return (tile.IsJoker && showsOkey ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+// The device in front of a player.
+const char* DeviceOf(const Player& player) {
+    switch (player.Platform()) {
+    case PlayerPlatform::Web:
+    case PlayerPlatform::WebGl:
+        return "computer";
+    case PlayerPlatform::Unknown:
+        return "";
+    default:
+        return "phone";
+    }
+}
+
+// As it is easily told to a friend: "12 34".
+QString InPairs(int64_t password) {
+    QString text = QString::number(password);
+    for (qsizetype place = text.size() - text.size() % 2; place > 0; place -= 2) {
+        if (place < text.size())
+            text.insert(place, ' ');
+    }
+    return text;
 }
 
 } // namespace
@@ -64,7 +79,30 @@ QString TableView::RackLook() const {
     }
 }
 
+void TableView::Hand::Reset() {
+    invalid.clear();
+    joinable.clear();
+    turned.clear();
+    lastPulled.reset();
+    isFrozen = false;
+}
+
 // --- What there is to see
+
+// An okey shows its gold side at tables with help, and where the player has turned it.
+QString TableView::FaceOf(const Tile& tile) const {
+    if (tile.IsEmpty())
+        return "back";
+    const bool isMultiplier = _table->GetRules().HasMultiplierTiles && tile.IsMultiplier(_table->GetIndicator());
+    const QString times = isMultiplier ? "times-" : "";
+    if (tile.IsFakeJoker())
+        return times + "fake";
+    const bool isGold =
+        tile.IsJoker
+        && (_table->GetGameData().IsHelpGame
+            || std::ranges::any_of(_hand.turned, [&](const TilePtr& each) { return each.get() == &tile; }));
+    return times + (isGold ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+}
 
 void TableView::Update() {
     if (!_table || !_tileLayer)
@@ -92,6 +130,7 @@ void TableView::UpdateState() {
         state.canOpenRuns = _hand.canOpenRuns;
         state.canRecall = _hand.canRecall;
         state.canJoin = _hand.canJoin;
+        state.isFrozen = _hand.isFrozen;
         const auto& bonus = _timeBonus->Phase();
         if (bonus && table.GetRules().HasTimeBonus) {
             state.isTimeBonusReady = bonus->Seconds() == 0 && bonus->Reward > 0;
@@ -101,10 +140,19 @@ void TableView::UpdateState() {
     }
     state.isWatching = !table.GetPlayerRack();
     state.multiplier = _multiplier;
+    const auto now = FrameClock::Instance().Now();
+    state.areSeatsExpanded = now < _hand.seatsExpandedUntil;
+    state.canShowThrown = state.isOwnTurn && table.GetRules().Mode == GameType::Tournament;
+    if (!state.canShowThrown)
+        _layout.showsThrown = false;
+    if (_info.password != 0 && _info.isPasswordShown)
+        state.password = InPairs(_info.password);
+    if (now < _hand.hintUntil)
+        state.hint = Localization::Localized("ui_table_left_tile_hint");
     const GameData& data = table.GetGameData();
     state.poolCount = table.GetPool().GetTileCount();
     if (table.GetRound() > 0)
-        state.indicator = FaceOf(*Tile::Make(table.GetIndicator(), table.GetIndicator()), false);
+        state.indicator = Tile::Make(table.GetIndicator(), table.GetIndicator())->ColorNumberFormat().replace(':', '-');
     state.stake = Formats::ChipFormat(data.Bet);
     state.round = table.GetRound();
     state.roundCount = data.MaxRound;
@@ -126,8 +174,9 @@ void TableView::UpdateSeats() {
         const int32_t opened = rack.GetPlayerScore();
         const QString sign = chips.change > 0 ? "+" : "\u2212";
         rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(chips.amount), player.Level,
-                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), rack.GetPenalty(),
-                        opened < 0 ? "" : QString::number(opened),
+                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), DeviceOf(player),
+                        player.TournamentInfo && player.TournamentInfo->CupType.value_or(0) % 100 > 0,
+                        rack.GetPenalty(), opened < 0 ? "" : QString::number(opened),
                         chips.change == 0 ? "" : sign + Formats::ChipFormat(std::abs(chips.change))});
     }
     if (rows != _seats.Rows())
@@ -216,7 +265,6 @@ void TableView::UpdateTiles() {
     const auto now = FrameClock::Instance().Now();
     const auto places = _layout.PlaceAll(*_table);
     std::erase_if(_tiles, [&](const auto& entry) { return !places.contains(entry.first); });
-    const bool showsOkey = _table->GetGameData().IsHelpGame;
     auto delay = 0ms;
     for (const auto& [tile, place] : places) {
         const bool isNew = !_tiles.contains(tile);
@@ -226,9 +274,12 @@ void TableView::UpdateTiles() {
             view.Settle(place.corner, place.size, place.order, place.isOnBoard && !isNew && _isBoardMoving, delay);
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
-        view.SetLooks(FaceOf(*tile, showsOkey), place.isOnBoard && !view.IsMoving() && !isHeld, isHeld,
-                      _hand.invalid.contains(tile), _hand.joinable.contains(tile));
+        const bool hasLanded = view.IsMoving() && place.isOnBoard;
+        view.SetLooks(FaceOf(*tile), place.isOnBoard && !view.IsMoving() && !isHeld, isHeld,
+                      _hand.invalid.contains(tile), _hand.joinable.contains(tile), _hand.lastPulled == tile);
         view.Update(now);
+        if (hasLanded && !view.IsMoving())
+            AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     }
 }
 
@@ -251,6 +302,8 @@ void TableView::mousePressEvent(QMouseEvent* event) {
     PanelView::mousePressEvent(event);
     const QPointF point = event->position();
     const TilePtr tile = FindTileAt(point);
+    if (tile && _hand.isFrozen && !tile->IsEmpty())
+        return; // until the server has named the drawn one
     if (!tile) {
         const bool isAtDrawPile = QRectF(TableLayout::drawPile, TableLayout::tile).contains(point);
         if (_table && isAtDrawPile)
@@ -258,14 +311,19 @@ void TableView::mousePressEvent(QMouseEvent* event) {
         return;
     }
     _drag = Drag{{tile}, tile, nullptr, point - _tiles.at(tile)->position(), point, point};
-    _hold.Start(holdTime, [this] { PickUpSet(); });
+    _hold.Start(holdTime, [this] { OnLongPress(); });
 }
 
 // The neighbours that belong to the held tile come along.
-void TableView::PickUpSet() {
-    const TileSetPtr set = _drag && !_drag->hasMoved ? _table->GetPlayerRack()->FindSet(_drag->held) : nullptr;
-    if (!set)
+void TableView::OnLongPress() {
+    if (!_drag || _drag->hasMoved)
         return;
+    const TileSetPtr set = _table->GetPlayerRack()->FindSet(_drag->held);
+    if (!set) {
+        if (_drag->held->IsJoker && !_table->GetGameData().IsHelpGame && !_hand.turned.erase(_drag->held))
+            _hand.turned.insert(_drag->held);
+        return;
+    }
     _drag->set = set;
     _drag->tiles = set->GetTiles();
     FollowFinger(_drag->finger);
@@ -328,20 +386,31 @@ void TableView::Drop() {
             rack.TryToInsertAt(cell, drag.held);
     } else if (drag.held->IsEmpty()) {
         return; // it is in the hand, and nobody knows yet what it is
-    } else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle)) {
+    } else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle) && !drag.set) {
         rack.TryToPushTileToStackPile(drag.held);
+    } else if (TableLayout::finish.contains(middle) && rack.GetRackList().Count() == 1) {
+        rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
     } else if (TableLayout::PileOf(3).adjusted(-60, -30, 30, 30).contains(middle)) {
         _table->GetPlayerStack()->TryToPullFromRack(drag.held);
     } else if (const auto cell = _layout.CellAt(middle)) {
         if (drag.set)
             rack.TryToOpenSet(drag.set);
         else
-            rack.TryToJoinTileAt(drag.held, *cell);
+            TryToJoin(drag.held, *cell, middle);
     }
     FindJoinableTiles();
 }
 
+// A tile that does not fit lies in the hand where it was dropped.
+void TableView::TryToJoin(const TilePtr& tile, GridIndex cell, QPointF middle) {
+    if (!_table->GetPlayerRack()->TryToJoinTileAt(tile, cell))
+        _table->GetPlayerRack()->TryToInsertAt(TableLayout::RackCellAt(middle), tile);
+}
+
 void TableView::OnTileNamed(const TilePtr& tile) {
+    _hand.lastPulled = tile;
+    if (tile->IsJoker)
+        _hand.turned.insert(tile);
     const TilePtr& top = _table->GetPool().GetTopTile();
     const auto unknown =
         std::ranges::find_if(_tiles, [&](const auto& entry) { return entry.first->IsEmpty() && entry.first != top; });

@@ -19,12 +19,14 @@ struct SeatRow {
     int32_t Level = 0;
     QString Portrait;
     QString Frame;
+    QString Device;      // a symbol's name
+    bool HasCup = false; // of a tournament
     int32_t Penalty = 0;
     QString OpenNumber; // what the first opening was worth
     QString Change;     // of the chips, while it is shown
 
     bool operator==(const SeatRow&) const = default;
-    FIELDS(IsTaken, Name, Chips, Level, Portrait, Frame, Penalty, OpenNumber, Change)
+    FIELDS(IsTaken, Name, Chips, Level, Portrait, Frame, Device, HasCup, Penalty, OpenNumber, Change)
 };
 
 // All that QML shows beside the tiles and seats.
@@ -48,6 +50,11 @@ struct TableState {
     Q_PROPERTY(bool canRecall MEMBER canRecall)
     Q_PROPERTY(bool canJoin MEMBER canJoin)
     Q_PROPERTY(bool isWatching MEMBER isWatching)
+    Q_PROPERTY(bool isFrozen MEMBER isFrozen)
+    Q_PROPERTY(bool areSeatsExpanded MEMBER areSeatsExpanded)
+    Q_PROPERTY(bool canShowThrown MEMBER canShowThrown)
+    Q_PROPERTY(QString password MEMBER password)
+    Q_PROPERTY(QString hint MEMBER hint)
     Q_PROPERTY(int multiplier MEMBER multiplier)
     Q_PROPERTY(QString timeBonus MEMBER timeBonus)
     Q_PROPERTY(bool isTimeBonusReady MEMBER isTimeBonusReady)
@@ -71,6 +78,11 @@ public:
     bool canRecall = false;
     bool canJoin = false;
     bool isWatching = false; // he may take a free seat
+    bool isFrozen = false;   // until the server has named a drawn tile
+    bool areSeatsExpanded = false;
+    bool canShowThrown = false; // all tiles on the piles
+    QString password;           // of a table among friends
+    QString hint;               // what the hostess explains
     int multiplier = 0;
     QString timeBonus; // the time until it can be collected; empty where there is none
     bool isTimeBonusReady = false;
@@ -98,7 +110,7 @@ public:
     TableView();
     ~TableView() override;
 
-    TableViews Views() { return {.Hand = &_hand}; } // what the model tells beside its state
+    TableViews Views() { return {.Hand = &_hand, .Info = &_info}; } // what the model tells beside its state
     void SetMultiplier(int32_t multiplier) { _multiplier = multiplier; }
 
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus);
@@ -132,6 +144,7 @@ public:
     Q_INVOKABLE void openScoreboard() { scoreboardPressed.Raise(); }
     Q_INVOKABLE void leave() { leavePressed.Raise(); }
     Q_INVOKABLE void pressTimeBonus() { timeBonusPressed.Raise(); }
+    Q_INVOKABLE void showThrown(bool areShown) { _layout.showsThrown = areShown; }
     Q_INVOKABLE void pressSeat(int place) { seatPressed.Raise(place); }
     Q_INVOKABLE void pressChat() { chatPressed.Raise(); }
 
@@ -154,6 +167,12 @@ private:
     struct Hand : IPlayerRackView {
         explicit Hand(TableView& view) : view(view) {}
         void OnTileDrawn(const TilePtr& tile) override { view.OnTileNamed(tile); }
+        void SetLastPulledTile(const TilePtr& tile) override { lastPulled = tile; }
+        void FreezeInteraction() override { isFrozen = true; }
+        void UnfreezeInteraction() override { isFrozen = false; }
+        void OnExpandGameProfileViews() override { seatsExpandedUntil = FrameClock::Instance().Now() + 1s; }
+        void ShowInfoBubble() override { hintUntil = FrameClock::Instance().Now() + 3500ms; }
+        void Reset() override;
         void OnScoreUpdated(int32_t value, bool isPenalty) override { score = {value, isPenalty}; }
         void SetOpenRunButtonEnable(bool isEnabled) override { canOpenRuns = isEnabled; }
         void SetRecallButtonEnabled(bool isEnabled) override { canRecall = isEnabled; }
@@ -170,7 +189,19 @@ private:
         bool canJoin = false;
         std::set<TilePtr> invalid;
         std::set<TilePtr> joinable;
+        std::set<TilePtr> turned; // okeys that show their gold side
+        TilePtr lastPulled;
+        bool isFrozen = false;
+        std::chrono::milliseconds seatsExpandedUntil{};
+        std::chrono::milliseconds hintUntil{};
         uint64_t ticking = 0;
+    };
+
+    struct Info : ITableInfoView {
+        void SetupTableInfo(const GameData&, int64_t newPassword) override { password = newPassword; }
+        void UpdatePasswordVisibility(bool isVisible) override { isPasswordShown = isVisible; }
+        int64_t password = 0;
+        bool isPasswordShown = true;
     };
 
     // What a seat shows of its player's chips.
@@ -193,6 +224,7 @@ private:
 
     void Update();
     void UpdateState();
+    QString FaceOf(const Tile& tile) const;
     void UpdateSeats();
     const ShownChips& MoveBalance(size_t place, const Player& player);
     void FindJoinableTiles();
@@ -202,7 +234,8 @@ private:
     TileView& ViewOf(const TilePtr& tile, const TilePlace& place);
 
     TilePtr FindTileAt(QPointF point) const;
-    void PickUpSet();
+    void OnLongPress(); // picks up the whole set, or turns an okey
+    void TryToJoin(const TilePtr& tile, GridIndex cell, QPointF middle);
     void FollowFinger(QPointF point);
     bool TakeFromPile();
     void Drop();
@@ -218,6 +251,7 @@ private:
     int32_t _multiplier = 0;
     QVariantList _joinableCells;
     Hand _hand{*this};
+    Info _info;
     std::map<TilePtr, std::unique_ptr<TileView>> _tiles;
     std::optional<Drag> _drag;
     Timer _hold;

@@ -11,12 +11,12 @@ constexpr double aboveOthers = 100;
 
 } // namespace
 
-void TileView::SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid,
-                        bool newIsJoinable) {
-    const auto before =
-        std::tuple(std::exchange(face, newFace), std::exchange(isSquat, newIsSquat), std::exchange(isHeld, newIsHeld),
-                   std::exchange(isInvalid, newIsInvalid), std::exchange(isJoinable, newIsJoinable));
-    if (before != std::tuple(face, isSquat, isHeld, isInvalid, isJoinable))
+void TileView::SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid, bool newIsJoinable,
+                        bool newIsNew) {
+    const auto before = std::tuple(std::exchange(face, newFace), std::exchange(isSquat, newIsSquat),
+                                   std::exchange(isHeld, newIsHeld), std::exchange(isInvalid, newIsInvalid),
+                                   std::exchange(isJoinable, newIsJoinable), std::exchange(isNew, newIsNew));
+    if (before != std::tuple(face, isSquat, isHeld, isInvalid, isJoinable, isNew))
         Q_EMIT looksChanged();
 }
 

@@ -14,6 +14,7 @@ class TileView : public QQuickItem {
     Q_PROPERTY(bool isHeld MEMBER isHeld NOTIFY looksChanged)
     Q_PROPERTY(bool isInvalid MEMBER isInvalid NOTIFY looksChanged)
     Q_PROPERTY(bool isJoinable MEMBER isJoinable NOTIFY looksChanged)
+    Q_PROPERTY(bool isNew MEMBER isNew NOTIFY looksChanged) // the one that the player took last
 
 public:
     QString face = "back";
@@ -21,8 +22,10 @@ public:
     bool isHeld = false;
     bool isInvalid = false;
     bool isJoinable = false;
+    bool isNew = false;
 
-    void SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid, bool newIsJoinable);
+    void SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid, bool newIsJoinable,
+                  bool newIsNew);
 
     // Its place from now on. It flies there from wherever it is; with the board that it lies on, it goes at once.
     void Settle(QPointF place, double size, double order, bool isCarried, std::chrono::milliseconds delay);
