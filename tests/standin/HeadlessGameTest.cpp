@@ -102,6 +102,9 @@ public:
     Lifetime lifetime;
 };
 
+// More of them by hand: OKEY_GAMES=1000 build/release/tests/standin_tests
+const int gamesOfMode = std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 3);
+
 class HeadlessGame : public testing::Test {
 protected:
     static StandinSettings Quick() {
@@ -168,15 +171,16 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
          }},
     };
     for (const auto& [mode, sitDown] : modes) {
+        accounts.OfDevice(mode).Chips = 1'000'000'000; // he may lose
         HeadlessClient client(accounts, server, mode);
         sitDown(client);
-        for (int i = 0; i < 4000 && client.games < 3; ++i) {
+        for (int i = 0; i < 1400 * gamesOfMode && client.games < gamesOfMode; ++i) {
             client.Play();
             Frame(250ms);
             ExpectSameTable(client);
             ASSERT_FALSE(HasFailure()) << mode << ", step " << i;
         }
-        EXPECT_EQ(client.games, 3) << mode;
+        EXPECT_EQ(client.games, gamesOfMode) << mode;
         EXPECT_EQ(client.corruptions, 0) << mode;
     }
 }
@@ -201,11 +205,12 @@ TEST_F(HeadlessGame, FourPeoplePlayEachOther) {
 
 // Wherever the connection is cut, the player finds his table as it is, and pays nothing for it.
 TEST_F(HeadlessGame, GoesOnAfterALostConnection) {
+    accounts.OfDevice("a").Chips = 1'000'000'000;
     HeadlessClient client(accounts, server, "a");
     client.Send(PlayNowRequest());
     std::mt19937 random(4);
     int cuts = 0;
-    for (int i = 0; i < 4000 && client.games < 6; ++i) {
+    for (int i = 0; i < 1400 * gamesOfMode && client.games < 2 * gamesOfMode; ++i) {
         if (!client.table)
             client.Send(PlayNowRequest()); // nobody waits between two games for who is gone
         client.Play();
@@ -228,6 +233,6 @@ TEST_F(HeadlessGame, GoesOnAfterALostConnection) {
         ExpectSameTable(client);
         ASSERT_FALSE(HasFailure()) << "step " << i;
     }
-    EXPECT_EQ(client.games, 6);
+    EXPECT_EQ(client.games, 2 * gamesOfMode);
     EXPECT_GT(cuts, 40);
 }

@@ -51,10 +51,25 @@ void PlayerRack::SmartSort() { Sort(TileSorter::SortSeries(_rackList.GetTiles(),
 
 void PlayerRack::PairSort() { Sort(TileSorter::SortPairs(_rackList.GetTiles(), _indicator)); }
 
-void PlayerRack::Sort(const SortedHand& hand) {
+void PlayerRack::Sort(SortedHand hand) {
+    PreferLeftTile(hand);
     _rackList.Arrange(hand);
     SaveTilePosition();
     UpdateSets();
+}
+
+// Of two equal tiles the one from the left goes into a set, because it has to be used.
+void PlayerRack::PreferLeftTile(SortedHand& hand) const {
+    const auto left = std::ranges::find(hand.Rest, _pulledTileFromLeft);
+    if (!_pulledTileFromLeft || left == hand.Rest.end())
+        return;
+    for (auto& set : hand.Sets) {
+        const auto same = std::ranges::find_if(set, [&](const TilePtr& tile) {
+            return !tile->IsJoker && !(*left)->IsJoker && tile->FaceIn(_indicator) == (*left)->FaceIn(_indicator);
+        });
+        if (same != set.end())
+            return std::swap(*same, *left);
+    }
 }
 
 // While moves of this turn lie on the board, the arrangement to come back to is the one before them.

@@ -89,7 +89,8 @@ private:
     bool NeedsPulledLeftTile() const;
     bool IsValidOpen() const;
 
-    void Sort(const SortedHand& hand);
+    void Sort(SortedHand hand);
+    void PreferLeftTile(SortedHand& hand) const;
     void UpdateSets();
     void UpdateRackScores();
     void UpdatePulledLeftTile();

@@ -242,6 +242,16 @@ TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
     EXPECT_TRUE(Throw(2));
 }
 
+TEST_F(PlayerRackTest, SortsTheTileFromTheLeftIntoASet) {
+    Deal("r5 r6 r7 b1 k9 k12");
+    const TilePtr six = Tiles("r6 r6")[1];
+    left.Push(six);
+    rack.OnTurnStarted();
+    ASSERT_TRUE(left.TryToPush(six));
+    rack.SmartSort();
+    EXPECT_TRUE(rack.FindSet(six));
+}
+
 TEST_F(PlayerRackTest, MayLayDownAllButTheDiscard) {
     Begin("r1 r2 r3 k5");
     EXPECT_TRUE(Open(0, 3) && Throw(3));

@@ -1,0 +1,123 @@
+#include "game/table/Table.h"
+
+#include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TableMessages.h"
+#include "game/table/Tiles.h"
+#include "support/Frames.h"
+#include "support/OneServer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QString self = "-1001";
+
+// The player sits at the bottom and is on turn; the server says what a test tells it to.
+class TableTest : public testing::Test {
+protected:
+    TableTest() {
+        game.Connect({{"127.0.0.1", server.Port()}});
+        Frame();
+        game.OnLoggedIn();
+        JoinTableResponse joined;
+        joined.GameData.PlayerCount = 4;
+        for (int32_t seat = 0; seat < 4; ++seat)
+            joined.Players.push_back({.Position = seat, .UserId = QString::number(-1001 - seat)});
+        Tell(joined);
+        Start("r10 r11 r12 r13 b10 b11 b12 b13 k11 k12 k13 r1 b2 k3 y4 r5 b6 k7 y8 r8 b8");
+    }
+
+    template <class Message> void Tell(const Message& message) {
+        server.Tell(message);
+        Frame();
+    }
+
+    void Start(const QString& hand) {
+        GameStartResponse start;
+        start.Turn = self;
+        for (const TilePtr& tile : Tiles(hand))
+            start.TileIds.push_back(tile->Id);
+        start.Indicator = testIndicator;
+        start.TurnTime = start.TotalTurnTime = 30;
+        start.Round = 1;
+        start.PoolPileCount = 20;
+        start.OpenLimitForRunGrid = 100;
+        start.OpenLimitForPairGrid = 4;
+        start.Penalties.emplace(); // a running round: he has not drawn yet
+        Tell(start);
+    }
+
+    PlayerRack& Rack() { return *table.GetPlayerRack(); }
+    void Draw() {
+        table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
+        Rack().SmartSort();
+    }
+    DrawTileResponse Drawn(int32_t tileId) const { return {{}, self, 19, DrawFrom::Pool, -1, tileId}; }
+    bool IsInStep() const { return game.IsConnected(); }
+
+    FrameClock clock;
+    OneServer server;
+    GameService game;
+    Table table{game, {.UserId = self}};
+};
+
+} // namespace
+
+TEST_F(TableTest, ARefusedDrawPutsItOutOfStep) {
+    Draw();
+    DrawTileResponse refused;
+    refused.ErrorCode = 1;
+    Tell(refused);
+    EXPECT_FALSE(IsInStep());
+}
+
+TEST_F(TableTest, ATileNamedAfterAnOpeningComesBackWithIt) {
+    Draw();
+    Frame();
+    Rack().OpenAllRunSet();
+    EXPECT_GT(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0);
+    Tell(Drawn(52));
+    Rack().RecallAll();
+    EXPECT_EQ(Rack().GetRackList().Count(), 22);
+    EXPECT_TRUE(Rack().GetTileWithId(52));
+    EXPECT_FALSE(Rack().GetTileWithId(Tile::EmptyTileId));
+}
+
+TEST_F(TableTest, NothingIsOpenedAfterTheDiscard) {
+    Draw();
+    Tell(Drawn(52));
+    ASSERT_TRUE(Rack().TryToPushTileToStackPile(Rack().GetTileWithId(52)));
+    Rack().OpenAllRunSet(); // the server has not yet confirmed it
+    EXPECT_EQ(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0);
+}
+
+TEST_F(TableTest, TheNextTurnHasItsTimeWhateverBecameOfAnOpening) {
+    Draw();
+    Tell(Drawn(52));
+    Rack().OpenAllRunSet(); // the timer stands still until the server has answered, which it never does
+    Rack().RecallAll();
+    Tell(TurnTimeOutResponse{{}, self});
+    Tell(ThrowTileResponse{{}, 30, self, "-1002", 52, 21, 0, -1});
+    Tell(ThrowTileResponse{{}, 30, "-1004", self, 60, 21, 0, -1});
+    ASSERT_TRUE(Rack().IsOnTurn());
+    const auto before = Rack().Timer().Remaining();
+    Play(2s);
+    EXPECT_LT(Rack().Timer().Remaining(), before - 1s);
+}
+
+TEST_F(TableTest, ATurnThatCameTooLateIsNotBelieved) {
+    Draw();
+    Tell(Drawn(52));
+    Rack().OpenAllRunSet();
+    ASSERT_TRUE(Rack().TryToPushTileToStackPile(Rack().GetRackList().GetTiles().back()));
+    Tell(TurnTimeOutResponse{{}, self}); // none of it counts
+    EXPECT_FALSE(IsInStep());
+}
+
+TEST_F(TableTest, AFailedJoinChangesNothing) {
+    JoinTableResponse refused;
+    refused.ErrorCode = 1;
+    Tell(refused);
+    EXPECT_EQ(Rack().UserId(), self);
+    EXPECT_EQ(Rack().GetRackList().Count(), 21);
+}
