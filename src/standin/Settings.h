@@ -1,7 +1,12 @@
 #pragma once
 
+#include "sdk/core/NamedEnum.h"
+
 #include <chrono>
 #include <cstdint>
+
+// The table to which "play now" leads in the classic rooms.
+NAMED_ENUM(PlayNowTable, Basic, Help, Rising, Teams, Rounds, Watching, WatchAndPlay)
 
 // How the stand-in behaves. Tests make it quick, and let it fail.
 struct StandinSettings {
@@ -14,5 +19,6 @@ struct StandinSettings {
     std::chrono::milliseconds GameBreak{15'000};
     std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never
     std::chrono::milliseconds InvitationTime{60'000}; // in a lobby, until somebody invites the player
-    uint32_t Seed = 0;                                // 0 for another game each time
+    PlayNowTable PlayNow = PlayNowTable::Basic;
+    uint32_t Seed = 0; // 0 for another game each time
 };

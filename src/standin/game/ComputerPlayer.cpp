@@ -26,11 +26,13 @@ ComputerPlayer::ComputerPlayer(const Round& round)
     _rack.SetOpenType(seat.Opened);
 }
 
-std::vector<Envelope> ComputerPlayer::PlayTurn() {
+std::vector<Envelope> ComputerPlayer::PlayTurn(bool overlooksOpening) {
     _rack.OnTileDrawn();
     if (_round.IsFromLeft())
         _rack.SetPulledTileFromLeft(_round.DrawnTile());
-    _player.LayDown();
+    const bool mustLayDown = _round.IsFromLeft() || _rack.GetOpenType() != OpenType::None;
+    if (mustLayDown || !overlooksOpening)
+        _player.LayDown();
     _rack.TryToPushTileToStackPile(_player.ChooseDiscard(_round.At(_round.Next(_round.Turn())).TakenFromLeft));
     return _moves;
 }

@@ -10,7 +10,7 @@ public:
     explicit ComputerPlayer(const Round& round);
 
     bool WantsFromLeft() const { return _player.WantsFromLeft(_round.TopOfLeftPile()); }
-    std::vector<Envelope> PlayTurn(); // after it has drawn
+    std::vector<Envelope> PlayTurn(bool overlooksOpening = false); // after it has drawn
 
 private:
     void OnTileDrawn(DrawFrom) override {}

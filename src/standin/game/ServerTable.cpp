@@ -165,7 +165,10 @@ void ServerTable::TellJoined(Session& session, int32_t seat) {
         joined.GameStartDuration = start;
         session.Tell(joined);
     } else {
-        JoinTableResponse joined{{}, ToGameData(), Players(), 0, ToServerType(_options.Mode), start};
+        const auto type = _options.RoomId == BaseRoom::WatchAndPlayId && _options.Mode == GameType::Basic
+                              ? ServerGameType::WatchAndPlay
+                              : ToServerType(_options.Mode);
+        JoinTableResponse joined{{}, ToGameData(), Players(), 0, type, start};
         if (seat < 0) {
             Player watcher{.Position = -1, .UserId = session.account->UserId(), .Name = session.account->Name};
             joined.Players.push_back(watcher);
@@ -395,7 +398,8 @@ void ServerTable::PlayComputer() {
         _next.Start(_settings.ThinkTime, [this] { PlayComputer(); });
         return;
     }
-    const auto moves = ComputerPlayer(*_round).PlayTurn();
+    constexpr uint32_t oversights = 35; // of 100 openings: people need a while to see one
+    const auto moves = ComputerPlayer(*_round).PlayTurn(_random() % 100 < oversights);
     if (moves.size() > 1)
         OnOpeningStarted();
     if (moves.empty() || !OnTurnEnded(moves))

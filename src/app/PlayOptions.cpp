@@ -1,0 +1,95 @@
+#include "app/PlayOptions.h"
+
+#include "game/protocol/ServiceMessages.h"
+#include "sdk/core/storage/DataFolder.h"
+
+#include <QCommandLineParser>
+
+namespace {
+
+constexpr auto faultTime = 60s;
+
+QString NameOf(const EnumName& each) { return QString::fromUtf8(each.name.data(), each.name.size()).toLower(); }
+
+template <class Enum> QString AllNames() {
+    QStringList names;
+    for (const EnumName& each : EnumNames(Enum()))
+        names += NameOf(each);
+    return names.join(", ");
+}
+
+template <class Enum> Enum ByName(const QString& text, QCommandLineParser& parser) {
+    for (const EnumName& each : EnumNames(Enum())) {
+        if (text.toLower() == NameOf(each))
+            return static_cast<Enum>(each.value);
+    }
+    qCritical("There is no \"%ls\".", qUtf16Printable(text));
+    parser.showHelp(1);
+}
+
+} // namespace
+
+PlayOptions PlayOptions::Of(const QStringList& arguments) {
+    QCommandLineParser parser;
+    parser.setApplicationDescription("Starts the game against servers of its own on this computer.");
+    parser.addHelpOption();
+    const QCommandLineOption table("table", "Where \"play now\" leads: " + AllNames<PlayNowTable>() + ".", "kind",
+                                   "basic");
+    const QCommandLineOption seed("seed", "The same tiles each time.", "number", "0");
+    const QCommandLineOption fault(
+        "fault", "What goes wrong, the last three after a minute: " + AllNames<Fault>() + ".", "fault", "none");
+    const QCommandLineOption language("language", "tr or en.", "language", "tr");
+    const QCommandLineOption quick("quick", "Nobody takes his time.");
+    const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
+    parser.addOptions({table, seed, fault, language, quick, fresh});
+    parser.process(arguments);
+
+    PlayOptions options;
+    options.settings.folder = parser.isSet(fresh) ? "" : DataFolder();
+    options.settings.isAudible = true;
+    StandinSettings& standin = options.settings.standin;
+    standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
+    standin.Seed = parser.value(seed).toUInt();
+    if (parser.isSet(quick)) {
+        standin.ThinkTime = 300ms;
+        standin.CompanionTime = 100ms;
+        standin.StartTime = 2s;
+    }
+    options.language = parser.value(language);
+    options.fault = ByName<Fault>(parser.value(fault), parser);
+    return options;
+}
+
+void PlayOptions::Begin(Application& application) const {
+    GameServer& games = application.standin.games;
+    WebBackend& web = application.standin.web;
+    const auto later = [&](std::function<void()> action) {
+        static Timer timer;
+        timer.Start(faultTime, std::move(action));
+    };
+    switch (fault) {
+    case Fault::None:
+        break;
+    case Fault::NoWeb:
+        web.server.isRefusing = true;
+        break;
+    case Fault::SilentWeb:
+        web.server.isSilent = true;
+        break;
+    case Fault::Ban:
+        games.ban = "Bu hesap bir gün dinleniyor.";
+        break;
+    case Fault::Update:
+        web.forcedUpdate = {{"force_update", true}, {"app_version", "999"}, {"store_url", "https://example.com"}};
+        break;
+    case Fault::SilentGame:
+        later([&games] { games.isSilent = true; });
+        break;
+    case Fault::Drop:
+        later([&games] { games.DropConnections(); });
+        break;
+    case Fault::Maintenance:
+        later([&games] { games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."}); });
+        break;
+    }
+}

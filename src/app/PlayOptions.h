@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/Application.h"
+
+NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Update, SilentGame, Drop, Maintenance)
+
+// What one may say behind `./play`. `--help` tells it.
+struct PlayOptions {
+    static PlayOptions Of(const QStringList& arguments);
+
+    void Begin(Application& application) const; // the fault, at once or a minute after the login
+
+    ApplicationSettings settings;
+    QString language;
+    Fault fault = Fault::None;
+};
