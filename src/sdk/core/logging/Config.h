@@ -1,13 +1,16 @@
 #pragma once
 
+#include "sdk/core/Undo.h"
 #include "sdk/core/logging/Appender.h"
+#include "sdk/core/util/Result.h"
 
 #include <QRegularExpression>
 #include <QStringList>
 
 #include <memory>
-#include <optional>
 #include <vector>
+
+NAMED_ENUM(DreskLoadError, None, InvalidFormat, NotFound, Unknown)
 
 namespace Dresk {
 
@@ -28,12 +31,15 @@ public:
     static bool RegisterAppender(const QString& key, std::shared_ptr<AppenderBase> appender);
     static bool UnRegisterAppender(const QString& key);
     static void SetRules(std::vector<Rule> rules);
+    static Undo AddRule(Rule rule); // behind the others
     static void SetPlayerId(const QString& playerId);
+    static QString PlayerId();
 
     // One rule a line; its first character separates the fields: "|enable|Info|.*|console" or, for two players only,
-    // ";disable;debug;Noisy;console,file;7,8". Nothing if a level or pattern makes no sense.
-    static std::optional<std::vector<Rule>> Load(const QStringList& lines);
-    static std::optional<std::vector<Rule>> LoadFromFile(const QString& path);
+    // ";disable;debug;Noisy;console,file;7,8". A level or pattern that makes no sense refuses the whole text.
+    using LoadConfigResult = Result<DreskLoadError, std::vector<Rule>>;
+    static LoadConfigResult Load(const QStringList& lines);
+    static LoadConfigResult LoadFromFile(const QString& path);
 };
 
 } // namespace Dresk

@@ -6,15 +6,11 @@
 #include <memory>
 #include <typeinfo>
 
-namespace {
-
-QString ReadableName(const char* typeName) {
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr),
+QString ReadableName(const char* symbol) {
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr),
                                                            &std::free);
-    return name ? name.get() : typeName;
+    return name ? name.get() : symbol;
 }
-
-} // namespace
 
 ExceptionText::ExceptionText(const std::exception_ptr& exception) {
     if (!exception)

@@ -8,6 +8,7 @@
 //
 //     catch (...) { const ExceptionText text(std::current_exception()); … }
 struct ExceptionText {
+    ExceptionText() = default;
     explicit ExceptionText(const std::exception_ptr& exception);
 
     QString ToString() const; // "std::runtime_error: no such room"
@@ -15,3 +16,6 @@ struct ExceptionText {
     QString Type;
     QString Message;
 };
+
+// The name of a type or function as it was written.
+QString ReadableName(const char* symbol);

@@ -1,19 +1,19 @@
 #include "sdk/core/util/Result.h"
 
-ErrorInfo::ErrorInfo(QString error, const QString& message, const ExceptionText& exception, const ErrorInfo* inner)
+ErrorInfo::ErrorInfo(QString error, const QString& message, ExceptionText exception, const ErrorInfo* inner)
     : _error(std::move(error)),
       _message(message),
-      _exception(exception.ToString()),
+      _exception(std::move(exception)),
       _inner(inner ? std::make_shared<ErrorInfo>(*inner) : nullptr) {
-    for (const QString& next : {_error, inner ? inner->Message() : QString(), exception.Message}) {
-        if (_message.isEmpty())
+    for (const QString& next : {_error, inner ? inner->Message() : QString(), _exception.Message}) {
+        if (_message.isNull()) // an empty message stays as it is
             _message = next;
     }
 }
 
 QString ErrorInfo::ToString() const {
     const QString text = "Error=" + _error + ", Message=" + _message;
-    if (!_exception.isEmpty())
-        return text + ", Exception=" + _exception;
+    if (!_exception.Type.isEmpty())
+        return text + ", Exception Type=" + _exception.Type + ", Exception Message=" + _exception.Message;
     return text + '.' + (_inner ? "  Inner Error: \n" + _inner->ToString() : QString());
 }

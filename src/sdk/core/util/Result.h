@@ -1,13 +1,14 @@
 #pragma once
 
-#include "sdk/core/util/StringUtil.h"
+#include "sdk/core/util/Preconditions.h"
 
 #include <memory>
+#include <stdexcept>
 
 // What is known of a failure, and of the failure behind it.
 class ErrorInfo {
 public:
-    // Without a message it is the error's own name, or else what the cause says.
+    // Without a message it is the error's own name, or else what the failure behind it or the exception says.
     template <class E>
     explicit ErrorInfo(const E& error, const QString& message = {}, const std::exception_ptr& exception = {},
                        const ErrorInfo* inner = nullptr)
@@ -15,16 +16,17 @@ public:
 
     const QString& Error() const { return _error; }
     const QString& Message() const { return _message; }
+    const ExceptionText& Exception() const { return _exception; }
     const ErrorInfo* InnerError() const { return _inner.get(); }
 
     QString ToString() const;
 
 private:
-    ErrorInfo(QString error, const QString& message, const ExceptionText& exception, const ErrorInfo* inner);
+    ErrorInfo(QString error, const QString& message, ExceptionText exception, const ErrorInfo* inner);
 
     QString _error;
     QString _message;
-    QString _exception;
+    ExceptionText _exception;
     std::shared_ptr<const ErrorInfo> _inner;
 };
 
@@ -34,8 +36,9 @@ private:
 //     if (!result.IsSuccessful())
 //         Log<Shop>::Warn("No prices: {0}", result.Info());
 //
-// With a second type a success carries a value: Result<StoreError, Catalogue>.
-template <class E, class Value = void> class [[nodiscard]] Result;
+// With a second type a success carries a value: Result<StoreError, Catalogue>. Where nobody tells errors apart, a text
+// is enough: Result<>::Failure("Precondition failed"). A result with more to say derives from one of these.
+template <class E = QString, class Value = void> class [[nodiscard]] Result;
 
 template <class E> class [[nodiscard]] Result<E, void> {
 public:
@@ -43,16 +46,21 @@ public:
     static Result Failure(E error, const QString& message = {}, const std::exception_ptr& exception = {},
                           const ErrorInfo* inner = nullptr) {
         Result result;
-        result._error = error;
         result._info = std::make_shared<ErrorInfo>(error, message, exception, inner);
+        result._error = std::move(error);
         return result;
     }
 
     bool IsSuccessful() const { return !_info; }
-    E Error() const { return _error; } // E() after a success
-    const ErrorInfo& Info() const {    // of a failure
-        Q_ASSERT(_info);
-        return *_info;
+
+    // Only of a failure. A success is logged and has the error E() without a text.
+    const E& Error() const {
+        Preconditions::False(IsSuccessful());
+        return _error;
+    }
+    const ErrorInfo& Info() const {
+        static const ErrorInfo none{QString()};
+        return Preconditions::False(IsSuccessful()) ? *_info : none;
     }
 
     QString ToString() const { return _info ? "Error: " + _info->ToString() : "Success"; }
@@ -61,6 +69,8 @@ protected:
     Result() = default;
 
 private:
+    template <class, class> friend class Result;
+
     E _error{};
     std::shared_ptr<const ErrorInfo> _info;
 };
@@ -74,12 +84,45 @@ public:
     }
     static Result Failure(E error, const QString& message = {}, const std::exception_ptr& exception = {},
                           const ErrorInfo* inner = nullptr) {
-        return Result{Result<E>::Failure(error, message, exception, inner)};
+        return Result{Result<E>::Failure(std::move(error), message, exception, inner)};
     }
 
-    const T& Value() const { return _value; } // T() after a failure
+    // Only of a success. A failure is logged and has the value T().
+    const T& Value() const {
+        Preconditions::True(this->IsSuccessful());
+        return _value;
+    }
+    T SuccessOrDefault() const { return _value; }
+    T SuccessOrElse(T other) const { return this->IsSuccessful() ? _value : std::move(other); }
+    const T& SuccessOrThrow() const {
+        if (!this->IsSuccessful())
+            throw std::runtime_error("Result was not successful.");
+        return _value;
+    }
+
+    // The same outcome with another value; what is known of a failure stays.
+    template <class Mapper> auto Map(Mapper mapper) const {
+        using Mapped = Result<E, std::decay_t<decltype(mapper(_value))>>;
+        return this->IsSuccessful() ? Mapped::Success(mapper(_value)) : Mapped{static_cast<const Result<E>&>(*this)};
+    }
+    // The same value, or an error of another type with nothing but its own name.
+    template <class Mapper> auto MapError(Mapper mapper) const {
+        using Mapped = Result<std::decay_t<decltype(mapper(this->_error))>, T>;
+        return this->IsSuccessful() ? Mapped::Success(_value) : Mapped::Failure(mapper(this->_error));
+    }
+    template <class OnSuccess, class OnError> auto Match(OnSuccess onSuccess, OnError onError) const {
+        return this->IsSuccessful() ? onSuccess(_value) : onError(this->_error);
+    }
+    Result And(const Result& other) const { return this->IsSuccessful() ? other : *this; }
+    Result Or(const Result& other) const { return this->IsSuccessful() ? *this : other; }
+
+    QString ToString() const {
+        return this->IsSuccessful() ? "Success: " + StringUtil::ToStringInvariant(_value) : Result<E>::ToString();
+    }
 
 private:
+    template <class, class> friend class Result;
+
     explicit Result(const Result<E>& outcome) : Result<E>(outcome) {}
 
     T _value{};
