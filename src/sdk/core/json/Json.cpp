@@ -1,5 +1,7 @@
 #include "sdk/core/json/Json.h"
 
+#include "sdk/core/logging/Log.h"
+
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -27,6 +29,26 @@ public:
             return Text();
         default:
             return Word();
+        }
+    }
+
+    std::optional<QString> Text() {
+        if (_rest.empty() || _rest.front() != '"')
+            return std::nullopt;
+        Skip(1);
+        QString text;
+        while (true) {
+            const size_t plain = _rest.find_first_of("\"\\");
+            if (plain == _rest.npos)
+                return std::nullopt;
+            const QString piece = QString::fromUtf8(_rest.data(), static_cast<qsizetype>(plain));
+            const bool isEnd = _rest[plain] == '"';
+            Skip(plain + 1);
+            if (isEnd)
+                return text.isEmpty() ? piece : text + piece;
+            text += piece;
+            if (!Escape(text))
+                return std::nullopt;
         }
     }
 
@@ -83,26 +105,6 @@ private:
         }
     }
 
-    std::optional<QString> Text() {
-        if (_rest.empty() || _rest.front() != '"')
-            return std::nullopt;
-        Skip(1);
-        QString text;
-        while (true) {
-            const size_t plain = _rest.find_first_of("\"\\");
-            if (plain == _rest.npos)
-                return std::nullopt;
-            const QString piece = QString::fromUtf8(_rest.data(), static_cast<qsizetype>(plain));
-            const bool isEnd = _rest[plain] == '"';
-            Skip(plain + 1);
-            if (isEnd)
-                return text.isEmpty() ? piece : text + piece;
-            text += piece;
-            if (!Escape(text))
-                return std::nullopt;
-        }
-    }
-
     bool Escape(QString& text) {
         if (_rest.empty())
             return false;
@@ -134,16 +136,20 @@ private:
     }
 
     static std::optional<JsonValue> Number(std::string_view word) {
+        if (word.empty() || std::string_view("-0123456789").find(word.front()) == word.npos)
+            return std::nullopt;
         const char* end = word.data() + word.size();
-        int64_t whole = 0;
-        double number = 0;
         if (word.find_first_of(".eE") == word.npos) {
-            if (!word.empty() && std::from_chars(word.data(), end, whole) == std::from_chars_result{end, {}})
+            int64_t whole = 0;
+            if (std::from_chars(word.data(), end, whole) == std::from_chars_result{end, {}})
                 return whole;
-        } else if (std::from_chars(word.data(), end, number) == std::from_chars_result{end, {}}) {
-            return number;
+        } else {
+            double number = 0;
+            if (std::from_chars(word.data(), end, number) == std::from_chars_result{end, {}})
+                return number;
         }
-        return std::nullopt;
+        Log<Json>::Error("A number that cannot be held is read as null");
+        return JsonValue();
     }
 
     std::string_view _rest;
@@ -207,6 +213,8 @@ private:
 JsonValue Json::Deserialize(const QByteArray& text) {
     return Parser({text.constData(), static_cast<size_t>(text.size())}).Value(0).value_or(JsonValue());
 }
+
+std::optional<QString> Json::ReadText(std::string_view literal) { return Parser(literal).Text(); }
 
 QByteArray Json::Serialize(const JsonValue& value) {
     QByteArray text;

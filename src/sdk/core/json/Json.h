@@ -4,6 +4,8 @@
 
 #include <QByteArray>
 
+#include <string_view>
+
 // JSON in one call. Reading forgives what peers get wrong: commas may be missing or repeated, and what follows the
 // first value is not looked at.
 class Json {
@@ -14,6 +16,7 @@ public:
     static QByteArray Serialize(const JsonValue& value); // all of it ASCII
     static QByteArray SerializeHumanReadable(const JsonValue& value);
 
-    static void AppendText(QByteArray& to, QStringView text); // in quotes
-    static void AppendNumber(QByteArray& to, double number);  // null for what JSON has no word for
+    static std::optional<QString> ReadText(std::string_view literal); // in quotes; nothing for a broken escape
+    static void AppendText(QByteArray& to, QStringView text);         // in quotes
+    static void AppendNumber(QByteArray& to, double number);          // null for what JSON has no word for
 };

@@ -1,5 +1,7 @@
 #include "sdk/core/util/StringUtil.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 namespace {
@@ -61,4 +63,29 @@ QString StringUtil::FromNumber(double number, int digits) {
     if (std::isinf(number))
         return number < 0 ? "-Infinity" : "Infinity";
     return QString::number(number, 'G', digits);
+}
+
+std::optional<bool> StringUtil::ParseFlag(QStringView text) {
+    const QStringView word = text.trimmed();
+    if (word.compare(u"true", Qt::CaseInsensitive) == 0)
+        return true;
+    return word.compare(u"false", Qt::CaseInsensitive) == 0 ? std::optional(false) : std::nullopt;
+}
+
+std::optional<double> StringUtil::ParseNumber(QStringView text) {
+    static const QRegularExpression form(R"(^\s*[+-]?(\d[\d,]*\.?\d*|\.\d+)([eE][+-]?\d+)?\s*$)");
+    if (!form.match(text.toString()).hasMatch())
+        return std::nullopt;
+    bool isNumber = false;
+    const double number = text.toString().remove(',').toDouble(&isNumber);
+    return isNumber ? std::optional(number) : std::nullopt;
+}
+
+float StringUtil::ParseFloat(QStringView text, float otherwise) {
+    QString number = text.trimmed().toString().remove(u'\u00a4'); // the sign for any currency
+    if (number.startsWith('(') && number.endsWith(')'))
+        number = '-' + number.mid(1, number.size() - 2);
+    if (number.endsWith('-') || number.endsWith('+'))
+        number = number.right(1) + number.chopped(1).trimmed();
+    return TryParseInvariant<float>(number).value_or(otherwise);
 }

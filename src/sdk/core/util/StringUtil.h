@@ -11,6 +11,7 @@
 #include <optional>
 #include <span>
 #include <type_traits>
+#include <utility>
 
 // Texts that do not depend on the player's language.
 class StringUtil {
@@ -57,7 +58,31 @@ public:
             return RecordCodec<T>::Text(value);
     }
 
+    // A whole number with its sign, a number such as "-1,234.5e3", or True and False in any case; spaces around it do
+    // no harm. Nothing for all else, also for what the type cannot hold.
+    template <class T> static std::optional<T> TryParseInvariant(QStringView text) {
+        if constexpr (std::is_same_v<T, bool>) {
+            return ParseFlag(text);
+        } else if constexpr (std::is_floating_point_v<T>) {
+            const auto number = ParseNumber(text);
+            return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
+        } else if constexpr (std::is_unsigned_v<T>) {
+            bool isNumber = false;
+            const qulonglong number = text.trimmed().toULongLong(&isNumber);
+            return isNumber && std::in_range<T>(number) ? std::optional(static_cast<T>(number)) : std::nullopt;
+        } else {
+            bool isNumber = false;
+            const qlonglong number = text.trimmed().toLongLong(&isNumber);
+            return isNumber && std::in_range<T>(number) ? std::optional(static_cast<T>(number)) : std::nullopt;
+        }
+    }
+
+    // The same for people's ways to write a number: a sign behind it, or brackets instead of a minus.
+    static float ParseFloat(QStringView text, float otherwise);
+
 private:
+    static std::optional<bool> ParseFlag(QStringView text);
+    static std::optional<double> ParseNumber(QStringView text);
     static QString FromUtf8(std::string_view text);
     static QString FromNumber(double number, int digits);
 };

@@ -1,4 +1,5 @@
 #include "sdk/core/json/Json.h"
+#include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
@@ -21,8 +22,7 @@ TEST(Json, ReadsWhatPeersWriteAndRefusesTheRest) {
         {R"("open)", "null"},
         {"9223372036854775807", "9223372036854775807"},
         {"10000000000", "10000000000"},
-        {"21000000000000000000", "null"},
-        {"1e400", "null"},
+        {R"({"a":21000000000000000000,"b":1e400,"c":1})", R"({"a":null,"b":null,"c":1})"},
         {"0.1", "0.1"},
         {"garbage", "null"},
         {"", "null"},
@@ -30,6 +30,7 @@ TEST(Json, ReadsWhatPeersWriteAndRefusesTheRest) {
     };
     for (const auto& [text, expected] : cases)
         EXPECT_EQ(Again(text), expected) << text.left(60).toStdString();
+    EXPECT_EQ(TakeLog().size(), 2) << "numbers that cannot be held";
 }
 
 TEST(Json, WritesForPeople) {
@@ -54,10 +55,29 @@ TEST(JsonObject, ConvertsWithGoodWill) {
     EXPECT_EQ(object.GetString("none", "-"), "-");
     EXPECT_EQ(object.GetList("list").size(), 1);
     EXPECT_TRUE(object.GetObject("list").IsEmpty());
+    EXPECT_FALSE(object.Get<int64_t>("none"));
 
     JsonObject many;
     for (int i = 0; i < 1'000; ++i)
         many[QString::number(i % 500)] = i;
     EXPECT_EQ(many.Members().size(), 500);
     EXPECT_EQ(many.GetInt("499"), 999);
+}
+
+TEST(JsonObject, TellsWhatIsMissing) {
+    const JsonValue value = Json::Deserialize(R"({"none":null,"word":"abc","list":[1,"x",3]})");
+    const JsonObject& object = *value.As<JsonObject>();
+    const auto failure = [&](const QString& key) -> std::string {
+        try {
+            return std::to_string(object.GetOrThrow<int32_t>(key));
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(failure("who"), "The given dictionary does not have an entry for who");
+    EXPECT_EQ(failure("none"), "The value for none in the dictionary was null.");
+    EXPECT_EQ(failure("word"), "The value for word is not of the type that is asked for.");
+    EXPECT_EQ(object.GetListOf<int32_t>("list"), (std::vector{1, 3}));
+    EXPECT_THROW(object.GetOrThrow<std::vector<int32_t>>("list"), std::runtime_error);
+    EXPECT_EQ(object.GetOrThrow<std::vector<QString>>("list").at(0), "1");
 }
