@@ -1,0 +1,44 @@
+#pragma once
+
+#include "sdk/core/util/StringUtil.h"
+
+#include <functional>
+#include <stdexcept>
+
+struct AssertionException : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// What must never be otherwise. A failure throws AssertionException, or goes to the callback if there is one. Arguments
+// of the SDK's callers are checked with `Preconditions`, which throw nothing.
+class Assert {
+public:
+    static void True(bool b, const QString& message = "Statement not true.") { Check(b, message); }
+    static void False(bool b, const QString& message = "Statement not false.") { Check(!b, message); }
+    template <class T>
+    static void Null(const T& o, const QString& message = "Object is not null, when it's supposed to be null.") {
+        Check(!o, message);
+    }
+    template <class T>
+    static void NotNull(const T& o, const QString& message = "Object is null, when it's suppose to be not null.") {
+        Check(static_cast<bool>(o), message);
+    }
+    template <class T> static void Equal(const T& expected, const T& actual) {
+        if (!(expected == actual))
+            Fail(StringUtil::Format("{0} expected, but {1} actual.", expected, actual));
+    }
+    template <class T> static void NotEqual(const T& notExpected, const T& actual) {
+        if (notExpected == actual)
+            Fail(StringUtil::Format("{0} is equal to expected.", actual));
+    }
+    static void Fail(const QString& message = "Should not reach this point.");
+
+    static void EnableAssertCallback(std::function<void(const AssertionException&)> callback);
+    static void DisableAssertCallback() { EnableAssertCallback(nullptr); }
+
+private:
+    static void Check(bool isFine, const QString& message) {
+        if (!isFine)
+            Fail(message);
+    }
+};
