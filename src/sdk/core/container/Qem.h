@@ -1,12 +1,20 @@
 #pragma once
 
-#include "sdk/core/logging/Log.h"
+#include "sdk/core/Event.h"
+#include "sdk/core/util/TypeName.h"
 
-#include <functional>
+#include <QString>
+
 #include <map>
-#include <memory>
+#include <stdexcept>
 #include <typeindex>
-#include <vector>
+
+// What the services know of the application.
+struct QemSettings {
+    QString AppId;
+    QString AppVersion;
+    QString Folder = {}; // for what they keep between two runs; without one nothing is
+};
 
 // The services of the SDK, each built once, in the order in which they were first named, and taken down in reverse.
 // A package names its own in a declaration, which also names the declarations that it needs:
@@ -20,29 +28,45 @@
 //
 // Only the start-up asks it; everybody else is given what he needs.
 class Qem {
-    using Instance = std::shared_ptr<void>;
+    struct Instance {
+        std::shared_ptr<void> object;
+        const std::type_info* kind = nullptr; // the object's own class, which may be an heir of the service
+    };
+    struct Service {
+        std::type_index type;
+        std::string_view fullName;
+
+        template <class T> static Service Of() { return {typeid(T), TypeName<T>()}; }
+        std::string Name() const;
+    };
     using Action = std::function<void()>;
+    using Disposals = std::map<std::type_index, std::vector<Action>>;
 
 public:
     class Builder;
 
-    // Builds what a factory asks for, unless it is there already.
+    // Builds what a factory asks for, unless it is there already. A factory may keep it and ask later.
     class Initializer {
     public:
         template <class T> std::shared_ptr<T> Get() {
-            return std::static_pointer_cast<T>(Resolve(typeid(T), TypeName<T>()));
+            return std::static_pointer_cast<T>(Resolve(Service::Of<T>()).object);
         }
-        template <class T> void OnDispose(Action action) { _qem._disposals[typeid(T)].push_back(std::move(action)); }
+        template <class T> void OnDispose(Action action) { _qem.OnDispose<T>(std::move(action)); }
+
+        // Tell the full name of every service, for whoever measures the start-up.
+        static inline Event<std::string_view> OnTypeConstructionStarted;
+        static inline Event<std::string_view> OnTypeConstructionFinished;
 
     private:
         friend Qem;
 
-        Initializer(Qem& qem, const Builder& builder) : _qem(qem), _builder(builder) {}
-        Instance Resolve(std::type_index type, std::string_view name);
+        Initializer(Qem& qem, const Builder& builder) : _qem(qem), _builder(&builder) {}
+        Instance Resolve(const Service& service);
+        Instance Construct(const Service& service);
 
         Qem& _qem;
-        const Builder& _builder;
-        std::vector<std::pair<std::type_index, std::string_view>> _running; // the factories, the innermost last
+        const Builder* _builder;       // until all are built
+        std::vector<Service> _running; // the factories, the innermost last
     };
 
     class Dependency {
@@ -55,11 +79,11 @@ public:
         virtual void RegisterNeeds(Builder&) {}
         virtual void Init(Builder& builder) = 0;
 
-        // "Where that one is registered, this one is expected as well." A missing partner that is required fails the
-        // build, another one is a warning.
+        // "Where that one is registered, this one is expected as well", each with its package:
+        // "Shop.QemDependencyShop". A missing partner that is required fails the build, another one is a warning.
         struct Union {
-            std::string_view IfPresent;
-            std::string_view ThenRequired;
+            QString IfPresent;
+            QString ThenRequired;
             bool IsRequired = true;
         };
         virtual std::vector<Union> ExpectedUnions() const { return {}; }
@@ -67,26 +91,31 @@ public:
 
     template <class... Others> class Needs : public Dependency {
     public:
-        void RegisterNeeds(Builder& builder) override { (builder.template Register<Others>(), ...); }
+        void RegisterNeeds(Builder& builder) override { builder.template RegisterAll<Others...>(); }
     };
 
     class Builder {
     public:
+        explicit Builder(const QemSettings& settings = {}) { Set(std::make_shared<QemSettings>(settings)); }
+
         template <class Declaration> void Register() {
-            if (!_declarations.emplace(typeid(Declaration), TypeName<Declaration>()).second)
+            const auto service = Service::Of<Declaration>();
+            if (std::ranges::find(_declarations, service.type, &Declared::type) != _declarations.end())
                 return;
             Declaration declaration;
+            _declarations.push_back({service.type, service.Name(), declaration.ExpectedUnions()});
             declaration.RegisterNeeds(*this);
+            Trace("Registering {0}", service);
             declaration.Init(*this);
-            for (const auto& expected : declaration.ExpectedUnions())
-                _unions.push_back(expected);
         }
+        template <class... Declarations> void RegisterAll() { (Register<Declarations>(), ...); }
+        size_t StateDependencies() const { return _declarations.size(); }
 
         // A later factory of the same service takes the place of the earlier one in the order.
         template <class T> void SetFactory(std::function<std::shared_ptr<T>(Initializer&)> factory) {
-            SetFactory(typeid(T), TypeName<T>(), [factory = std::move(factory)](Initializer& all) -> Instance {
-                return factory(all); // converted to the service's own type first: pointers to bases may differ
-            });
+            Check(factory != nullptr, "factory");
+            SetFactory(Service::Of<T>(),
+                       [factory = std::move(factory)](Initializer& all) { return Built(factory(all)); });
         }
         template <class T> void Set(std::shared_ptr<T> instance) {
             SetFactory<T>([instance = std::move(instance)](Initializer&) { return instance; });
@@ -94,53 +123,79 @@ public:
 
         // Runs when the service has been built, and may put another in its place.
         template <class T>
-        void AddDecorator(std::function<std::shared_ptr<T>(Initializer&, std::shared_ptr<T>)> change) {
+        void AddDecorator(std::function<std::shared_ptr<T>(Initializer&, std::shared_ptr<T>)> decorator) {
+            Trace("Adding decorator to {0}", Service::Of<T>());
+            Check(decorator != nullptr, "decorator");
             _decorators[typeid(T)].push_back(
-                [change = std::move(change)](Initializer& all, const Instance& built) -> Instance {
-                    return change(all, std::static_pointer_cast<T>(built));
+                [decorator = std::move(decorator)](Initializer& all, const Instance& built) {
+                    return Built(decorator(all, std::static_pointer_cast<T>(built.object)));
                 });
         }
+        template <class T> bool RemoveDecorators() { // false if there were none
+            Trace("Removing decorators from {0}", Service::Of<T>());
+            return _decorators.erase(typeid(T)) > 0;
+        }
 
-        std::unique_ptr<Qem> Build() const;
+        // For every container that is built from now on.
+        template <class T> void OnDispose(Action action) {
+            AddDisposal(_disposals, Service::Of<T>(), std::move(action));
+        }
+
+        std::unique_ptr<Qem> Build(bool validateDependencyUnions = true) const;
 
     private:
+        friend Qem;
         friend Initializer;
 
         using Factory = std::function<Instance(Initializer&)>;
-        struct Entry {
+        using Decorator = std::function<Instance(Initializer&, const Instance&)>;
+        struct Declared {
             std::type_index type;
-            std::string_view name;
-            Factory factory;
+            std::string name;
+            std::vector<Dependency::Union> unions;
         };
 
-        void SetFactory(std::type_index type, std::string_view name, Factory factory);
-        void ValidateUnions() const;
+        // Converted to the service's own type first: pointers to bases may differ.
+        template <class T> static Instance Built(const std::shared_ptr<T>& instance) {
+            if (!instance)
+                return {};
+            const T& object = *instance;
+            return {instance, &typeid(object)};
+        }
 
-        std::map<std::type_index, std::string_view> _declarations;
-        std::vector<Dependency::Union> _unions;
-        std::vector<Entry> _factories;
-        std::map<std::type_index, std::vector<std::function<Instance(Initializer&, const Instance&)>>> _decorators;
+        void SetFactory(const Service& service, Factory factory);
+        void ValidateDependencyUnions() const;
+        bool ContainsDependencyRegistration(const QString& name) const;
+
+        std::vector<Declared> _declarations;
+        std::vector<std::pair<Service, Factory>> _factories;
+        std::map<std::type_index, std::vector<Decorator>> _decorators;
+        Disposals _disposals;
     };
 
     Qem(const Qem&) = delete;
     Qem& operator=(const Qem&) = delete;
-    ~Qem();
+    ~Qem() { Dispose(); }
 
     template <class T> std::shared_ptr<T> Get() const {
-        return std::static_pointer_cast<T>(Find(typeid(T), TypeName<T>()));
+        return std::static_pointer_cast<T>(Find(Service::Of<T>()).object);
     }
+
+    // Runs when the service is taken down, before those that were added earlier.
+    template <class T> void OnDispose(Action action) { AddDisposal(_disposals, Service::Of<T>(), std::move(action)); }
+
+    void Dispose();
 
 private:
     Qem() = default;
-    Instance Find(std::type_index type, std::string_view name) const;
 
+    static void Trace(const char* text, const Service& service);
+    static void Check(bool isFine, const char* parameter);
+    static void AddDisposal(Disposals& disposals, const Service& service, Action action);
+    const Instance& Find(const Service& service) const;
+
+    std::unique_ptr<Initializer> _initializer;
     std::map<std::type_index, Instance> _instances;
-    std::vector<std::type_index> _created;
-    std::map<std::type_index, std::vector<Action>> _disposals;
-};
-
-// What the services know of the application.
-struct QemSettings {
-    QString AppId;
-    QString AppVersion;
+    std::vector<Service> _created;
+    Disposals _disposals;
 };

@@ -1,0 +1,116 @@
+#include "sdk/core/container/Qem.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string events;
+
+struct Logbook {
+    explicit Logbook(std::string name) : name(std::move(name)) { events += "+" + this->name; }
+    ~Logbook() { events += "-" + name; }
+    std::string name;
+};
+struct Store : Logbook {
+    using Logbook::Logbook;
+};
+struct Shop : Logbook {
+    explicit Shop(std::shared_ptr<Store> store) : Logbook("shop"), store(std::move(store)) {}
+    std::shared_ptr<Store> store;
+};
+struct Chicken {};
+struct Egg {};
+
+struct StoreDependency : Qem::Dependency {
+    void Init(Qem::Builder& builder) override {
+        events += "s";
+        builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Store>()); });
+        builder.SetFactory<Store>([](Qem::Initializer&) { return std::make_shared<Store>("plain"); });
+    }
+};
+struct RichStoreDependency : Qem::Needs<StoreDependency, StoreDependency> {
+    void Init(Qem::Builder& builder) override {
+        events += "r";
+        builder.SetFactory<Store>([](Qem::Initializer& all) {
+            all.OnDispose<Store>([] { events += "!"; });
+            return std::make_shared<Store>("rich");
+        });
+    }
+    std::vector<Union> ExpectedUnions() const override {
+        return {{"Shop.storedependency", "Shop.RichStoreDependency"}, {"Shop.StoreDependency", "Ads.Banner", needsAds}};
+    }
+    static inline bool needsAds = false;
+};
+
+} // namespace
+
+TEST(Qem, BuildsOnceInOrderAndTakesDownInReverse) {
+    Qem::Builder builder({.AppId = "7"});
+    builder.RegisterAll<RichStoreDependency, StoreDependency>();
+    EXPECT_EQ(builder.StateDependencies(), 2);
+    builder.OnDispose<Shop>([] { events += "?"; });
+    {
+        const auto qem = builder.Build(false);
+        EXPECT_EQ(qem->Get<Shop>()->store, qem->Get<Store>());
+        EXPECT_EQ(qem->Get<QemSettings>()->AppId, "7");
+        EXPECT_THROW(qem->Get<Egg>(), std::runtime_error);
+        qem->OnDispose<Shop>([] { throw std::runtime_error("stuck"); });
+        builder.OnDispose<Shop>([] { events += "never"; });
+    }
+    EXPECT_EQ(events, "sr+rich+shop?-shop!-rich");
+    EXPECT_EQ(TakeLog(), QStringList("[Qem] Exception thrown during registered disposal action Shop of Shop: "
+                                     "std::runtime_error: stuck"));
+}
+
+TEST(Qem, AsksForMissingPartners) {
+    Qem::Builder builder;
+    builder.Register<RichStoreDependency>();
+    builder.Build();
+    EXPECT_EQ(TakeLog(),
+              QStringList("[Qem.Dependency.Union] The class RichStoreDependency suggests Banner if StoreDependency is "
+                          "registered. Please either register the package Ads containing Banner or remove the package "
+                          "Shop containing StoreDependency to remove this warning."));
+    RichStoreDependency::needsAds = true;
+    Qem::Builder strict;
+    strict.Register<RichStoreDependency>();
+    EXPECT_THROW(strict.Build(), std::runtime_error);
+    EXPECT_EQ(TakeLog().size(), 1);
+}
+
+TEST(Qem, LetsDecoratorsReplaceAServiceAndFactoriesAskLater) {
+    Qem::Builder builder;
+    std::function<std::shared_ptr<Shop>()> later;
+    builder.SetFactory<Store>([&later](Qem::Initializer& all) {
+        later = [&all] { return all.Get<Shop>(); };
+        return std::make_shared<Store>("plain");
+    });
+    builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Store>()); });
+    builder.Set<Egg>(nullptr);
+    const auto add = [&builder](const std::string& text) {
+        builder.AddDecorator<Store>([text](Qem::Initializer&, const std::shared_ptr<Store>& store) {
+            return std::make_shared<Store>(store->name + text);
+        });
+    };
+    add(" old");
+    EXPECT_TRUE(builder.RemoveDecorators<Store>());
+    EXPECT_FALSE(builder.RemoveDecorators<Store>());
+    add(" and");
+    add(" painted");
+    const auto qem = builder.Build();
+    EXPECT_EQ(qem->Get<Shop>()->store->name, "plain and painted");
+    EXPECT_EQ(later(), qem->Get<Shop>());
+    EXPECT_EQ(qem->Get<Egg>(), nullptr);
+}
+
+TEST(Qem, RefusesCircles) {
+    Qem::Builder builder;
+    builder.SetFactory<Chicken>([](Qem::Initializer& all) { return all.Get<Egg>(), std::make_shared<Chicken>(); });
+    builder.SetFactory<Egg>([](Qem::Initializer& all) { return all.Get<Chicken>(), std::make_shared<Egg>(); });
+    try {
+        builder.Build();
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_TRUE(QString(error.what()).contains("Egg -> ")) << error.what();
+    }
+}

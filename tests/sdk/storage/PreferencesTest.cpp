@@ -1,0 +1,35 @@
+#include "sdk/core/storage/Preferences.h"
+#include "support/Frames.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+TEST(Preferences, SurviveARestartAndABrokenFile) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("preferences");
+    constexpr int64_t precise = (int64_t(1) << 53) + 1;
+    {
+        Preferences preferences(path);
+        preferences.Set("long", precise);
+        preferences.Set("flag", true);
+        preferences.Set("gone", "x");
+        preferences.DeleteKey("gone");
+        EXPECT_TRUE(preferences.IsChanged());
+        EXPECT_TRUE(preferences.Save());
+    }
+    {
+        const Preferences preferences(path);
+        EXPECT_EQ(preferences.GetLong("long"), precise);
+        EXPECT_EQ(preferences.GetInt("flag"), 1);
+        EXPECT_FALSE(preferences.HasKey("gone"));
+    }
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write("{broken");
+    file.close();
+    EXPECT_FALSE(Preferences(path).HasKey("long"));
+    EXPECT_TRUE(QFile::exists(path + ".unreadable"));
+    EXPECT_EQ(TakeLog().size(), 1);
+}
