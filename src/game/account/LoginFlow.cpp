@@ -210,7 +210,7 @@ Task<std::optional<Error>> LoginFlow::GameLogin() {
 
 // Only with a fresh web login: after a short absence they are still there. What is late counts as absent.
 Task<void> LoginFlow::WaitForLoads() {
-    TaskRace<void> end;
+    TaskRace<std::vector<bool>> end;
     end.Add(WhenAll(*this, _parts.firstLoads()), 0);
     end.Expire(longestLoads);
     co_await end.Winner();
