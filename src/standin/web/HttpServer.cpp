@@ -34,7 +34,7 @@ std::optional<HttpRequest> Take(QByteArray& unread) {
     const QByteArrayList words = lines.front().split(' ');
     const QByteArray target = words.value(1);
     request.method = words.front();
-    request.path = QUrl::fromPercentEncoding(target.left(target.indexOf('?')).mid(1));
+    request.path = QUrl::fromPercentEncoding(target.split('?').front().mid(1));
     request.body = unread.mid(head + 4, length);
     if (target.contains('?'))
         AddFields(request.fields, target.mid(target.indexOf('?') + 1));

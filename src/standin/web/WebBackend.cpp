@@ -87,6 +87,8 @@ Account* WebBackend::Caller(const HttpRequest& request) {
 
 HttpResponse WebBackend::Handle(const HttpRequest& request) {
     asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
+    if (request.path.startsWith("pin/")) // of the maker's platform
+        return Json200({{"status_code", 0}, {"data", JsonObject{{"pin", "1234"}}}});
     if (request.method != "PUT"
         && (!request.fields.contains("client_os") || !request.fields.contains("client_app_version")))
         return {400};

@@ -2,6 +2,8 @@
 
 #include "sdk/core/Record.h"
 
+#include <QString>
+
 #include <vector>
 
 // What the web service answers around the login. Here, and in the files beside this one, the fields have the names that

@@ -1,0 +1,42 @@
+#include "game/account/GdprService.h"
+#include "standin/Standin.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+TEST(GdprService, OpensThePagesOfThePlayer) {
+    FrameClock clock;
+    Standin standin{{}};
+    WebClient client;
+    GdprService service(client);
+    const auto urlOf = [](const Task<QString>& task) {
+        Play(500ms);
+        return ResultOf(task);
+    };
+
+    const QString host = standin.web.server.Url();
+    WebLoginResponse login;
+    login.corvane = {1, 77, host + "/support/", host + "/privacy/", host + "/pin/", "x"};
+    login.gdpr.popup_url = "https://popup/";
+    service.OnWebLogin(login);
+    EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).isEmpty()) << "he may log in";
+    EXPECT_TRUE(standin.web.asked.empty());
+
+    EXPECT_EQ(urlOf(service.GetAccountDeleteUrl()),
+              host + "/privacy/app/1/player/77/request/delete?playerPin=1234&locale=tr");
+    EXPECT_EQ(urlOf(service.GetCcpaUrl()), host + "/privacy/app/1/player/77/ccpa?playerPin=1234");
+    for (auto& a : standin.web.asked)
+        EXPECT_EQ(standin.web.asked.size(), 1) << "one PIN for the whole session";
+
+    login.gdpr.current_status = 2;
+    service.OnWebLogin(login);
+    EXPECT_TRUE(
+        urlOf(service.GetGdprStatusRedirectUrl()).startsWith("https://popup/suspended_web.html?client=engine&"));
+    login.gdpr.current_status = 1;
+    service.OnWebLogin(login);
+    EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).contains("&pin=1234&"));
+
+    standin.web.server.isRefusing = true;
+    service.OnWebLogin(login);
+    EXPECT_TRUE(urlOf(service.GetDataRequestUrl()).isEmpty());
+}
