@@ -12,14 +12,17 @@
 bool WriteFileAtomically(const QString& path, const QByteArray& content) {
     const QString folder = QFileInfo(path).absolutePath();
     QFile file(path + ".part"); // QSaveFile would rename before the content is on the disk
-    if (!QDir().mkpath(folder) || !file.open(QFile::WriteOnly | QFile::Truncate)
-        || file.write(content) != content.size() || !file.flush() || fsync(file.handle()) != 0)
-        return false;
+    bool isWritten = QDir().mkpath(folder) && file.open(QFile::WriteOnly | QFile::Truncate)
+                     && file.write(content) == content.size() && file.flush() && fsync(file.handle()) == 0;
     file.close();
-    if (std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) != 0)
-        return false;
-    SyncFolder(folder);
-    return true;
+    isWritten =
+        isWritten
+        && std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) == 0;
+    if (isWritten)
+        SyncFolder(folder);
+    else
+        file.remove(); // a full disk needs the room
+    return isWritten;
 }
 
 void SyncFolder(const QString& folder) {
