@@ -25,8 +25,7 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
     EXPECT_EQ(urlOf(service.GetAccountDeleteUrl()),
               host + "/privacy/app/1/player/77/request/delete?playerPin=1234&locale=tr");
     EXPECT_EQ(urlOf(service.GetCcpaUrl()), host + "/privacy/app/1/player/77/ccpa?playerPin=1234");
-    for (auto& a : standin.web.asked)
-        EXPECT_EQ(standin.web.asked.size(), 1) << "one PIN for the whole session";
+    EXPECT_EQ(standin.web.asked.size(), 1) << "one PIN for the whole session";
 
     login.gdpr.current_status = 2;
     service.OnWebLogin(login);

@@ -27,19 +27,18 @@ Task<QString> GdprService::GetCorvanePin() {
                         {"auth-type", "user"},
                         {"Content-Type", "application/json"}};
     const WebResult result = co_await request->Send();
-            result.Response ? result.Response->Bytes.constData() : "none");
-            const JsonValue answer = Json::Deserialize(result.Response ? result.Response->Bytes : QByteArray());
-            const auto* fields = answer.As<JsonObject>();
-            if (!result.IsSuccessful() || !fields) {
-                Logger::Info("GetCorvanePin failed: " + (fields ? result.Message : "there is no readable answer"));
-                co_return QString();
-            }
-            if (fields->GetInt("status_code") != 0) {
-                Logger::Info("GetCorvanePin failed: " + fields->GetObject("error_data").GetString("message"));
-                co_return QString();
-            }
-            _pin = fields->GetObject("data").GetString("pin");
-            co_return _pin;
+    const JsonValue answer = Json::Deserialize(result.Response ? result.Response->Bytes : QByteArray());
+    const auto* fields = answer.As<JsonObject>();
+    if (!result.IsSuccessful() || !fields) {
+        Logger::Info("GetCorvanePin failed: " + (fields ? result.Message : "there is no readable answer"));
+        co_return QString();
+    }
+    if (fields->GetInt("status_code") != 0) {
+        Logger::Info("GetCorvanePin failed: " + fields->GetObject("error_data").GetString("message"));
+        co_return QString();
+    }
+    _pin = fields->GetObject("data").GetString("pin");
+    co_return _pin;
 }
 
 QString GdprService::Popup(const char* page) const {
