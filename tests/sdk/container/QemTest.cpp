@@ -1,5 +1,12 @@
 #include "sdk/core/container/Qem.h"
+#include "sdk/core/container/QemReleaseInfo.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/QemDependencyCorePlatform.h"
+#include "sdk/platform/device/DeviceInfo.h"
+#include "sdk/platform/http/WebClient.h"
 #include "support/Frames.h"
+
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -113,4 +120,27 @@ TEST(Qem, RefusesCircles) {
     } catch (const std::runtime_error& error) {
         EXPECT_TRUE(QString(error.what()).contains("Egg -> ")) << error.what();
     }
+}
+
+TEST(Qem, KnowsTheSameDeviceAfterARestart) {
+    const FrameClock clock;
+    const QTemporaryDir folder;
+    Qem::Builder builder({.AppVersion = "1.2", .Folder = folder.path()});
+    builder.RegisterAll<QemDependencyCoreNet, QemDependencyCorePlatform>();
+    const QString id = builder.Build()->Get<DeviceInfo>()->DeviceUniqueIdentifier;
+    const auto qem = builder.Build();
+    EXPECT_EQ(qem->Get<DeviceInfo>()->DeviceUniqueIdentifier, id);
+    EXPECT_EQ(qem->Get<WebClient>()->Settings().DefaultTimeout, 15s);
+}
+
+TEST(QemReleaseInfo, TellsThePackagesById) {
+    const ReleaseInfo info = QemReleaseInfo::GetInfo();
+    EXPECT_EQ(info.VersionStatString(), "2024-1-0");
+    EXPECT_TRUE(info.PackageStatString().startsWith("AU-2024.1.0;")) << info.PackageStatString().toStdString();
+    EXPECT_TRUE(info.PackageStatString().contains(";BK-1.0.8;BL-1.0.5;"));
+    EXPECT_EQ(QemReleaseInfo::GetPackageId("Corvane.Core"), "BF");
+    EXPECT_EQ(QemReleaseInfo::GetPackageId("Corvane"), "");
+    EXPECT_EQ(ReleaseInfo({{QVersionNumber(2025, 3), "ZZ"}, {QVersionNumber(2024, 9), "AA"}}).VersionStatString(),
+              "2025-3-0");
+    EXPECT_EQ(ReleaseInfo({}).VersionStatString(), "2024-1-0");
 }
