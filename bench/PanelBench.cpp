@@ -50,4 +50,5 @@ static void OpenPanel(benchmark::State& state, PanelName name) {
 BENCHMARK_CAPTURE(OpenPanel, Popup, PanelName::BasicPopupPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Login, PanelName::LoginPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Menu, PanelName::MainPanel)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, Table, PanelName::BasicGamePanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, TileTransition, PanelName::TileTransitionPanel)->Iterations(100);

@@ -29,13 +29,14 @@ protected:
     }
     ~WheelTest() override { wheel.reset(); }
 
-    void Drag(double way) {
+    void Drag(double way, int moves = 10, std::chrono::milliseconds rest = 0ms) {
         const QPointF start(640, 200);
         finger.Press(start);
-        for (int i = 1; i <= 10; ++i) {
-            finger.Move(start + QPointF(way * i / 10, 0));
+        for (int i = 1; i <= moves; ++i) {
+            finger.Move(start + QPointF(way * i / moves, 0));
             Frame();
         }
+        Play(rest);
         finger.Release();
     }
 
@@ -59,6 +60,24 @@ TEST_F(WheelTest, SettlesOnACard) {
     Play(2s);
     EXPECT_EQ(wheel->Current(), 4) << "the wheel has no end";
     EXPECT_TRUE(moved.HasEnded());
+}
+
+TEST_F(WheelTest, AFlickGoesFurtherThanASlowFinger) {
+    Drag(-180, 2, 200ms);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 0) << "it had come to rest";
+    Drag(-180, 2);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 1);
+}
+
+TEST_F(WheelTest, ATapDoesNotLeaveItBetweenTwoCards) {
+    wheel->MoveTo(1);
+    Play(100ms);
+    finger.Tap(*wheel->childItems().front());
+    Play(2s);
+    const QQuickItem& front = *wheel->childItems().at(wheel->Current());
+    EXPECT_EQ(front.x() + front.width() / 2, wheel->width() / 2);
 }
 
 TEST_F(WheelTest, ATapPressesTheCard) {

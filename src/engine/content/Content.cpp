@@ -1,7 +1,8 @@
 #include "engine/content/Content.h"
 
 #include <QCoreApplication>
-#include <QDir>
+#include <QDirIterator>
+#include <QFontDatabase>
 
 QString ContentPath(const QString& name) {
     static const QString folder = [] {
@@ -10,6 +11,11 @@ QString ContentPath(const QString& name) {
         return !wanted.isEmpty() ? wanted : QDir(beside).exists() ? beside : QString(OKEY_CONTENT);
     }();
     return folder + '/' + name;
+}
+
+void LoadFonts() {
+    for (QDirIterator fonts(ContentPath("fonts"), {"*.ttf"}); fonts.hasNext();)
+        QFontDatabase::addApplicationFont(fonts.next());
 }
 
 QUrl Art::url(const QString& name) const {

@@ -6,6 +6,8 @@
 // Where art, sounds and texts lie: beside the program, in the sources, or where `OKEY_CONTENT` says.
 QString ContentPath(const QString& name);
 
+void LoadFonts(); // the game's own: a phone has none of them
+
 // For QML: `Art.url("table/tiles/tile")`.
 class Art : public QObject {
     Q_OBJECT

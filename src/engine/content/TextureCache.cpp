@@ -1,8 +1,13 @@
 #include "engine/content/TextureCache.h"
 
+#include "sdk/core/Traffic.h"
+#include "sdk/core/Undo.h"
+
 #include <QBuffer>
 #include <QImageReader>
 #include <QThreadPool>
+
+#include <atomic>
 
 namespace {
 
@@ -10,6 +15,9 @@ constexpr size_t mostKept = 30;
 constexpr qint64 mostBytes = 2 * 1024 * 1024;
 constexpr int mostPixels = 4096 * 4096;
 constexpr int shownSize = 512;
+
+std::atomic<int> decoding = 0;
+const bool isWatched = Traffic::Watch([] { return decoding == 0; });
 
 QImage Decode(QByteArray bytes) {
     QBuffer buffer(&bytes);
@@ -26,38 +34,41 @@ QImage Decode(QByteArray bytes) {
 
 } // namespace
 
+// What is being decoded is posted to a clock that must still be there.
+TextureCache::~TextureCache() { QThreadPool::globalInstance()->waitForDone(); }
+
 Task<TextureCache::Picture> TextureCache::GetTextureForUrl(QString url) {
     const auto kept = std::ranges::find(_pictures, url, &Entry::url);
     if (kept != _pictures.end()) {
         _pictures.splice(_pictures.end(), _pictures, kept);
         co_return kept->picture;
     }
-    auto loading = _loading.find(url);
-    if (loading == _loading.end())
-        loading = _loading.emplace(url, Load(url)).first;
-    const Task<Picture> task = loading->second;
+    const auto loading = _loading.find(url);
+    const Task<Picture> task = loading == _loading.end() ? Load(url) : loading->second;
+    if (!task.HasEnded()) // an address that nobody may ask ends at once
+        _loading.emplace(url, task);
     co_return co_await task;
 }
 
 Task<TextureCache::Picture> TextureCache::Load(QString url) {
+    const Undo isLoading([this, url] { _loading.erase(url); }); // however it ends: the next one asks anew
     const auto request = _web.CreateRequest(WebMethod::Get, url);
     request->MostBytes = mostBytes;
     const WebResult result = co_await request->Send();
-    Picture picture;
-    if (result.IsSuccessful() && result.Response) {
-        TaskSource<QImage> decoded;
-        const auto source = std::make_shared<TaskSource<QImage>>(std::move(decoded));
-        const Task<QImage> task = source->GetTask();
-        QThreadPool::globalInstance()->start([bytes = result.Response->Bytes, source]() mutable {
-            FrameClock::Instance().Post([image = Decode(bytes), source = std::move(source)] { source->Set(image); });
-        });
-        const QImage image = co_await task;
-        if (!image.isNull())
-            picture = std::make_shared<const QImage>(image);
-    }
-    _loading.erase(url);
-    if (picture)
-        Keep(url, picture);
+    if (!result.IsSuccessful() || !result.Response)
+        co_return nullptr;
+    const auto decoded = std::make_shared<TaskSource<QImage>>();
+    const Task<QImage> task = decoded->GetTask();
+    ++decoding;
+    QThreadPool::globalInstance()->start([bytes = result.Response->Bytes, decoded]() mutable {
+        FrameClock::Instance().Post([image = Decode(bytes), decoded = std::move(decoded)] { decoded->Set(image); });
+        --decoding;
+    });
+    const QImage image = co_await task;
+    if (image.isNull())
+        co_return nullptr;
+    auto picture = std::make_shared<const QImage>(image);
+    Keep(url, picture);
     co_return picture;
 }
 

@@ -15,6 +15,7 @@ public:
     using Picture = std::shared_ptr<const QImage>; // whoever holds it keeps it
 
     explicit TextureCache(WebClient& web) : _web(web) {}
+    ~TextureCache();
 
     Task<Picture> GetTextureForUrl(QString url); // empty if there is none
 

@@ -9,8 +9,9 @@ namespace {
 
 constexpr double fewCards = 3; // the wheel grows with more of them
 constexpr double snapSpeed = 10;
-constexpr double flickWeight = 2;
-constexpr double dragGain = 2; // a short way of the thumb brings the next card
+constexpr double flickTime = 0.033; // a flick goes as far as the finger would have in this time
+constexpr auto restTime = 50ms;     // a finger that has rested so long does not flick
+constexpr double dragGain = 2;      // a short way of the thumb brings the next card
 constexpr double dragThreshold = 16;
 
 } // namespace
@@ -104,6 +105,8 @@ void WheelView::geometryChange(const QRectF& newGeometry, const QRectF& oldGeome
 bool WheelView::childMouseEventFilter(QQuickItem*, QEvent* event) {
     if (event->type() == QEvent::MouseButtonPress)
         Begin(*static_cast<QSinglePointEvent*>(event));
+    if (event->type() == QEvent::MouseButtonRelease)
+        Settle(); // a tap on a card has stopped the wheel on its way
     if (event->type() != QEvent::MouseMove || !_grip)
         return false;
     const double x = mapFromScene(static_cast<QSinglePointEvent*>(event)->scenePosition()).x();
@@ -119,21 +122,30 @@ void WheelView::Begin(const QSinglePointEvent& event) {
     _pressedAt = mapFromScene(event.scenePosition()).x();
     _grip = _pressedAt;
     _startStep = _step;
-    _speed = 0;
+    _movedAt = FrameClock::Instance().Now();
+    _turned = 0;
 }
 
 void WheelView::Follow(double x) {
     const double growth = std::max(1.0, static_cast<double>(Cards().size()) / fewCards);
-    _speed = -dragGain * (x - *_grip) / (_radius * growth);
+    const double turn = -dragGain * (x - *_grip) / (_radius * growth);
+    const auto now = FrameClock::Instance().Now();
+    if (now != _movedAt) {
+        _turnTime = std::min(restTime, now - std::exchange(_movedAt, now));
+        _turned = 0;
+    }
+    _turned += turn;
     _grip = x;
-    SetAngle(_angle + _speed);
+    SetAngle(_angle + turn);
     Q_EMIT dragged(true);
 }
 
 void WheelView::Settle() {
     if (!std::exchange(_grip, std::nullopt))
         return;
-    const auto projected = static_cast<int>(std::lround((_angle + flickWeight * _speed) / StepAngle()));
+    const bool hasRested = FrameClock::Instance().Now() - _movedAt > restTime;
+    const double speed = hasRested ? 0 : _turned / std::chrono::duration<double>(_turnTime).count();
+    const auto projected = static_cast<int>(std::lround((_angle + flickTime * speed) / StepAngle()));
     MoveTo(std::clamp(projected, _startStep - 1, _startStep + 1));
     Q_EMIT dragged(false);
 }

@@ -5,6 +5,9 @@
 #include <QQuickItem>
 #include <qqml.h>
 
+#include <chrono>
+#include <optional>
+
 // Turns its children like the cards of a wheel seen from the edge: one stands in front, the others stand aside and are
 // smaller. A drag turns it and lets it settle on the nearest; a flick goes one further, never more.
 //
@@ -57,7 +60,10 @@ private:
     std::optional<double> _grip;
     double _pressedAt = 0;
     int _startStep = 0;
-    double _speed = 0; // of the last move
+    // The last moves of the finger: all of one frame count as one.
+    std::chrono::milliseconds _movedAt{0};
+    std::chrono::milliseconds _turnTime{16};
+    double _turned = 0;
 
 public:
     Lifetime lifetime;

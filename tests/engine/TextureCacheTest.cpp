@@ -1,0 +1,88 @@
+#include "engine/content/RemotePicture.h"
+#include "support/Frames.h"
+#include "support/RawServer.h"
+
+#include <QBuffer>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+QByteArray Photo(QSize size) {
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    image.save(&buffer, "PNG");
+    return bytes;
+}
+
+struct Cache {
+    FrameClock clock;
+    WebClient web;
+    TextureCache cache{web};
+
+    TextureCache::Picture Get(const QString& url) {
+        const auto task = cache.GetTextureForUrl(url);
+        for (int i = 0; i < 5 && !task.HasEnded(); ++i)
+            Frame();
+        return ResultOf(task);
+    }
+};
+
+} // namespace
+
+TEST(TextureCache, FetchesEachPictureOnce) {
+    const RawServer server([](const QByteArray&) { return HttpAnswer(200, Photo({1024, 256})); });
+    Cache cache;
+    const auto first = cache.cache.GetTextureForUrl(server.Url("/a"));
+    const auto picture = cache.Get(server.Url("/a"));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->size(), QSize(512, 128)) << "no larger than it is ever shown";
+    EXPECT_EQ(ResultOf(first), picture);
+    EXPECT_EQ(server.requests.size(), 1);
+
+    for (int i = 0; i < 30; ++i)
+        cache.Get(server.Url("/" + QString::number(i)));
+    EXPECT_EQ(cache.Get(server.Url("/a")), picture) << "it is still shown";
+    cache.Get(server.Url("/0"));
+    EXPECT_EQ(server.requests.size(), 32) << "nobody has shown it, so it went and is fetched again";
+}
+
+// The addresses come from other players.
+TEST(TextureCache, TrustsNoAddress) {
+    bool isThere = false;
+    const RawServer server([&](const QByteArray& request) {
+        if (request.contains("/late"))
+            return isThere ? HttpAnswer(200, Photo({8, 8})) : HttpAnswer(404);
+        if (request.contains("/drawing"))
+            return HttpAnswer(200, "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'/>");
+        return HttpAnswer(200, request.contains("/long") ? QByteArray(3 * 1024 * 1024, 'x') : "no picture");
+    });
+    Cache cache;
+    for (const QString& url :
+         {QString(), QString("file:///etc/hostname"), QString("qrc:/a.png"), QString("data:image/png;base64,AAAA"),
+          server.Url("/drawing"), server.Url("/long"), server.Url("/text"), server.Url("/late")})
+        EXPECT_FALSE(cache.Get(url)) << url.toStdString();
+    isThere = true;
+    EXPECT_TRUE(cache.Get(server.Url("/late"))) << "a failure is not remembered";
+}
+
+// A row of a list that is used again must not show the face before it.
+TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
+    const RawServer server([](const QByteArray& request) {
+        return request.contains("/none") ? HttpAnswer(404) : HttpAnswer(200, Photo({8, 8}));
+    });
+    Cache cache;
+    RemotePicture picture;
+    picture.SetUrl(server.Url("/a"));
+    for (int i = 0; i < 5; ++i)
+        Frame();
+    EXPECT_TRUE(picture.IsThere());
+    picture.SetUrl(server.Url("/b"));
+    EXPECT_FALSE(picture.IsThere());
+    picture.SetUrl(server.Url("/none"));
+    for (int i = 0; i < 5; ++i)
+        Frame();
+    EXPECT_FALSE(picture.IsThere());
+}
