@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/foundation/performance/PerformanceSystem.h"
+#include "sdk/analytics/AnalyticsServiceBase.h"
+#include "sdk/core/Single.h"
+
+NAMED_ENUM(EGamePhase, None, MainMenu, Game, InLeagueDialog)
+
+// Reports how long a frame takes, one in three, and what the player sees at that time.
+class AnalyticsFpsTracker : public Single<AnalyticsFpsTracker> {
+public:
+    AnalyticsFpsTracker(AnalyticsServiceBase& engine, const PerformanceSystem& performance);
+
+    static void OnStartInteractive(); // the first login has ended; later calls do nothing
+    static void SetGamePhase(EGamePhase phase);
+
+private:
+    void Update();
+
+    AnalyticsServiceBase& _engine;
+    const PerformanceSystem& _performance;
+    EGamePhase _phase = EGamePhase::None;
+    bool _isInteractive = false;
+    int _frames = 0;
+    std::chrono::milliseconds _last;
+
+public:
+    Lifetime lifetime;
+};
