@@ -42,6 +42,8 @@ TEST(WebClient, ClassifiesEveryAnswer) {
     const std::vector<Case> cases{
         {HttpAnswer(200, "iyi"), WebError::None, false, 1, "iyi"},
         {HttpAnswer(204), WebError::None, false, 1, ""},
+        {HttpAnswer(400, "what"), WebError::Status, false, 1, "what"},
+        {HttpAnswer(407, "who"), WebError::Status, false, 1, "who"},
         {HttpAnswer(404, "no"), WebError::Status, false, 1, "no"},
         {HttpAnswer(500, "oh"), WebError::Status, false, 1, "oh"},
         {HttpAnswer(503, "later"), WebError::Status, true, 1, "later"},
@@ -136,6 +138,9 @@ TEST(WebClient, LeavesSecretsBehindWhenItIsSentToAnotherServer) {
 TEST(LoggableWeb, ShowsNoSecret) {
     EXPECT_EQ(LoggableWeb::Url(QUrl("https://me:pass@host/a?hash=1&page=2&google_id=3")),
               "https://host/a?hash=[Redacted]&page=2&google_id=[Redacted]");
-    EXPECT_EQ(LoggableWeb::Headers({{"Authorization", "x"}, {"app-id", "7"}, {"Set-Cookie", "y"}}),
-              "app-id: 7; Authorization: [Redacted]; Set-Cookie: [Redacted]");
+    WebResponse answer{404, {{"Set-Cookie", "y"}, {"app-id", "7"}}, "no JSON"};
+    EXPECT_EQ(LoggableWeb::Record(answer),
+              R"({"Status":404,"Headers":{"app-id":"7","Set-Cookie":"[Redacted]"},"Body":"[Redacted]"})");
+    answer = {200, {{"Content-Type", "application/json"}}, R"({"a":[{"sso_token":{"x":1}}]})"};
+    EXPECT_TRUE(LoggableWeb::Record(answer).endsWith(R"("Body":{"a":[{"sso_token":"[Redacted]"}]}})"));
 }

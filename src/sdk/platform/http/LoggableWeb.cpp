@@ -1,8 +1,47 @@
 #include "sdk/platform/http/LoggableWeb.h"
 
+#include "sdk/core/json/Json.h"
+#include "sdk/platform/http/WebClient.h"
+
 #include <QUrlQuery>
 
 #include <array>
+
+namespace {
+
+JsonObject HeadersOf(const WebHeaders& headers) {
+    JsonObject object;
+    for (const auto& [name, value] : headers)
+        object[name] = LoggableWeb::IsSecret(name) ? QString(LoggableWeb::Redacted) : value;
+    return object;
+}
+
+JsonValue WithoutSecrets(const JsonValue& value) {
+    if (const auto* list = value.As<JsonList>()) {
+        JsonList cleaned;
+        for (const JsonValue& item : *list)
+            cleaned.push_back(WithoutSecrets(item));
+        return cleaned;
+    }
+    const auto* object = value.As<JsonObject>();
+    if (!object)
+        return value;
+    JsonObject cleaned;
+    for (const JsonMember& member : object->Members())
+        cleaned[member.Name] =
+            LoggableWeb::IsSecret(member.Name) ? JsonValue(LoggableWeb::Redacted) : WithoutSecrets(member.Value);
+    return cleaned;
+}
+
+JsonValue BodyOf(const WebHeaders& headers, const QByteArray& bytes) {
+    const auto type = headers.find("Content-Type");
+    const bool isJson = type != headers.end() && type->second.startsWith("application/json");
+    return isJson ? WithoutSecrets(Json::Deserialize(bytes)) : JsonValue(LoggableWeb::Redacted);
+}
+
+QString TextOf(const JsonObject& record) { return QString::fromUtf8(Json::Serialize(record)); }
+
+} // namespace
 
 bool LoggableWeb::IsSecret(const QString& name) {
     static constexpr std::array secrets{"authorization", "cookie",      "device_id", "google_id",  "hash",
@@ -21,9 +60,15 @@ QString LoggableWeb::Url(const QUrl& url) {
     return loggable.toString();
 }
 
-QString LoggableWeb::Headers(const WebHeaders& headers) {
-    QStringList lines;
-    for (const auto& [name, value] : headers)
-        lines += name + ": " + (IsSecret(name) ? Redacted : value);
-    return lines.join("; ");
+QString LoggableWeb::Record(const WebRequest& request) {
+    return TextOf({{"Url", Url(QUrl(request.Url))},
+                   {"Method", NameOf(request.Method)},
+                   {"Headers", HeadersOf(request.Headers)},
+                   {"Body", BodyOf(request.Headers, request.Bytes)}});
+}
+
+QString LoggableWeb::Record(const WebResponse& response) {
+    return TextOf({{"Status", response.Status},
+                   {"Headers", HeadersOf(response.Headers)},
+                   {"Body", BodyOf(response.Headers, response.Bytes)}});
 }

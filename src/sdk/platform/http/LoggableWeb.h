@@ -4,6 +4,8 @@
 
 #include <QUrl>
 
+class WebRequest;
+
 // What may be logged of web traffic: players send their logs with a complaint.
 struct LoggableWeb {
     static constexpr auto Redacted = "[Redacted]";
@@ -12,5 +14,8 @@ struct LoggableWeb {
     static bool IsSecret(const QString& name);
 
     static QString Url(const QUrl& url); // the values of secret parameters are left out
-    static QString Headers(const WebHeaders& headers);
+
+    // A request or an answer as JSON. Of its body only what is JSON, too.
+    static QString Record(const WebRequest& request);
+    static QString Record(const WebResponse& response);
 };

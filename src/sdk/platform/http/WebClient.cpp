@@ -29,7 +29,9 @@ struct Cause {
     const char* text;
 };
 
-std::optional<Cause> CauseOf(QNetworkReply::NetworkError error) {
+std::optional<Cause> CauseOf(const QNetworkReply& reply) {
+    const auto error = reply.error();
+    const int status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     switch (error) {
     case QNetworkReply::NoError:
         return std::nullopt;
@@ -40,6 +42,8 @@ std::optional<Cause> CauseOf(QNetworkReply::NetworkError error) {
                      "An SSL error has occurred and a secure connection to the server cannot be made."};
     case QNetworkReply::HostNotFoundError:
         return Cause{WebError::NoDns, false, "Could not resolve host."}; // it will not be found a moment later
+    case QNetworkReply::UnknownNetworkError:                             // the network is unreachable
+        return Cause{WebError::NoInternet, false, "The Internet connection appears to be offline."};
     case QNetworkReply::TimeoutError:
         return Cause{WebError::Timeout, false, "Request timeout"};
     case QNetworkReply::RemoteHostClosedError:
@@ -49,10 +53,12 @@ std::optional<Cause> CauseOf(QNetworkReply::NetworkError error) {
         return Cause{WebError::NetworkingError, false, "The network connection was lost."};
     case QNetworkReply::ProtocolUnknownError:
     case QNetworkReply::ProtocolInvalidOperationError:
+        if (status == 400)
+            return std::nullopt;
         return Cause{WebError::BadRequest, false, "The request is not valid."};
     default:
         // An answer with a failing status is an answer. The rest has no name of its own.
-        if (error >= QNetworkReply::ContentAccessDenied)
+        if (error >= QNetworkReply::ContentAccessDenied || status == 407)
             return std::nullopt;
         return Cause{WebError::UnknownError, false, "The network failed."};
     }
@@ -183,7 +189,7 @@ public:
                     "Request made no progress for " + Seconds(longest) + " seconds and timed out.", true));
     }
 
-    std::optional<Cause> NetworkCause() const { return CauseOf(_reply->error()); }
+    std::optional<Cause> NetworkCause() const { return CauseOf(*_reply); }
     QUrl Target() const {
         return _reply->url().resolved(_reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl());
     }

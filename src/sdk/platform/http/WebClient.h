@@ -58,8 +58,8 @@ struct NetSettings {
     int MaxInternalErrorRetries = 3;
     std::chrono::milliseconds PeriodicCheckDelay = 10s; // between two looks at the network
     std::chrono::milliseconds ActiveCheckTimeout = 5s;
-    QString ActiveCheckUrl; // the host that is asked whether there is an internet
-    double LagSignalThresholdFraction = 0.5;
+    QString ActiveCheckUrl;                  // the address that is asked whether there is an internet
+    double LagSignalThresholdFraction = 0.5; // of its time-out that a request may take before the network is slow
 };
 
 // HTTP for everybody. TLS is verified, and plain HTTP goes to this device only.
