@@ -2,15 +2,46 @@
 
 #include <benchmark/benchmark.h>
 
-// Promised: below 0.3 µs and without an allocation.
+#include <cstdlib>
+#include <new>
+
+namespace {
+
+size_t allocations = 0;
+
+} // namespace
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+// Promised: below 0.3 µs and without an allocation. Beside it, what the ten calls alone cost.
 static void EventWithTenSubscribers(benchmark::State& state) {
     Event<int> event;
     int sum = 0;
     Lifetime lifetime;
     for (int i = 0; i < 10; ++i)
         event.Subscribe(lifetime, [&sum](int number) { sum += number; });
+    const size_t before = allocations;
     for (auto _ : state)
         event.Raise(1);
+    state.counters["allocations"] = static_cast<double>(allocations - before);
     benchmark::DoNotOptimize(sum);
 }
 BENCHMARK(EventWithTenSubscribers);
+
+static void TenPlainCalls(benchmark::State& state) {
+    int sum = 0;
+    const std::vector<std::function<void(int)>> handlers(10, [&sum](int number) { sum += number; });
+    for (auto _ : state) {
+        for (const auto& handler : handlers)
+            handler(1);
+    }
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(TenPlainCalls);
