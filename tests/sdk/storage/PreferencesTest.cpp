@@ -14,6 +14,8 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
         Preferences preferences(path);
         preferences.Set("long", precise);
         preferences.Set("flag", true);
+        preferences.Set("", "no key");
+        EXPECT_EQ(TakeLog().size(), 1);
         preferences.Set("gone", "x");
         preferences.DeleteKey("gone");
         EXPECT_TRUE(preferences.IsChanged());

@@ -41,7 +41,8 @@ struct Worker {
         const auto inTime = co_await WithTimeout(*this, Wait(1s, 7), 2s);
         const auto late = co_await WithTimeout(*this, Wait(3s, 7), 2s);
         const size_t first = co_await WhenAny(*this, std::vector{Wait(2s, 0), Wait(1s, 0)});
-        done = std::to_string(inTime.value_or(0)) + (late ? "late" : "-") + std::to_string(first);
+        const bool isOver = co_await WithTimeout(*this, Delay(1s), 2s) && !co_await WithTimeout(*this, Delay(3s), 2s);
+        done = std::to_string(inTime.value_or(0)) + (late ? "late" : "-") + std::to_string(first) + (isOver ? "." : "");
     }
 };
 
@@ -67,7 +68,7 @@ TEST(TaskUtil, RacesSeveralTasks) {
     Worker worker;
     worker.Race();
     Play(10s);
-    EXPECT_EQ(worker.done, "7-1");
+    EXPECT_EQ(worker.done, "7-1.");
     EXPECT_THROW(ResultOf(WhenAny(worker, std::vector<Task<int>>())), std::invalid_argument);
 }
 

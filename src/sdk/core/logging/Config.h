@@ -10,7 +10,7 @@
 #include <memory>
 #include <vector>
 
-NAMED_ENUM(DreskLoadError, None, InvalidFormat, NotFound, Unknown)
+NAMED_ENUM(DreskLoadError, None = 1, Unknown = -1, NotFound = -2, InvalidFormat = -3)
 
 namespace Dresk {
 

@@ -3,6 +3,7 @@
 #include "sdk/core/json/Json.h"
 #include "sdk/core/logging/Log.h"
 #include "sdk/core/storage/AtomicFile.h"
+#include "sdk/core/util/Preconditions.h"
 
 #include <QFile>
 
@@ -22,6 +23,8 @@ Preferences::Preferences(const QString& path) : _path(path) {
 }
 
 void Preferences::Set(const QString& key, const JsonValue& value) {
+    if (!Preconditions::NotNullOrEmpty(key))
+        return;
     _values[key] = value;
     _isChanged = true;
 }

@@ -79,3 +79,13 @@ Task<std::optional<T>> WithTimeout(const Owner&, Task<T> task, std::chrono::mill
         co_return std::nullopt;
     co_return co_await task;
 }
+// False if it takes longer.
+template <class Owner> Task<bool> WithTimeout(const Owner&, Task<void> task, std::chrono::milliseconds longest) {
+    TaskRace<void> race;
+    race.Add(task, 0);
+    race.Expire(longest);
+    if (!co_await race.Winner())
+        co_return false;
+    co_await task;
+    co_return true;
+}

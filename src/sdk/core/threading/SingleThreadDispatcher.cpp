@@ -1,7 +1,14 @@
 #include "sdk/core/threading/SingleThreadDispatcher.h"
 
 #include "sdk/core/Guard.h"
+#include "sdk/core/Traffic.h"
 #include "sdk/core/logging/Log.h"
+
+namespace {
+
+const bool isWatched = Traffic::Watch(&SingleThreadDispatcher::IsQuiet);
+
+} // namespace
 
 SingleThreadDispatcher::SingleThreadDispatcher(size_t mostWaiting)
     : _mostWaiting(mostWaiting),
@@ -20,6 +27,7 @@ bool SingleThreadDispatcher::Invoke(std::function<void()> work) {
         return false;
     }
     _waiting.push_back(std::move(work));
+    ++_unfinished;
     _changed.notify_all();
     return true;
 }
@@ -39,6 +47,7 @@ void SingleThreadDispatcher::Run(const std::stop_token& stopped) {
         Guarded("Background work", work);
         lock.lock();
         _waiting.pop_front();
+        --_unfinished;
         _changed.notify_all();
     }
 }

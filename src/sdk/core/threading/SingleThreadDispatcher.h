@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -21,8 +22,12 @@ public:
 
     void WaitToFinish(); // returns at once on the thread itself
 
+    static bool IsQuiet() { return _unfinished == 0; } // all of them
+
 private:
     void Run(const std::stop_token& stopped);
+
+    static inline std::atomic<int> _unfinished = 0;
 
     const size_t _mostWaiting;
     std::mutex _lock;

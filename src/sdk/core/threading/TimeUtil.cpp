@@ -21,4 +21,8 @@ QDateTime TimeUtil::TimestampToDateTime(int64_t seconds) {
     return QDateTime::fromSecsSinceEpoch(std::clamp(seconds, earliest, latest), Qt::UTC);
 }
 
+QDateTime TimeUtil::MillisecondsTimestampToDateTime(int64_t milliseconds) {
+    return QDateTime::fromMSecsSinceEpoch(std::clamp(milliseconds, earliest * 1000, latest * 1000 + 999), Qt::UTC);
+}
+
 void TimeUtil::Override(const std::optional<QDateTime>& time) { overridden = time ? time->toMSecsSinceEpoch() : none; }

@@ -8,11 +8,14 @@
 class TimeUtil {
 public:
     static QDateTime CurrentDateTime(); // UTC
-    static int64_t CurrentTimestamp() { return CurrentMilliseconds() / 1000; }
+    static int64_t CurrentTimestamp() { return DateTimeToTimestamp(CurrentDateTime()); }
     static int64_t CurrentMilliseconds() { return CurrentDateTime().toMSecsSinceEpoch(); }
+
+    static int64_t DateTimeToTimestamp(const QDateTime& time) { return time.toMSecsSinceEpoch() / 1000; }
 
     // What peers send may be any number: a time that no calendar has becomes the nearest that it has.
     static QDateTime TimestampToDateTime(int64_t seconds);
+    static QDateTime MillisecondsTimestampToDateTime(int64_t milliseconds);
 
     static void Override(const std::optional<QDateTime>& time); // the time stands still there; none for the device's
 };
