@@ -1,0 +1,117 @@
+#include "sdk/analytics/YarbService.h"
+#include "sdk/core/storage/Preferences.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Answers what the test tells it to, and remembers what was asked.
+struct AnsweringClient : ServiceClientBase {
+    AnsweringClient() { session->SetToken("t", QDateTime::currentDateTimeUtc().addDays(1)); }
+    ~AnsweringClient() override { lifetime.End(); }
+
+    Task<ServiceClientResult<QString>> RequestString(ServiceRequest request) override {
+        asked = request;
+        co_return answer;
+    }
+    Task<ServiceClientResult<QString>> SimpleRequestString(ServiceRequest request) override {
+        return RequestString(std::move(request));
+    }
+    const ServicesSettings& Settings() const override { return settings; }
+    void SetSession(std::shared_ptr<ServiceSession>) override {}
+    Task<Result<ServiceClientJwtError>> SetSessionFromJwt(QString) override {
+        co_return Result<ServiceClientJwtError>::Success();
+    }
+    std::shared_ptr<ServiceSession> Session() const override { return session; }
+    Task<void> WaitForReady() override { co_return; }
+    void SetInternalAuth() override {}
+    void SetXtAppLoadId(std::optional<int64_t>) override {}
+    bool HasUserAuth() const override { return isUser; }
+    bool HasInternalAuth() const override { return !isUser; }
+
+    using Outcome = Result<TransportError, QString>;
+    void Answer(const QString& text) { answer = ServiceClientResult<QString>(Outcome::Success(text)); }
+    void Refuse(const QString& category) {
+        WebResponse response{.Status = 400};
+        response.Headers["ERROR-CATEGORY"] = category;
+        answer = ServiceClientResult<QString>(Outcome::Failure(TransportError::Unknown), response);
+    }
+
+    ServicesSettings settings{.CorvaneAppId = "5000"};
+    std::shared_ptr<ServiceSession> session = std::make_shared<ServiceSession>(Xid(77), Snid::Anonymous, Snuid("9"));
+    ServiceClientResult<QString> answer{Outcome::Success("{}")};
+    ServiceRequest asked;
+    bool isUser = true;
+};
+
+class YarbServiceTest : public testing::Test {
+protected:
+    AssignmentsResult Ask(const YarbQuery& query = {{"a", "b"}}) {
+        const auto task = service.Assignments(query);
+        Frame();
+        return ResultOf(task);
+    }
+
+    FrameClock clock;
+    Preferences preferences;
+    DeviceInfo device{preferences, "okey", "1.0.0"};
+    AnsweringClient platform;
+    YarbService service{platform, device};
+};
+
+} // namespace
+
+TEST_F(YarbServiceTest, EachExperimentHasItsOwnOutcome) {
+    platform.Answer(R"({"data": [
+        {"experiment": "a", "variant": "v", "eventPayload": "p", "variables": {"x": "1", "y": 2, "z": null}},
+        {"experiment": "b", "error": {"code": "VARIANT_NOT_FOUND", "message": "m"}},
+        {"experiment": "c", "error": {"code": "NO_SUCH_ERROR", "message": "m"}},
+        {"experiment": "d", "variant": "", "variables": {"x": "1"}}, 5]})");
+    const AssignmentsResult result = Ask({.Experiments = {"a", "b"}, .Environment = YarbEnvironment::Staging});
+    EXPECT_EQ(platform.asked.Uri, "optimize/v3/assignments");
+    EXPECT_EQ(platform.asked.Json, R"({"appId":"5000","clientId":3,"debug":false,"xid":"77","assignments":)"
+                                   R"([{"experiment":"a"},{"experiment":"b"}],"environment":"staging",)"
+                                   R"("includeGamewideExperiments":false,"attributes":{}})");
+    ASSERT_TRUE(result.IsSuccessful());
+    const auto& all = result.Value();
+    EXPECT_EQ(all.at("a").Value().Variables, (std::map<QString, QString>{{"x", "1"}, {"y", "2"}}));
+    EXPECT_EQ(all.at("a").Value().Payload, "p");
+    EXPECT_EQ(all.at("b").Error(), AssignmentError::VariantNotFound);
+    EXPECT_EQ(all.at("c").Error(), AssignmentError::Unknown);
+    EXPECT_TRUE(all.at("d").Value().Variables.empty());
+}
+
+TEST_F(YarbServiceTest, AFailureTellsItsReason) {
+    platform.Refuse("INVALID_PAYLOAD_ASSIGN");
+    EXPECT_EQ(Ask().Error(), YarbServiceError::InvalidPayload) << "the first that it mentions";
+    platform.Refuse("SOMETHING");
+    EXPECT_EQ(Ask().Error(), YarbServiceError::Unknown);
+    platform.answer = ServiceClientResult<QString>(AnsweringClient::Outcome::Failure(TransportError::Timeout));
+    EXPECT_EQ(Ask().Error(), YarbServiceError::ImplementationError);
+    platform.Answer(R"({"error": {"code": "BAD_GATEWAY", "message": "m"}})");
+    EXPECT_EQ(Ask().Error(), YarbServiceError::BadGateway);
+    for (const char* garbage : {"{}", R"({"data": [{"variant": "v"}]})", R"({"data": [{"experiment": "a"}]})"}) {
+        platform.Answer(garbage);
+        EXPECT_EQ(Ask().Info().Message(), "Unexpected response.") << garbage;
+    }
+
+    platform.asked = {};
+    EXPECT_EQ(Ask({.Experiments = {"a"}, .User = Xid(5)}).Error(), YarbServiceError::InternalError);
+    platform.isUser = false;
+    EXPECT_EQ(Ask().Error(), YarbServiceError::InternalError);
+    EXPECT_TRUE(platform.asked.Uri.isEmpty());
+    TakeLog();
+}
+
+TEST_F(YarbServiceTest, EventsGoBackWithTheirPayload) {
+    platform.Answer(R"({"data": [{"experiment": "a", "success": true},
+                                 {"experiment": "b", "success": false, "error": "INVALID_EVENT_PAYLOAD"}]})");
+    const auto task = service.LogEvents({{"a", YarbEventType::Result, "p", {{"k", "v"}}}});
+    Frame();
+    EXPECT_TRUE(platform.asked.Json.endsWith(R"("environment":"production","events":[{"experiment":"a",)"
+                                             R"("type":"result","eventPayload":"p","attributes":{"k":"v"}}]})"));
+    const auto logged = ResultOf(task).Value();
+    EXPECT_TRUE(logged.at("a").IsSuccessful());
+    EXPECT_EQ(logged.at("b").Error(), LogEventError::InvalidEventPayload);
+}
