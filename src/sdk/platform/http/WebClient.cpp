@@ -15,11 +15,9 @@ namespace {
 constexpr int mostRedirects = 10;
 const bool isWatched = Traffic::Watch(&WebTraffic::IsQuiet);
 
-bool IsLoopback(const QUrl& url) { return url.host() == "localhost" || QHostAddress(url.host()).isLoopback(); }
-
 bool IsAllowed(const QUrl& url) {
     return url.isValid() && !url.host().isEmpty()
-           && (url.scheme() == "https" || (url.scheme() == "http" && IsLoopback(url)));
+           && (url.scheme() == "https" || (url.scheme() == "http" && WebClient::IsLoopback(url)));
 }
 
 // What Qt's error means: its kind, and whether the server cannot have seen the request.
@@ -135,7 +133,7 @@ WebResult ResultOf(WebResponse response) {
 // One exchange with one server.
 class WebRequest::Attempt {
 public:
-    Attempt(WebRequest& request, const Outgoing& out) : _request(request), _isLocal(IsLoopback(out.url)) {
+    Attempt(WebRequest& request, const Outgoing& out) : _request(request), _isLocal(WebClient::IsLoopback(out.url)) {
         QNetworkRequest head(out.url);
         head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
         head.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
@@ -294,6 +292,10 @@ WebClient::~WebClient() {
         _running.pop_back();
         request->lifetime.End();
     }
+}
+
+bool WebClient::IsLoopback(const QUrl& url) {
+    return url.host() == "localhost" || QHostAddress(url.host()).isLoopback();
 }
 
 std::shared_ptr<WebRequest> WebClient::CreateRequest(WebMethod method, const QString& url, const QByteArray& payload) {

@@ -74,6 +74,8 @@ public:
 
     const NetSettings& Settings() const { return _settings; }
 
+    static bool IsLoopback(const QUrl& url); // a server on this device
+
     Event<const WebRequest&> OnRequestStarted;
     Event<const WebRequest&, const WebResult&> OnSuccess;
     Event<const WebRequest&, const WebResult&> OnError;

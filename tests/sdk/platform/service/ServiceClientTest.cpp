@@ -1,8 +1,10 @@
 #include "sdk/platform/service/ServiceClient.h"
 #include "sdk/core/logging/Config.h"
 #include "sdk/platform/http/WebTraffic.h"
+#include "sdk/platform/service/CorvaneServiceResponse.h"
 #include "sdk/platform/service/ServiceClientDecorator.h"
 #include "sdk/platform/service/ServiceClientJwt.h"
+#include "sdk/platform/service/ServicesPreconditions.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
@@ -265,4 +267,31 @@ TEST(ServiceSession, TakesNoImpossibleIdentity) {
     session.SetPlayerId(Pid(7));
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(TakeLog().filter("Precondition Failed!").size(), 4);
+}
+
+TEST(ServicesPreconditions, SayWhoMaySpeak) {
+    Service platform;
+    const ServiceClientBase* client = &platform.client;
+    const std::optional<Pid> nobody;
+    const std::optional<Pid> player = Pid(7);
+    EXPECT_FALSE(ServicesPreconditions::HasUserOrInternalAuth(nullptr));
+    EXPECT_FALSE(ServicesPreconditions::HasUserOrInternalAuth(client, nobody));
+    platform.client.SetSession(PlayerSession("x"));
+    EXPECT_TRUE(ServicesPreconditions::HasUserAuth(client));
+    EXPECT_TRUE(ServicesPreconditions::HasUserOrInternalAuth(client, nobody));
+    EXPECT_FALSE(ServicesPreconditions::HasUserOrInternalAuth(client, player));
+    platform.client.SetInternalAuth();
+    EXPECT_TRUE(ServicesPreconditions::HasInternalAuth(client));
+    EXPECT_FALSE(ServicesPreconditions::HasUserAuth(client));
+    EXPECT_FALSE(ServicesPreconditions::HasUserOrInternalAuth(client, nobody));
+    EXPECT_TRUE(ServicesPreconditions::HasUserOrInternalAuth(client, player));
+    EXPECT_EQ(TakeLog().size(), 5);
+}
+
+TEST(CorvaneServiceResponse, HasTheDataOfItsOutcome) {
+    JsonObject answer{{"success", true}, {"http_code", 201}, {"data", "fine"}, {"error_data", "bad"}};
+    EXPECT_EQ(CorvaneServiceResponse::Of(answer).Data, JsonValue("fine"));
+    answer["http_code"] = 404;
+    EXPECT_EQ(CorvaneServiceResponse::Of(answer).Data, JsonValue("bad"));
+    EXPECT_FALSE(CorvaneServiceResponse::Of({}).IsSuccessful());
 }
