@@ -1,4 +1,4 @@
-#include "game/foundation/experiments/ExperimentService.h"
+#include "game/account/ExperimentService.h"
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
@@ -54,7 +54,7 @@ void GameConfigExperiment::Update(const YarbAssignment& assignment) {
 
 void TapjoyPromoMultipliersExperiment::Update(const YarbAssignment& assignment) {
     const auto currency = assignment.Variables.find("currency_type");
-    for (const EnumName& each : EnumNames(TapjoyPromoCurrencyType)) {
+    for (const EnumName& each : EnumNames(::TapjoyPromoCurrencyType())) {
         const auto type = static_cast<::TapjoyPromoCurrencyType>(each.value);
         if (currency != assignment.Variables.end()
             && (currency->second == NameOf(type) || currency->second == QString::number(each.value)))
@@ -67,11 +67,12 @@ void TapjoyPromoMultipliersExperiment::Update(const YarbAssignment& assignment) 
             .arg(TapjoyPromoMultiplierAmount));
 }
 
-ExperimentService::ExperimentService(YarbService& yarb, Prefs& prefs, Environment environment)
+ExperimentService::ExperimentService(YarbService& yarb, AgeGateExperiment& ageGate, Prefs& prefs,
+                                     Environment environment)
     : CcpaExperiment(prefs),
-      AgeGateExperiment(prefs),
       GameConfigExperiment(prefs),
       _yarb(yarb),
+      _ageGate(ageGate),
       _environment(GetYarbEnvironment(environment)) {}
 
 void ExperimentService::OnWebLoginCompleted(int64_t xid) {
@@ -87,7 +88,7 @@ void ExperimentService::OnApplicationFocusChange(bool hasFocus) {
 Task<void> ExperimentService::FetchExperiments() {
     const AssignmentsResult result =
         co_await _yarb.Assignments({.Experiments = {ccpa, ageGate, gameConfig, tapjoyPromo},
-                                    .Attributes = AgeGateExperiment.Attributes(),
+                                    .Attributes = _ageGate.Attributes(),
                                     .Environment = _environment});
     if (result.IsSuccessful()) {
         Apply(result);
@@ -96,7 +97,7 @@ Task<void> ExperimentService::FetchExperiments() {
     Logger::Info("Yarb Query Failed");
     if (!result.Info().Message().isEmpty())
         Analytics::Track({.Counter = "compliance_age_gate_error", .Kingdom = result.Info().Message()});
-    AgeGateExperiment.Update(nullptr, -1); // nobody waits any longer
+    _ageGate.Update(); // nobody waits any longer
 }
 
 void ExperimentService::Apply(const AssignmentsResult& result) {
@@ -108,7 +109,10 @@ void ExperimentService::Apply(const AssignmentsResult& result) {
     for (const auto& [name, assignment] : all)
         Logger::Info("Yarb Experiment - " + name + " - " + assignment.SuccessOrDefault().Variant);
     CcpaExperiment.Update(find(ccpa), _xid);
-    AgeGateExperiment.Update(find(ageGate), _xid);
+    if (const auto* assignment = find(ageGate))
+        _ageGate.Update(assignment->Variables, assignment->Variant, _xid);
+    else
+        _ageGate.Update({}, {}, _xid);
     if (const auto* assignment = find(gameConfig))
         GameConfigExperiment.Update(*assignment);
     if (const auto* assignment = find(tapjoyPromo))

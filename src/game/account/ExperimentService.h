@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/account/AgeGateExperiment.h"
+#include "game/account/CcpaExperiment.h"
 #include "game/foundation/ServerSettings.h"
-#include "game/foundation/experiments/AgeGateExperiment.h"
-#include "game/foundation/experiments/CcpaExperiment.h"
 
 NAMED_ENUM(TapjoyPromoCurrencyType, chip, ticket)
 
@@ -31,7 +31,7 @@ struct TapjoyPromoMultipliersExperiment {
 // What the maker tries out with this player. It is fetched after every web login; a fetch that fails changes nothing.
 class ExperimentService {
 public:
-    ExperimentService(YarbService& yarb, Prefs& prefs, Environment environment);
+    ExperimentService(YarbService& yarb, AgeGateExperiment& ageGate, Prefs& prefs, Environment environment);
 
     void OnWebLoginCompleted(int64_t xid);
     Task<void> FetchExperiments();
@@ -44,7 +44,6 @@ public:
     Event<> OnExperimentsReady; // after each fetch that succeeded
 
     ::CcpaExperiment CcpaExperiment;
-    ::AgeGateExperiment AgeGateExperiment;
     ::GameConfigExperiment GameConfigExperiment;
     ::TapjoyPromoMultipliersExperiment TapjoyPromoMultipliersExperiment;
 
@@ -52,6 +51,7 @@ private:
     void Apply(const AssignmentsResult& result);
 
     YarbService& _yarb;
+    AgeGateExperiment& _ageGate;
     YarbEnvironment _environment;
     int64_t _xid = 0;
     bool _areExperimentsReady = false;

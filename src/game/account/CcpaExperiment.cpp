@@ -1,4 +1,4 @@
-#include "game/foundation/experiments/CcpaExperiment.h"
+#include "game/account/CcpaExperiment.h"
 
 namespace {
 
