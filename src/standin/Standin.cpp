@@ -9,5 +9,6 @@ Standin::Standin(const StandinSettings& settings, const QString& accountsPath)
     for (const EnumName& environment : EnumNames(Environment()))
         servers.WebUrls[static_cast<Environment>(environment.value)] = web.server.Url();
     servers.CustomerSupportUrl = web.server.Url() + "/contact/?lang=tr";
+    servers.PlatformUrl = web.server.Url() + '/' + PlatformBackend::Path;
     servers.AppId = 1;
 }

@@ -17,7 +17,8 @@ struct ServerSettings {
     std::map<Environment, QString> WebUrls; // scheme and host, without a slash behind them
     std::map<Salt, QString> Salts;
     QString CustomerSupportUrl;
-    int64_t AppId = 0; // of the maker's platform
+    QString PlatformUrl; // the maker's services for all of its games, with a slash behind it
+    int64_t AppId = 0;   // there
 
     QString WebUrl(Environment environment) const {
         const auto url = WebUrls.find(environment);

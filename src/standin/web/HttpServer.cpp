@@ -37,7 +37,8 @@ std::optional<HttpRequest> Take(QByteArray& unread) {
     request.path = QUrl::fromPercentEncoding(target.split('?').front().mid(1));
     request.body = unread.mid(head + 4, length);
     if (target.contains('?'))
-        AddFields(request.fields, target.mid(target.indexOf('?') + 1));
+        request.query = target.mid(target.indexOf('?') + 1);
+    AddFields(request.fields, request.query);
     if (request.headers["content-type"].startsWith("application/x-www-form-urlencoded"))
         AddFields(request.fields, request.body);
     unread.remove(0, head + 4 + length);

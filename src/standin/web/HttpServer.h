@@ -10,6 +10,7 @@
 struct HttpRequest {
     QByteArray method;
     QString path;                             // without the first slash
+    QByteArray query;                         // as it was sent
     std::map<QString, QString> fields;        // of the address and of a form
     std::map<QByteArray, QByteArray> headers; // small letters
     QByteArray body;

@@ -5,6 +5,7 @@
 
 #include <QCryptographicHash>
 #include <QRandomGenerator>
+#include <QRegularExpression>
 
 namespace {
 
@@ -26,6 +27,26 @@ constexpr std::array grades{Grade{"bronze", 0, 999},
                             Grade{"ruby", 100'000, 249'999},
                             Grade{"blue_diamond", 250'000, 1'000'000}};
 
+// The fields that a call signs, and * for the salt.
+struct Signature {
+    const char* fields;
+    ::Salt salt;
+};
+const std::map<QString, Signature> signatures{
+    {"fraud_check.php", {"uid,time,*", Salt::FraudCheck}},
+    {"payment_info.php", {"uid,*,time", Salt::PaymentInfo}},
+    {"daily_bonus.php", {"uid,*", Salt::DailyBonus}},
+    {"checkPepsiTicketNew.php", {"uid,timestamp,*", Salt::PartnerLink}},
+    {"admob_ads.php", {"time,*,uid", Salt::RewardedVideo}},
+    {"identity_platform/google_id/get_active_devices", {"*,google_id", Salt::DeviceIdentity}},
+    {"identity_platform/google_id/save", {"*,google_id", Salt::DeviceIdentity}},
+    {"identity_platform/game_center_id/get_active_devices", {"*,game_center_id", Salt::DeviceIdentity}},
+    {"identity_platform/game_center_id/save", {"*,game_center_id", Salt::DeviceIdentity}},
+    {"identity_platform/idfa/get_active_device", {"*,idfa", Salt::DeviceIdentity}},
+    {"identity_platform/idfa/save", {"*,idfa", Salt::DeviceIdentity}}};
+
+const JsonObject notOpen{{"error", JsonObject{{"error_code", 1}, {"message", "The event is not open"}}}};
+
 // What is the same for everybody, or stands for something that is not open.
 const std::map<QString, JsonObject>& FixedAnswers() {
     static const std::map<QString, JsonObject> answers{
@@ -37,6 +58,10 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"asset/avatars", {{"hash", "v"}, {"url", ""}, {"avatars", JsonList()}}},
         {"identity_platform/google_id/get_active_devices", {{"data", JsonList()}}},
         {"identity_platform/google_id/save", {{"success", true}}},
+        {"identity_platform/game_center_id/get_active_devices", {{"data", JsonList()}}},
+        {"identity_platform/game_center_id/save", {{"success", true}}},
+        {"identity_platform/idfa/get_active_device", {{"data", JsonList()}}},
+        {"identity_platform/idfa/save", {{"success", true}}},
         {"npe/mobile_products.php", JsonObject()},
         {"fraud_check.php", {{"status", 1}}},
         {"mobile_popup.php", {{"login", JsonList()}}},
@@ -50,6 +75,34 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"league/summary", JsonObject()},
         {"event/spin_wheel", {{"data", JsonObject{{"is_open", false}}}}},
         {"fortune_teller/get_summary", JsonObject()},
+        {"fortune_teller/get_details", notOpen},
+        {"fortune_teller/join", notOpen},
+        {"fortune_teller/leave", notOpen},
+        {"fortune_teller/leave_to_collect", notOpen},
+        {"fortune_teller/leave_spin_wheel", notOpen},
+        {"fortune_teller/collect", notOpen},
+        {"fortune_teller/skip_cooldown", notOpen},
+        {"fortune_teller/retry", notOpen},
+        {"fortune_teller/select_cup", notOpen},
+        {"event/spin_wheel/spin", {{"data", JsonObject{{"is_open", false}}}}},
+        {"event/spin_wheel/reset", {{"status", false}}},
+        {"league/detail", JsonObject()},
+        {"league/info", JsonObject()},
+        {"league/champions", {{"list", JsonList()}}},
+        {"league/current_rank", JsonObject()},
+        {"league/seasons", JsonObject()},
+        {"league/claim_bonus", {{"success", false}}},
+        {"npe/callback.php", {{"status", 0}}},
+        {"npe/mobile_callback.php", {{"status", "0"}, {"message", "NO_SUCH_TRANSACTION"}}},
+        {"purchaseSuccess.php", JsonObject()},
+        {"buyMoneyTest.php", JsonObject()},
+        {"checkPepsiTicketNew.php", {{"status", 0}, {"error_code", 1}}},
+        {"partner/code", {{"status", 0}, {"message", "There is no such code"}}},
+        {"popup/gift", {{"status", 0}}},
+        {"user/feature/apply_trial", {{"status", false}}},
+        {"user/feature/convert_currency_to_feature", {{"status", false}}},
+        {"user/friend_gift_chip/send", {{"status", false}}},
+        {"user/friend_gift_chip/collect", {{"status", false}}},
         {"user/features", JsonObject()},
         {"user/feature", JsonObject()},
         {"user/friend_gift_chip/status", {{"max_send_count", 20}, {"remaining_send_count", 20}}},
@@ -79,6 +132,16 @@ WebBackend::WebBackend(AccountStore& accounts, GameServer& games, const ServerSe
       _games(games),
       _settings(settings) {}
 
+bool WebBackend::IsSigned(const HttpRequest& request) const {
+    const auto signature = signatures.find(request.path);
+    if (signature == signatures.end())
+        return true;
+    QString text;
+    for (const QString& name : QString(signature->second.fields).split(','))
+        text += name == "*" ? _settings.SaltOf(signature->second.salt) : request.Field(name);
+    return request.Field("hash") == Hex(text, QCryptographicHash::Md5);
+}
+
 Account* WebBackend::Caller(const HttpRequest& request) {
     const auto token = request.headers.find("token");
     const auto player = token == request.headers.end() ? _tokens.end() : _tokens.find(QString::fromUtf8(token->second));
@@ -87,6 +150,9 @@ Account* WebBackend::Caller(const HttpRequest& request) {
 
 HttpResponse WebBackend::Handle(const HttpRequest& request) {
     asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
+    last = request;
+    if (request.path.startsWith(PlatformBackend::Path))
+        return platform.Handle(request);
     if (request.path.startsWith("pin/")) // of the maker's platform
         return Json200({{"status_code", 0}, {"data", JsonObject{{"pin", "1234"}}}});
     if (request.method != "PUT"
@@ -96,9 +162,13 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return Json200(LogIn(request));
     if (request.path.startsWith("fpt/"))
         return Json200({{"error_code", 0}, {"secret", "secret of " + request.Field("uid")}, {"token", "t"}});
+    if (request.path.startsWith("upload/") && request.method == "PUT") // whoever knows the address may
+        return {200};
     Account* caller = Caller(request);
     if (!caller && !NeedsNoLogin(request.path))
         return {401};
+    if (!IsSigned(request))
+        return {403};
     static const std::map<QString, Answer> answers{{"daily_bonus.php", &WebBackend::DailyBonus},
                                                    {"admob_ads.php", &WebBackend::RewardedVideo},
                                                    {"vip", &WebBackend::Vip},
@@ -108,9 +178,8 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return Json200((this->*answer->second)(*caller, request));
     if (request.path.startsWith("feedback"))
         return Json200({{"status", 1}, {"log_upload_url", server.Url() + "/upload/log"}, {"unique_id", "f1"}});
-    if (request.path.startsWith("upload/") && request.method == "PUT")
-        return {200};
-    const auto fixed = FixedAnswers().find(request.path);
+    static const QRegularExpression id("/-?\\d+$"); // of an event or a player
+    const auto fixed = FixedAnswers().find(QString(request.path).remove(id));
     return fixed == FixedAnswers().end() ? HttpResponse{404} : Json200(fixed->second);
 }
 
@@ -152,9 +221,6 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
 }
 
 JsonObject WebBackend::DailyBonus(Account& account, const HttpRequest& request) {
-    const QString signature = Hex(request.Field("uid") + _settings.SaltOf(Salt::DailyBonus), QCryptographicHash::Md5);
-    if (request.Field("hash") != signature)
-        return {{"error", "signature"}};
     const int64_t now = TimeUtil::CurrentTimestamp();
     const int64_t rest = std::max<int64_t>(0, _lastBonus[account.Id] + secondsOfADay - now);
     const bool isClaim = request.Field("claim_daily_bonus") != "0";

@@ -3,7 +3,7 @@
 #include "game/foundation/ServerSettings.h"
 #include "sdk/core/json/JsonValue.h"
 #include "standin/game/GameServer.h"
-#include "standin/web/HttpServer.h"
+#include "standin/web/PlatformBackend.h"
 
 // The maker's web service on loopback. It checks what a strict one would: the signatures, the token of whoever has
 // logged in, and that a call has its fields.
@@ -12,11 +12,13 @@ public:
     WebBackend(AccountStore& accounts, GameServer& games, const ServerSettings& settings);
 
     HttpServer server;
+    PlatformBackend platform; // at the same address
 
     // Faults on demand.
     JsonObject refusal;         // of every login, as long as it is not empty
     JsonObject forcedUpdate;    // goes along with every login
     std::vector<QString> asked; // the calls so far, for tests: "POST login"
+    HttpRequest last;           // the latest of them
 
 private:
     using Answer = JsonObject (WebBackend::*)(Account& account, const HttpRequest& request);
@@ -29,6 +31,7 @@ private:
     JsonObject Leaderboard(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
     Account* Caller(const HttpRequest& request);
+    bool IsSigned(const HttpRequest& request) const;
 
     AccountStore& _accounts;
     GameServer& _games;

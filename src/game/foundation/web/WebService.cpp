@@ -38,6 +38,7 @@ public:
         const QString now = QString::number(TimeUtil::CurrentTimestamp());
         _values.emplace("time", now);
         _values.emplace("timestamp", now);
+        _values.emplace("client_app_version", BuildInfo::Version()); // in a form; the address tells the build
         if (*call.Signature)
             _values.emplace("hash", Sign(call, salt));
     }

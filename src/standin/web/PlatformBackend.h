@@ -1,0 +1,18 @@
+#pragma once
+
+#include "sdk/core/json/JsonValue.h"
+#include "standin/web/HttpServer.h"
+
+// The maker's service platform on loopback, which all of its games share: today it tells the variants of experiments.
+class PlatformBackend {
+public:
+    static constexpr auto Path = "platform/";
+
+    HttpResponse Handle(const HttpRequest& request);
+
+    std::map<QString, JsonObject> experiments; // the variant and the variables of each
+    std::vector<QString> asked;                // the bodies so far, for tests
+
+private:
+    JsonObject Assign(const JsonObject& query) const;
+};
