@@ -1,11 +1,13 @@
+#include "game/foundation/Logger.h"
+#include "game/foundation/logging/LoggerConfig.h"
 #include "game/foundation/web/LoginRecords.h"
 #include "game/foundation/web/StoreRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "standin/Standin.h"
 #include "support/Frames.h"
 
-#include <QCryptographicHash>
 #include <QRegularExpression>
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -270,4 +272,30 @@ TEST_F(WebCallsTest, EveryFailureEndsTheCall) {
     standin.web.server.isSilent = true;
     EXPECT_EQ(askAll(), none);
     EXPECT_EQ(TakeLog().size(), 3);
+}
+
+TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
+    const QTemporaryDir folder;
+    Logger::Init({.Path = folder.path()});
+    const auto login = LogIn();
+    ASSERT_TRUE(login);
+    Wait(web.Send(WebCalls::WebLogin, {{"device_id", "MINE"},
+                                       {"device_type", "android"},
+                                       {"version", "100"},
+                                       {"uid", 1},
+                                       {"onesignal_player_id", ""},
+                                       {"login_type", "facebook"},
+                                       {"device_token", ""},
+                                       {"identity_token", "MINE"},
+                                       {"access_token", "MINE"},
+                                       {"fpt", "MINE"}}));
+    Wait(web.Send(WebCalls::FPTRefresh,
+                  {{"uid", 1}, {"token", "MINE"}, {"secret", "MINE"}, {"device_id", "MINE"}, {"device_type", "a"}}));
+    Wait(web.Send(WebCalls::GoogleDevices, {{"google_id", "MINE"}}));
+    Wait(web.Send(WebCalls::AndroidPurchase, {{"uid", 1}, {"json", "MINE"}, {"payment_key", "MINE"}, {"retry", 0}}));
+    const QString log = Logger::ReadLogs();
+    Logger::Terminate();
+    EXPECT_TRUE(log.contains(">>> HTTP[Post]")) << log.toStdString();
+    for (const QString& secret : {QString("MINE"), login->hash, login->web_token, login->corvane.xtoken})
+        EXPECT_FALSE(log.contains(secret)) << log.toStdString();
 }

@@ -1,0 +1,23 @@
+#include "game/foundation/localization/LocalizationService.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+TEST(LocalizationServiceTest, TheChoiceIsKeptForTheDeviceAndForThePlayer) {
+    Prefs prefs("");
+    QStringList selected;
+    const auto select = [&selected](const QString& code) { selected += code; };
+    LocalizationService first(prefs, select, Languages::Turkish);
+    EXPECT_EQ(first.GetSelectedLanguageForUser("-7"), Languages::Turkish);
+    first.SetLanguage(Languages::German); // has no texts
+    EXPECT_EQ(selected, (QStringList{"tr", "en"}));
+
+    LocalizationService next(prefs, select, Languages::Turkish);
+    EXPECT_EQ(next.CurrentLanguage(), Languages::English);
+    next.SetLanguage(Languages::Turkish);
+    EXPECT_EQ(next.GetSelectedLanguageForUser("-7"), Languages::English) << "he was not there yet";
+    EXPECT_EQ(next.GetSelectedLanguageForUser("8"), Languages::Turkish);
+
+    prefs.SetString("Last_Selected_Language", "xx");
+    EXPECT_EQ(LocalizationService(prefs, select, Languages::Turkish).CurrentLanguage(), Languages::English);
+}
