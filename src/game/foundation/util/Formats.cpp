@@ -14,6 +14,10 @@ QString Formats::ChipFormat(int64_t amount, bool showDollarSign, bool showFullNu
     return showDollarSign ? '$' + text : text;
 }
 
+QString Formats::WithIcon(const char* icon, int64_t amount) {
+    return QString(R"(<img src="%1.svg" width="40" height="40" align="middle"> %2)").arg(icon, ChipFormat(amount));
+}
+
 QString Formats::ChipFormatFullName(int64_t amount) {
     for (const auto& [unit, key] : {std::pair(int64_t(1'000), "chip_format_full_name_thousands"),
                                     {int64_t(1'000'000), "chip_format_full_name_millions"},

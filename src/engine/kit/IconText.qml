@@ -1,0 +1,10 @@
+import QtQuick
+import Okey.Engine
+
+// A text of our own with pictures of chips and tickets in it, as `Formats::ChipTextFormat` writes them. Never for what
+// players write.
+PlainText {
+    textFormat: Text.StyledText
+    baseUrl: Art.url("ui/icons/chip")
+    wrapMode: Text.WordWrap
+}

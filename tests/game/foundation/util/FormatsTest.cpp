@@ -1,0 +1,37 @@
+#include "game/foundation/util/Formats.h"
+#include "game/foundation/util/EmailAddress.h"
+
+#include "game/foundation/localization/Localization.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+TEST(FormatsTest, AmountsAndNamesReadAsInThePlayersLanguage) {
+    Localization::SetCurrentLanguage(Languages::English);
+    EXPECT_EQ(Formats::ChipFormat(999'999), "999,999");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567), "1.23 M");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567, true), "$1.23 M");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567, false, true), "1,234,567");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567, false, false, true), "1,234,567");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567'890, false, false, true), "1,234.57 M");
+    EXPECT_EQ(Formats::ChipFormat(-5), "-5");
+    Localization::SetCurrentLanguage(Languages::Turkish);
+    EXPECT_EQ(Formats::ChipFormat(1'234'567), "1,23 M");
+    EXPECT_TRUE(Formats::ChipTextFormat(1'234).endsWith("> 1.234"));
+
+    EXPECT_EQ(Formats::LocalizedPriceString(12.5, "TRY"), QString::fromUtf8("₺12,5"));
+    EXPECT_EQ(Formats::LocalizedPriceString(4.99F, "USD"), "$4.99");
+    EXPECT_EQ(Formats::LocalizedPriceString(3, "EUR"), QString::fromUtf8("3€"));
+    EXPECT_EQ(Formats::LocalizedPriceString(2.5, "GBP"), "2.5 GBP");
+
+    EXPECT_EQ(Formats::NameFormat("Alpha"), "Alpha");
+    EXPECT_EQ(Formats::NameFormat("  Alpha Beta Gamma"), "  Alpha B. G.");
+    EXPECT_EQ(Formats::NameFormat("Alpha Beta", 7), "Alpha ");
+}
+
+TEST(FormatsTest, AnAddressMustBeOneThatCanBeAnswered) {
+    for (const char* good : {"a@bc.de", "first.last@mail.example.com", "me@127.0.0.1", "x_y-z@ab.info"})
+        EXPECT_TRUE(ValidateEmail(good)) << good;
+    for (const char* bad : {"", "a@b", "a@b.c", "name@mail.c", "name", "a b@mail.com", "a@mail.com\n"})
+        EXPECT_FALSE(ValidateEmail(bad)) << bad;
+}
