@@ -337,7 +337,8 @@ bool PlayerRack::TryToOpenSet(const TileSetPtr& set) {
     const bool isInHand = std::ranges::all_of(
         set->GetTiles(), [this](const TilePtr& tile) { return !tile->IsEmpty() && _rackList.Find(tile); });
     const int32_t pieces = set->Count() > TileSet::LongestOnBoard ? set->Count() / 3 : 1;
-    if (!isInHand || !CanOpenSet(*set) || !_grid.HasRoomFor(pieces, *_grid.FindListFor(*set)))
+    const bool leavesDiscard = _rackList.Count() > set->Count();
+    if (!isInHand || !leavesDiscard || !CanOpenSet(*set) || !_grid.HasRoomFor(pieces, *_grid.FindListFor(*set)))
         return false;
     const auto rest = set->Split();
     OpenValidSet(set);
@@ -403,8 +404,10 @@ bool PlayerRack::TryToJoinTileAt(const TilePtr& tile, GridIndex dropped) {
             Alert(InGameNotification::OpenHandBeforeJoin);
         return false;
     }
-    BeginOpening();
     const GridIndex place{*cell, dropped.GridListIndex};
+    if (_rackList.Count() == 1 && !_grid.HoldsOkey(place))
+        return false; // it is to be discarded
+    BeginOpening();
     const auto replaced = _grid.TryToJoinTileAt(tile, place);
     if (!replaced)
         throw std::logic_error("Given tile could not be joined to grid");

@@ -286,7 +286,7 @@ TileSetPtr Table::MakeSet(const std::vector<int32_t>& tileIds) const {
 void Table::FillGrid(const GameStart& start) {
     for (const Line& line : start.Lines) {
         const TileSetPtr set = MakeSet(line.TileIDs);
-        const auto list = _grid.TryToInsertSet(set, line.Row());
+        const auto list = _grid.TryToInsertSet(set, line);
         if (!list)
             throw std::runtime_error("given line count not be inserted to grid in reconnect");
         _gridView.OnTilesCreatedAt(set->GetTiles(), *list);
@@ -407,7 +407,7 @@ void Table::OnSetOpened(const OpenSetResponse& opened) {
         return;
     for (const Line& line : opened.Lines) {
         const TileSetPtr set = MakeSet(line.TileIDs);
-        const auto list = _grid.TryToInsertSet(set, line.Row());
+        const auto list = _grid.TryToInsertSet(set, line);
         if (!list)
             throw std::runtime_error("Given tile set could not be opened!");
         rack->View().OnTilesInsertedToGridAt(set, *list);

@@ -53,6 +53,19 @@ std::optional<int32_t> TileGrid::TryToInsertSet(const TileSetPtr& set, std::opti
     return list;
 }
 
+std::optional<int32_t> TileGrid::TryToInsertSet(const TileSetPtr& set, const Line& line) {
+    ReadAt(line.Column, *set);
+    return TryToInsertSet(set, line.Row());
+}
+
+// Where two okeys stand beside another tile, the place alone tells a run from a group. So each row can be told anew by
+// its tiles and its column.
+void TileGrid::ReadAt(int32_t column, TileSet& set) {
+    set.Classify();
+    if (ColumnOf(set) != column)
+        set.ReadAsRun();
+}
+
 void TileGrid::RecallTileSet(const TileSetPtr& set) {
     for (GridList& list : _lists) {
         std::erase(list.setsOfTurn, set);
@@ -73,6 +86,11 @@ TilePtr TileGrid::TileAt(const GridList& list, Index2D cell) const {
             return placed.set->GetTiles()[index];
     }
     return nullptr;
+}
+
+bool TileGrid::HoldsOkey(GridIndex cell) const {
+    const TilePtr tile = TileAt(_lists.at(cell.GridListIndex), cell.Index);
+    return tile && tile->IsJoker;
 }
 
 std::vector<Index2D> TileGrid::GetJoinIndices(int32_t list, const Tile& tile, bool hasOpened) const {
@@ -199,6 +217,7 @@ bool TileGrid::TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow) {
         if (tileIds.empty() || piece.empty() || piece.begin() == tiles.begin())
             continue;
         const TileSetPtr rest = placed.set->SplitAt(static_cast<int32_t>(piece.begin() - tiles.begin()));
+        ReadAt(placed.start.ColumnIndex, *placed.set);
         const bool isOfTurn = std::ranges::find(runs.setsOfTurn, placed.set) != runs.setsOfTurn.end();
         if (!TryToInsertSet(rest, newRow)) // from here on `placed` is gone
             return false;

@@ -19,6 +19,7 @@ public:
 
     // In the next free row, or in the given one, counted across the grids. Nothing if it does not fit there.
     std::optional<int32_t> TryToInsertSet(const TileSetPtr& set, std::optional<int32_t> row = {});
+    std::optional<int32_t> TryToInsertSet(const TileSetPtr& set, const Line& line); // as the server tells it
     void RecallTileSet(const TileSetPtr& set);
 
     // Where the player may join a tile. Who has not opened yet may only add to the sets of this turn, and nobody may
@@ -31,6 +32,8 @@ public:
 
     // Where a tile fits at all.
     std::vector<GridIndex> GetTileJoinableShowIndices(const Tile& tile) const;
+
+    bool HoldsOkey(GridIndex cell) const;
 
     // Nothing if it does not fit; else the okey that it replaced, or null.
     std::optional<TilePtr> TryToJoinTileAt(const TilePtr& tile, GridIndex cell);
@@ -70,6 +73,7 @@ private:
     };
 
     static int32_t ColumnOf(const TileSet& set);
+    static void ReadAt(int32_t column, TileSet& set);
     PlacedSet* FindRow(int32_t list, int32_t row);
     TilePtr TileAt(const GridList& list, Index2D cell) const;
     std::vector<Index2D> GetJoinIndices(int32_t list, const Tile& tile, bool hasOpened) const;

@@ -9,7 +9,7 @@ const QString backupKey = "TilePositionRecorder"; // holds the key of the last r
 } // namespace
 
 void TilePositionRecorder::UpdateGameData(int64_t gameId, int32_t round) {
-    _key = gameId == 0 && round == 0 ? QString() : QString("G%1R%2").arg(gameId).arg(round);
+    _key = gameId == 0 ? QString() : QString("G%1R%2").arg(gameId).arg(round);
     Logger::Info("[TilePositionRecorder]::UpdateGameData: GameStartId: " + _key);
 }
 

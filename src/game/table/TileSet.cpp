@@ -22,6 +22,13 @@ void TileSet::Classify() {
                   && !is(TileSetKind::Run, FindRun(false)) && is(TileSetKind::Run, FindRun(true));
 }
 
+void TileSet::ReadAsRun() {
+    if (const auto start = FindRun(false)) {
+        _kind = TileSetKind::Run;
+        _face = *start;
+    }
+}
+
 std::optional<Face> TileSet::FindPair() const {
     if (_tiles.size() != 2 || (_tiles[0]->IsJoker && _tiles[1]->IsJoker))
         return std::nullopt;
@@ -99,7 +106,7 @@ std::vector<int32_t> TileSet::GetJoinIndices(const Tile& tile) const {
                 indices.push_back(i);
         }
     };
-    if (IsPair() && face == _face) {
+    if (IsPair() && face == _face && !tile.IsJoker) {
         addOkeysThat([](int32_t) { return true; });
     } else if (IsRun() && (tile.IsJoker || face.Color == _face.Color)) {
         if (Number() > 1 && (tile.IsJoker || face.Number == Number() - 1))

@@ -36,6 +36,10 @@ public:
     int32_t TotalScore() const; // a pair counts 1
     int32_t PenaltyScore() const;
 
+    // Two okeys beside another tile are a group, unless they are known to stand for numbers of its colour.
+    void Classify();
+    void ReadAsRun();
+
     // Where a tile may be joined: -1 before the first one, `Count` after the last, or the place of an okey that it
     // replaces.
     std::vector<int32_t> GetJoinIndices(const Tile& tile) const;
@@ -56,7 +60,6 @@ public:
     std::vector<TileSetPtr> Split();
 
 private:
-    void Classify();
     std::optional<Face> FindPair() const;
     std::optional<Face> FindGroup() const;
     std::optional<Face> FindRun(bool isReversed) const;

@@ -15,8 +15,7 @@ ComputerPlayer::ComputerPlayer(const Round& round)
         std::vector<TilePtr> tiles;
         for (const int32_t id : line.TileIDs)
             tiles.push_back(Tile::Make(id, round.Indicator()));
-        _grid.TryToInsertSet(std::make_shared<TileSet>(tiles, round.Indicator(), round.Rules().BasePenalty),
-                             line.Row());
+        _grid.TryToInsertSet(std::make_shared<TileSet>(tiles, round.Indicator(), round.Rules().BasePenalty), line);
     }
     _grid.EndTurn();
     for (int32_t list = 0; list < _grid.GetListCount(); ++list)

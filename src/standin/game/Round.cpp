@@ -101,7 +101,7 @@ void Round::Restore(const std::vector<Line>& lines, const std::map<int32_t, int3
         std::vector<TilePtr> tiles;
         for (const int32_t id : line.TileIDs)
             tiles.push_back(_tiles.at(id));
-        _grid.TryToInsertSet(std::make_shared<TileSet>(tiles, _indicator, _rules.BasePenalty), line.Row());
+        _grid.TryToInsertSet(std::make_shared<TileSet>(tiles, _indicator, _rules.BasePenalty), line);
     }
     _grid.EndTurn();
     _okeyOwners = okeyOwners;
@@ -163,7 +163,7 @@ bool Round::Open(const OpenSetRequest& request) {
             OnLaidDown(tile);
         }
         const auto set = std::make_shared<TileSet>(tiles, _indicator, _rules.BasePenalty);
-        if (!_grid.FindListFor(*set) || !MayOpen(*set) || !_grid.TryToInsertSet(set, line.Row())
+        if (!_grid.FindListFor(*set) || !MayOpen(*set) || !_grid.TryToInsertSet(set, line)
             || _grid.FindSet(set)->Index.ColumnIndex != line.Column)
             return false;
         if (_turnsOpenType == OpenType::None)
@@ -208,7 +208,10 @@ bool Round::Join(const JoinTileRequest& request) {
     _seats[_turn].Hand.push_back(okey);
     const int32_t owner = _okeyOwners[okey->Id];
     _okeyOwners.erase(okey->Id);
-    if (owner != _turn)
+    const auto first = std::ranges::find(_penalties, owner, &Penalty::Seat);
+    if (first != _penalties.end())
+        *first = {owner, 2 * _rules.BasePenalty, InGameNotification::DoubleOkeyTileCaptured, _turn};
+    else if (owner != _turn)
         _penalties.push_back({owner, _rules.BasePenalty, InGameNotification::OkeyTileCaptured, _turn});
     return true;
 }

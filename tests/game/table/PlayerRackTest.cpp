@@ -258,6 +258,30 @@ TEST_F(PlayerRackTest, MayLayDownAllButTheDiscard) {
     EXPECT_EQ(rack.GetRackList().Count(), 0);
 }
 
+// Whoever lays down everything could not end his turn.
+TEST_F(PlayerRackTest, KeepsATileToDiscard) {
+    grid.TryToInsertSet(MakeSet("r4 * r6"));
+    grid.EndTurn();
+    Begin("r1 r2 r3 k5 k6 k7");
+    rack.SetOpenType(OpenType::Runs);
+    ASSERT_TRUE(rack.TryToInsertAt({5, 1}, hand[3]) && rack.TryToInsertAt({6, 1}, hand[4]));
+    ASSERT_TRUE(rack.TryToInsertAt({7, 1}, hand[5]));
+    rack.OpenAllRunSet();
+    EXPECT_EQ(rack.GetRackList().Count(), 3);
+    EXPECT_TRUE(Throw(3) && !Told().isEmpty());
+
+    rack.Reset();
+    Begin("r7");
+    rack.SetOpenType(OpenType::Runs);
+    EXPECT_FALSE(Join(0, 6, 0));
+    EXPECT_EQ(Told(), "");
+    rack.Reset();
+    Begin("r5");
+    rack.SetOpenType(OpenType::Runs);
+    EXPECT_TRUE(Join(0, 4, 0)) << "the okey comes into the hand for it";
+    EXPECT_TRUE(rack.TryToPushTileToStackPile(rack.GetRackList().GetTiles()[0]));
+}
+
 TEST_F(Vorid51RackTest, TakesNoPairs) {
     Begin("r1 r1 r5 r6 r7 b10 b11 b12 k1");
     EXPECT_FALSE(Open(0, 2));

@@ -1,7 +1,10 @@
 #include "game/protocol/BoardRows.h"
+#include "game/table/TileGrid.h"
 #include "game/table/Tiles.h"
 
 #include <gtest/gtest.h>
+
+#include <ranges>
 
 TEST(Tile, IsNamedByNumberOnly) {
     EXPECT_EQ(Tile::Make(71, 0)->ToString(), "[Id: 71] Blue 7");
@@ -78,7 +81,7 @@ TEST(TileSet, OffersThePlacesWhereATileFits) {
         {"r1 r2 r3", "*", {3}},   {"r11 r12 r13", "r10", {-1}}, {"r11 r12 r13", "r1", {}},  {"r5 * r7", "r6", {1}},
         {"r3 b3 k3", "y3", {3}},  {"r10 b10 k10", "y10", {-1}}, {"r3 b3 * k3", "y3", {2}},  {"r3 b3 * k3", "r3", {}},
         {"r3 b3 * k3", "*", {}},  {"r5 *", "r5", {1}},          {"r5 *", "b5", {}},         {"y5 y6 *", "f", {2}},
-        {"r7 b7 k7", "f", {3}},   {"r7 b7 f", "f", {}},
+        {"r7 b7 k7", "f", {3}},   {"r7 b7 f", "f", {}},         {"f *", "*", {}},
     };
     for (const Case& each : cases)
         EXPECT_EQ(MakeSet(each.set)->GetJoinIndices(*Tiles(each.tile)[0]), each.places)
@@ -111,4 +114,30 @@ TEST(TileSet, LiesOnTheBoardInShortPieces) {
     EXPECT_EQ(split("r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13"),
               "r1 r2 r3=6 | r4 r5 r6=15 | r7 r8 r9=24 | r10 r11 r12 r13=46");
     EXPECT_EQ(split("* * r3 r4 r5 r6"), "* * r3=9 | r4 r5 r6=15") << "the first three are a group now";
+}
+
+// Two okeys beside a tile may be a run or a group. However they got there, who comes back to the table reads the same.
+TEST(TileGrid, IsToldAnewByTilesAndColumns) {
+    ITileGridView view;
+    INotificationAlert alert;
+    const ModeRules& rules = ModeRules::Of(GameType::Basic);
+    for (const char* run : {"* r2 * r4 r5 r6", "r3 * * r6 r7 r8", "r4 r5 r6 r7 * *", "* * r9 r10 r11 r12",
+                            "r8 * * r11 r12 r13", "r2 r3 r4 * * r7", "* * r3 r4 r5 r6"}) {
+        TileGrid grid(rules, view, alert);
+        const TileSetPtr set = MakeSet(run);
+        ASSERT_TRUE(grid.TryToInsertSet(set));
+        const auto ids = set->GetTiles() | std::views::transform(&Tile::Id) | std::views::drop(3);
+        ASSERT_TRUE(grid.TryToSplit({ids.begin(), ids.end()}, 1));
+        TileGrid resumed(rules, view, alert);
+        for (const TileSetPtr& piece : grid.GetSets()) {
+            const Index2D cell = grid.FindSet(piece)->Index;
+            std::vector<int32_t> tiles;
+            std::ranges::transform(piece->GetTiles(), std::back_inserter(tiles), &Tile::Id);
+            const auto copy = std::make_shared<TileSet>(piece->GetTiles(), testIndicator, 101);
+            ASSERT_TRUE(resumed.TryToInsertSet(copy, Line{cell.RowIndex, cell.ColumnIndex, tiles}));
+            EXPECT_EQ(copy->Kind(), piece->Kind()) << run;
+            EXPECT_EQ(copy->Number(), piece->Number()) << run;
+        }
+        EXPECT_EQ(resumed.ToString(), grid.ToString());
+    }
 }
