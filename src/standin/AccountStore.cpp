@@ -14,7 +14,7 @@ template struct RecordCodec<AccountFile>;
 namespace {
 
 constexpr int64_t firstGuest = -1001;
-constexpr int64_t firstCompanion = -900'001;
+constexpr size_t friendsOfAGuest = 4;
 constexpr std::array companions{"Zeynep", "Mehmet", "Elif", "Mustafa", "Ayşe",  "Emre",  "Defne", "Can",
                                 "Selin",  "Burak",  "Nisa", "Kerem",   "Derya", "Tolga", "Ceren", "Umut"};
 
@@ -31,7 +31,7 @@ User Account::ToUser() const {
     user.UserBoughtChips = BoughtChips;
     user.ExpPercentage = 100 * Experience / RequiredExperience();
     user.UserProfileFramePreferences = {FrameId, {0, 1, 2, 3}};
-    user.Xid = -Id;
+    user.Xid = Xid();
     user.LevelExperience = Experience;
     user.RequiredExperienceForNextLevel = RequiredExperience();
     user.NextLevelPrize = 1000 * (Level + 1);
@@ -57,6 +57,11 @@ UserInfoUpdateResponse Account::ToUpdate() const {
     update.SilverKeys = SilverKeys;
     update.GoldKeys = GoldKeys;
     return update;
+}
+
+UserProfilePreferences& Account::PreferencesFor(int64_t id) {
+    const auto found = std::ranges::find(Preferences, id, &UserProfilePreferences::Uid);
+    return found != Preferences.end() ? *found : Preferences.emplace_back(id, QString(), -1);
 }
 
 int64_t Account::AddExperience(int64_t experience) {
@@ -104,7 +109,12 @@ Account& AccountStore::OfDevice(const QString& deviceId) {
     int64_t id = firstGuest;
     while (Find(id))
         --id;
-    return Add({.Id = id, .Name = "Guest" + QString::number(-id), .DeviceId = deviceId});
+    Account& guest = Add({.Id = id, .Name = "Guest" + QString::number(-id), .DeviceId = deviceId});
+    for (size_t i = 0; i < friendsOfAGuest; ++i)
+        guest.Friends.push_back(Companion(i).Id);
+    guest.Letters.push_back(
+        {guest.Friends[0], guest.Friends[0], "Hoş geldin! Bir el oynayalım mı?", guest.Created, true, "welcome"});
+    return guest;
 }
 
 QString AccountStore::BeginSession(Account& account) {
@@ -120,7 +130,7 @@ Account& AccountStore::FreeCompanion(size_t number) {
 }
 
 Account& AccountStore::Companion(size_t number) {
-    const int64_t id = firstCompanion - static_cast<int64_t>(number);
+    const int64_t id = Account::FirstCompanion - static_cast<int64_t>(number);
     if (Account* account = Find(id)) {
         account->Chips = std::max<int64_t>(account->Chips, 1'000'000); // never broke
         return *account;

@@ -1,10 +1,25 @@
 #pragma once
 
 #include "game/model/LoginMessages.h"
+#include "game/model/TournamentRecords.h"
 
 #include <deque>
 
+// One of a conversation, as each of the two keeps it.
+struct Letter {
+    int64_t PartnerId = 0;
+    int64_t SenderId = 0;
+    QString Text;
+    int64_t Time = 0;
+    bool IsUnread = false;
+    QString Id;
+
+    FIELDS(PartnerId, SenderId, Text, Time, IsUnread, Id)
+};
+
 struct Account {
+    static constexpr int64_t FirstCompanion = -900'001; // from there downwards
+
     int64_t Id = 0; // below 0 for a guest; computer players have -1 to -4
     QString Name;
     QString DeviceId;
@@ -23,13 +38,21 @@ struct Account {
     int64_t VipPoints = 0;
     ::UserConfig Config{
         .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
+    std::vector<int64_t> Friends;
+    std::vector<int64_t> Blocked;
+    std::vector<UserProfilePreferences> Preferences; // what he calls others
+    std::vector<Letter> Letters;
+    ::TournamentDetail Tournament;
     QString Hash; // of the running session
     bool IsSeated = false;
 
     FIELDS(Id, Name, DeviceId, Chips, Tickets, Level, Experience, BoughtChips, SilverKeys, GoldKeys, FrameId, Games,
-           Wins, Created, Status, Config, VipPoints)
+           Wins, Created, Status, Config, VipPoints, Friends, Blocked, Preferences, Letters, Tournament)
 
     QString UserId() const { return QString::number(Id); }
+    int64_t Xid() const { return -Id; }
+    bool IsCompanion() const { return Id <= FirstCompanion; }
+    UserProfilePreferences& PreferencesFor(int64_t id);
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
     UserInfoUpdateResponse ToUpdate() const;

@@ -13,14 +13,15 @@ struct ModeRules {
     bool HasPairs = true;
     bool HasMultiplierTiles = false;   // see `Tile::IsMultiplier`
     bool OpensWithoutLeftTile = false; // a tile taken from the left must not be needed to open
+    bool HasBids = false;              // tickets decide who begins
     bool HasTimeBonus = false;
     int32_t HiddenPoolCount = 20; // the pile shows how many tiles are left when they are fewer
 
     static const ModeRules& Of(GameType mode) {
         static constexpr std::array all{
             ModeRules{.Mode = GameType::Basic, .HasTimeBonus = true},
-            ModeRules{.Mode = GameType::Tournament, .OpensWithoutLeftTile = true},
-            ModeRules{.Mode = GameType::Risky, .HasMultiplierTiles = true},
+            ModeRules{.Mode = GameType::Tournament, .OpensWithoutLeftTile = true, .HasBids = true},
+            ModeRules{.Mode = GameType::Risky, .HasMultiplierTiles = true, .HasBids = true},
             ModeRules{.Mode = GameType::Social, .HasTimeBonus = true},
             ModeRules{.Mode = GameType::Voice, .HasTimeBonus = true},
             ModeRules{.Mode = GameType::Vorid51,
@@ -28,6 +29,7 @@ struct ModeRules {
                       .MinRunScore = 50,
                       .HasPairs = false,
                       .HasMultiplierTiles = true,
+                      .HasBids = true,
                       .HiddenPoolCount = 21},
         };
         const auto found = std::ranges::find(all, mode, &ModeRules::Mode);

@@ -12,9 +12,10 @@
 struct JudgeRules {
     static constexpr int32_t TilesOfStarter = 22; // the others have one less
     static constexpr int32_t TilesInPool = 20;
-    static constexpr int32_t MostDoubles = 4;  // a finish counts up to so many times
-    static constexpr int32_t UnopenedCost = 2; // times the base penalty
-    static constexpr int32_t PairsCost = 2;    // times what is left in the hand
+    static constexpr int32_t MostDoubles = 4;         // a finish counts up to so many times
+    static constexpr int32_t UnopenedCost = 2;        // times the base penalty
+    static constexpr int32_t PairsCost = 2;           // times what is left in the hand
+    static constexpr std::array BidsToBegin{1, 2, 3}; // tickets
 };
 
 struct RoundSettings {

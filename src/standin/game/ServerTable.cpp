@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int32_t mostMissedTurns = 3;
+constexpr auto watchersTime = 8s; // to take a free seat before a companion does
 constexpr int64_t winnersExperience = 120;
 constexpr int64_t losersExperience = 40;
 
@@ -48,15 +49,6 @@ ServerTable::ServerTable(int64_t id, const TableOptions& options, AccountStore& 
       _settings(settings),
       _random(random),
       _seats(options.PlayerCount) {}
-
-template <class Message> void ServerTable::TellAll(const Message& message) {
-    for (Seat& seat : _seats) {
-        if (seat.session)
-            seat.session->Tell(message);
-    }
-    for (Session* watcher : _watchers)
-        watcher->Tell(message);
-}
 
 // --- Seats
 
@@ -121,7 +113,7 @@ void ServerTable::Occupy(Seat& seat, Account& account, Session* session) {
                    .UserType = PlayerPlatform::Android,
                    .Status = account.Status,
                    .FrameId = account.FrameId,
-                   .Xid = -account.Id,
+                   .Xid = account.Xid(),
                    .IsOwner = account.Id == _options.OwnerId};
 }
 
@@ -152,10 +144,14 @@ void ServerTable::TellJoined(Session& session, int32_t seat) {
         joined.gameStartDuration = start;
         for (const Player& player : Players()) {
             TournamentPlayer entry{player.Position, player.UserId, player.Name, player.Chips, 1, player.Level};
+            if (const Account* account = _seats[player.Position].account)
+                entry.TournamentDetail = account->Tournament;
             entry.TournamentDetail.RoomId = _options.RoomId;
             entry.TournamentDetail.BalanceMoney = player.Tickets;
             joined.Players.push_back(entry);
         }
+        joined.WinCount = session.account->Tournament.WinCount;
+        joined.LossCount = session.account->Tournament.LossCount;
         session.Tell(joined);
     } else if (_options.Mode == GameType::Social) {
         JoinSocialTableResponse joined;
@@ -187,6 +183,7 @@ void ServerTable::Watch(Session& session) {
         nobody.player.Position = -1;
         TellStart(nobody, true);
     }
+    CheckStart();
 }
 
 void ServerTable::Leave(Session& session, LeaveTableReason reason) {
@@ -255,18 +252,18 @@ bool ServerTable::Resume(Session& session) {
 }
 
 // Nobody waits alone: companions sit down one after another.
-void ServerTable::InviteCompanion() {
+void ServerTable::InviteCompanion(Account* companion) {
     const auto seat = std::ranges::find_if(_seats, &Seat::IsFree);
     if (seat == _seats.end())
         return;
-    Occupy(*seat, _accounts.FreeCompanion(_random() % 16), nullptr);
+    Occupy(*seat, companion ? *companion : _accounts.FreeCompanion(_random() % 16), nullptr);
     TellAll(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
     CheckStart();
 }
 
 void ServerTable::Wander() {
     const auto companion = std::ranges::find(_seats, true, &Seat::isComputer);
-    if (!IsAbandoned() || _round)
+    if (!IsAbandoned() || _round || _options.VoiceChat) // its owner stays
         return;
     if (std::ranges::count_if(_seats, &Seat::IsFree) > 1)
         InviteCompanion();
@@ -283,7 +280,8 @@ void ServerTable::CheckStart() {
         _phase = Phase::Starting;
         _next.Start(_settings.StartTime, [this] { StartGame(); });
     } else if (_settings.CompanionTime > 0ms) {
-        _next.Start(_settings.CompanionTime, [this] { InviteCompanion(); });
+        const bool isOnlyWatched = std::ranges::none_of(_seats, &Seat::session);
+        _next.Start(isOnlyWatched ? watchersTime : _settings.CompanionTime, [this] { InviteCompanion(); });
     }
 }
 
@@ -293,7 +291,7 @@ void ServerTable::StartGame() {
     _phase = Phase::Playing;
     _roundNumber = 0;
     _scores.clear();
-    _starter = static_cast<int32_t>(_random() % _seats.size());
+    ChooseStarter();
     for (Seat& seat : _seats) {
         seat.total = 0;
         if (!seat.account || _options.Mode == GameType::Tournament)
@@ -303,6 +301,40 @@ void ServerTable::StartGame() {
         TellBalance(seat, before, static_cast<int32_t>(CurrencyUpdateChangeReason::JoinGameBet), 0);
     }
     StartRound();
+}
+
+bool ServerTable::TryToBid(Seat& seat, int32_t tickets) {
+    const auto& bids = JudgeRules::BidsToBegin;
+    const bool isOffered = tickets == 0 || std::ranges::find(bids, tickets) != bids.end();
+    if (!ModeRules::Of(_options.Mode).HasBids || !isOffered || _phase == Phase::Playing
+        || seat.account->Tickets < tickets)
+        return false;
+    seat.bid = tickets;
+    return true;
+}
+
+// Who bids most pays and begins; otherwise the lot decides.
+void ServerTable::ChooseStarter() {
+    _starter = static_cast<int32_t>(_random() % _seats.size());
+    _firstPlayer.reset();
+    const auto best = std::ranges::max_element(_seats, {}, &Seat::bid);
+    if (best->account && best->bid > 0) {
+        _starter = IndexOf(*best);
+        _firstPlayer = GameStartBid{best->account->Id, best->bid};
+        best->account->Tickets -= best->bid;
+        best->player.Tickets = best->account->Tickets;
+        UserInfoUpdateResponse update = best->account->ToUpdate();
+        const auto reason =
+            _options.Mode == GameType::Tournament ? CurrencyUpdateChangeReason::TournamentBidTicketForFirstPlayer
+            : _options.Mode == GameType::Vorid51  ? CurrencyUpdateChangeReason::Rivudovo51BidTicketForFirstPlayer
+                                                  : CurrencyUpdateChangeReason::RivudovoBidTicketForFirstPlayer;
+        update.CurrencyUpdates = {{CurrencyExtension::AsServerString(CurrencyType::Ticket),
+                                   best->account->Tickets + best->bid, best->account->Tickets,
+                                   static_cast<int32_t>(reason), "InGame"}};
+        TellAll(update);
+    }
+    for (Seat& seat : _seats)
+        seat.bid = 0;
 }
 
 void ServerTable::StartRound() {
@@ -365,10 +397,13 @@ void ServerTable::TellStart(Seat& seat, bool isResume) {
                                                   : DrawType::FromPool;
         }
     }
+    if (_roundNumber == 1 && !isResume)
+        start.FirstPlayer = _firstPlayer;
     if (_options.Mode != GameType::Tournament)
         return seat.session->Tell(start);
     TournamentGameStartResponse tournament;
     static_cast<GameStart&>(tournament) = start;
+    tournament.FirstPlayer = start.FirstPlayer;
     tournament.TurnCount = start.TurnCount;
     seat.session->Tell(tournament);
 }
@@ -583,6 +618,24 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
         if (const auto gift = read(std::type_identity<SendGiftRequest>()))
             TellAll(ReceiveGiftResponse{{}, gift->GiftId, session.account->UserId(), gift->SendList});
         return true;
+    case RiskyStartBiddingRequest::Code:
+        if (const auto bid = read(std::type_identity<RiskyStartBiddingRequest>()); bid && seat)
+            session.Tell(RiskyStartBiddingResponse{{0, !TryToBid(*seat, bid->BitAmount)}});
+        return true;
+    case TournamentBidRequest::Code:
+        if (const auto bid = read(std::type_identity<TournamentBidRequest>()); bid && seat)
+            TryToBid(*seat, bid->Ticket);
+        return true;
+    case TournamentEmojiRequest::Code:
+        if (const auto emoji = read(std::type_identity<TournamentEmojiRequest>()); emoji && seat)
+            TellAll(TournamentEmojiResponse{{}, session.account->Id, emoji->EmojiId});
+        return true;
+    case ChangeMicrophoneStateRequest::Code:
+        if (const auto microphone = read(std::type_identity<ChangeMicrophoneStateRequest>()); microphone && seat) {
+            seat->player.IsMicrophoneMuted = microphone->IsMuted;
+            TellAll(PlayerMicrophoneStateChangedResponse{{}, session.account->Xid(), microphone->IsMuted});
+        }
+        return true;
     case AdminGetUserHandRequest::Code: {
         const auto wanted = read(std::type_identity<AdminGetUserHandRequest>());
         if (session.account->Status == 3 && wanted && wanted->Position >= 0 && wanted->Position < std::ssize(_seats)
@@ -677,8 +730,13 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
         TournamentGameResultPlayer row{seat.player.UserId, seat.player.Name, chips};
         row.Level = seat.player.Level;
         row.IsWinner = isWinner[i];
-        row.WinCount = isWinner[i];
-        row.LossCount = !isWinner[i];
+        if (seat.account && _options.Mode == GameType::Tournament) {
+            seat.account->Tournament.WinCount += isWinner[i];
+            seat.account->Tournament.LossCount += !isWinner[i];
+            row.TournamentInfo = seat.account->Tournament;
+        }
+        row.WinCount = row.TournamentInfo.WinCount;
+        row.LossCount = row.TournamentInfo.LossCount;
         row.Score = static_cast<int32_t>(seat.total);
         row.WonExperience = static_cast<int32_t>(experience);
         tournament.Players.push_back(row);

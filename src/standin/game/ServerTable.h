@@ -44,11 +44,20 @@ public:
     bool Resume(Session& session); // the player comes back after a lost connection
     void OnDisconnected(Session& session);
 
-    void InviteCompanion();
-    void Wander(); // companions come and go while no person is there
+    void InviteCompanion(Account* companion = nullptr); // anybody of them, if none is named
+    void Wander();                                      // companions come and go while no person is there
     InvitationIncomingResponse ToInvitation() const;
 
     bool Handle(Session& session, const Envelope& request); // false if the request is none for a table
+
+    template <class Message> void TellAll(const Message& message) {
+        for (Seat& seat : _seats) {
+            if (seat.session)
+                seat.session->Tell(message);
+        }
+        for (Session* watcher : _watchers)
+            watcher->Tell(message);
+    }
 
 private:
     enum class Phase { Waiting, Starting, Playing, Break };
@@ -62,12 +71,12 @@ private:
         int64_t total = 0;
         bool hasStartedOpening = false; // in his last turn
         bool isPunished = false;
-        Undo taken; // of the account
+        int32_t bid = 0; // tickets, to begin
+        Undo taken;      // of the account
 
         bool IsFree() const { return player.UserId.isEmpty(); }
     };
 
-    template <class Message> void TellAll(const Message& message);
     void TellJoined(Session& session, int32_t seat);
     GameData ToGameData() const;
     std::vector<Player> Players() const;
@@ -79,6 +88,8 @@ private:
     void CheckStart();
 
     void StartGame();
+    void ChooseStarter();
+    bool TryToBid(Seat& seat, int32_t tickets);
     void StartRound();
     void TellStart(Seat& seat, bool isResume);
     void BeginTurn();
@@ -110,6 +121,7 @@ private:
     std::optional<Round> _round;
     int32_t _roundNumber = 0;
     int32_t _starter = 0;
+    std::optional<GameStartBid> _firstPlayer;
     std::vector<std::vector<PlayerScore>> _scores;
     std::chrono::milliseconds _turnBegin{};
     std::chrono::milliseconds _turnLength{};

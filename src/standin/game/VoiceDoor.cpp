@@ -1,0 +1,120 @@
+#include "standin/game/VoiceDoor.h"
+
+#include "standin/game/GameServer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr auto ownersAnswerTime = 2s;
+
+}
+
+bool VoiceDoor::Handle(Session& session, const Envelope& request) {
+    const bool isOwner = session.table && session.table->Options().OwnerId == session.account->Id;
+    if (const auto knock = Read<JoinVoiceBasicTableRequest>(request)) {
+        OnKnock(session, knock->TableId);
+    } else if (const auto answer = Read<AnswerVoiceBasicTableJoinRequest>(request)) {
+        if (isOwner)
+            Decide(answer->UserId, session.table->Id(), answer->HasAccepted);
+    } else if (request.Code == CancelJoinVoiceBasicTableJoinRequest::Code) {
+        Forget(session.account->Id);
+        session.Tell(CancelJoinVoiceBasicTableResponse());
+    } else if (request.Code == VoiceBasicTableListJoinRequest::Code) {
+        if (isOwner)
+            TellOwner(session.table->Id());
+    } else if (const auto sit = Read<JoinRoomAndTableRequest>(request)) {
+        SitDown(session, *sit);
+    } else if (const auto mute = Read<ChangePlayerMuteStateRequest>(request)) {
+        session.isMuted[mute->TargetXid] = mute->IsMuted;
+    } else if (request.Code == FetchMutedPlayerListRequest::Code) {
+        FetchMutedPlayerListResponse muted;
+        for (const auto& [xid, isMuted] : session.isMuted)
+            muted.PlayerMuteStates.push_back({xid, isMuted});
+        session.Tell(muted);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void VoiceDoor::OnKnock(Session& session, int64_t tableId) {
+    const ServerTable* table = _server.FindTable(tableId);
+    const auto reason = !table                        ? JoinVoiceBasicTableRejectReason::UNKNOWN
+                        : !table->Options().VoiceChat ? JoinVoiceBasicTableRejectReason::TABLE_IS_NOT_SOCIAL
+                        : session.account->Chips < table->Options().Bet
+                            ? JoinVoiceBasicTableRejectReason::NOT_ENOUGH_CHIP
+                            : JoinVoiceBasicTableRejectReason::NONE;
+    JoinVoiceBasicTableResponse answer;
+    answer.ErrorCode = static_cast<int32_t>(reason);
+    session.Tell(answer);
+    if (!answer.Success())
+        return;
+    Forget(session.account->Id);
+    _knocks.push_back({session.account->Id, tableId});
+    const Account* owner = _accounts.Find(table->Options().OwnerId);
+    if (owner && owner->IsCompanion())
+        AcceptLater(session.account->Id, tableId);
+    else
+        TellOwner(tableId);
+}
+
+Task<void> VoiceDoor::AcceptLater(int64_t askerId, int64_t tableId) {
+    co_await Delay(ownersAnswerTime);
+    Decide(askerId, tableId, true);
+}
+
+void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {
+    const auto knock = std::ranges::find_if(
+        _knocks, [&](const Knock& each) { return each.askerId == askerId && each.tableId == tableId; });
+    if (knock == _knocks.end() || knock->isAccepted)
+        return;
+    const ServerTable* table = _server.FindTable(tableId);
+    const auto status = !table                                       ? JoinVoiceBasicTableResponseStatus::TableClosed
+                        : !isAccepted                                ? JoinVoiceBasicTableResponseStatus::Rejected
+                        : table->GetRound() || !table->HasFreeSeat() ? JoinVoiceBasicTableResponseStatus::TableFull
+                                                                     : JoinVoiceBasicTableResponseStatus::Accepted;
+    knock->isAccepted = status == JoinVoiceBasicTableResponseStatus::Accepted;
+    if (!knock->isAccepted)
+        _knocks.erase(knock);
+    if (Session* asker = _server.FindSession(askerId))
+        asker->Tell(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, status});
+    TellOwner(tableId);
+}
+
+void VoiceDoor::TellOwner(int64_t tableId) {
+    const ServerTable* table = _server.FindTable(tableId);
+    Session* owner = table ? _server.FindSession(table->Options().OwnerId) : nullptr;
+    if (!owner)
+        return;
+    VoiceBasicTableListJoinRequestsResponse list;
+    for (const Knock& knock : _knocks) {
+        const Account* asker = _accounts.Find(knock.askerId);
+        if (asker && knock.tableId == tableId && !knock.isAccepted)
+            list.WaitingPlayers.push_back({asker->Id, asker->Name, asker->Chips, asker->Xid()});
+    }
+    if (!list.WaitingPlayers.empty())
+        list.LastJoinRequest = list.WaitingPlayers.back();
+    owner->Tell(list);
+}
+
+void VoiceDoor::Forget(int64_t askerId) {
+    const auto knock = std::ranges::find(_knocks, askerId, &Knock::askerId);
+    if (knock == _knocks.end())
+        return;
+    const int64_t tableId = knock->tableId;
+    _knocks.erase(knock);
+    TellOwner(tableId);
+}
+
+void VoiceDoor::SitDown(Session& session, const JoinRoomAndTableRequest& request) {
+    ServerTable* table = _server.FindTable(request.TableId);
+    const bool mayEnter =
+        table && (!table->Options().VoiceChat || std::ranges::any_of(_knocks, [&](const Knock& knock) {
+            return knock.askerId == session.account->Id && knock.tableId == request.TableId && knock.isAccepted;
+        }));
+    if (request.ForceToLeaveRoom)
+        session.Tell(LeaveRoomResponse{{}, ServerGameType::Default});
+    Forget(session.account->Id);
+    _server.SitDown(session, mayEnter ? table : nullptr, request.Position);
+}

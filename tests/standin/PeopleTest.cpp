@@ -1,0 +1,173 @@
+#include "game/protocol/RiskyMessages.h"
+#include "standin/Guest.h"
+
+#include <QTemporaryDir>
+
+#include <algorithm>
+
+namespace {
+
+class PeopleTest : public testing::Test {
+protected:
+    static StandinSettings Lonely() {
+        StandinSettings settings;
+        settings.CompanionTime = 0ms;
+        settings.StartTime = 1s;
+        settings.Seed = 2;
+        return settings;
+    }
+
+    FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, Lonely()};
+    Guest ali{accounts, server, "ali"};
+    Guest ece{accounts, server, "ece"};
+};
+
+} // namespace
+
+TEST_F(PeopleTest, FriendshipNeedsBoth) {
+    const auto asked = ece.Hear<FriendRequestIncomingResponse>();
+    const auto accepted = ali.Hear<AddFriendResponse>();
+    ece.Send(AddFriendResponseRequest{true, ali.account.UserId()});
+    EXPECT_FALSE(*accepted) << "nobody has asked";
+    ali.Send(AddFriendRequest{ece.account.Id});
+    ASSERT_TRUE(*asked);
+    EXPECT_EQ((*asked)->UserId, ali.account.UserId());
+    ece.Send(AddFriendResponseRequest{true, ali.account.UserId()});
+    ASSERT_TRUE(*accepted);
+    EXPECT_EQ((*accepted)->Result, 1);
+
+    const auto isFriend = [&] {
+        const auto list = ali.Ask<FriendListResponse>(FriendListRequest())->FriendList;
+        return std::ranges::find(list, ece.account.UserId(), &Friend::UserId) != list.end();
+    };
+    EXPECT_TRUE(isFriend());
+    const auto status = ali.Hear<FriendStatusUpdateResponse>();
+    ece.game.Disconnect();
+    Frame();
+    ASSERT_TRUE(*status);
+    EXPECT_FALSE((*status)->UpdatedFriendList.at(0).IsOnline);
+    ali.Send(RemoveFriendRequest{ece.account.UserId()});
+    EXPECT_FALSE(isFriend());
+}
+
+TEST_F(PeopleTest, LettersArriveUnlessTheSenderIsBlocked) {
+    const auto heard = ece.Hear<MailboxInboxReceiveMessageResponse>();
+    const auto unread = ece.Hear<MailboxUnreadMessageCountUpdatedResponse>();
+    using Sent = MailboxInboxConversationSendMessageResponse;
+    using Send = MailboxInboxConversationSendMessageRequest;
+    EXPECT_FALSE(ali.Ask<Sent>(Send{ece.account.Id, "  "})->Success());
+    EXPECT_TRUE(ali.Ask<Sent>(Send{ece.account.Id, "<b>Selam</b>"})->Success());
+    ASSERT_TRUE(*heard && *unread);
+    EXPECT_EQ((*unread)->InboxUnreadMessageCount, 2) << "with the one that welcomes her";
+    const auto inbox = ece.Ask<MailboxInboxMessagesListResponse>(MailboxInboxMessagesListRequest())->Messages;
+    EXPECT_EQ(inbox.at(0).LastMessage, "<b>Selam</b>");
+    ece.Send(MailboxInboxConversationMessageReadRequest{ali.account.Id});
+    EXPECT_EQ((*unread)->InboxUnreadMessageCount, 1);
+
+    ece.Send(BlockFriendRequest{ali.account.Id, true});
+    heard->reset();
+    EXPECT_TRUE(ali.Ask<Sent>(Send{ece.account.Id, "Selam?"})->Success());
+    EXPECT_FALSE(*heard);
+}
+
+TEST_F(PeopleTest, CompanionsAnswerLikePeople) {
+    const int64_t companion = ali.account.Friends.at(0);
+    ali.Send(RemoveFriendRequest{QString::number(companion)});
+    EXPECT_EQ(ali.Ask<AddFriendResponse>(AddFriendRequest{companion})->Result, 1);
+    const auto letter =
+        ali.Ask<MailboxInboxReceiveMessageResponse>(MailboxInboxConversationSendMessageRequest{companion, "Selam"});
+    ASSERT_TRUE(letter);
+    EXPECT_EQ(letter->UserId, companion);
+    ali.Send(CreateTableRequest{1000, false, false, false, 1});
+    const auto joined = ali.Ask<PlayerJoinTableResponse>(InvitePlayerRequest{QString::number(companion)});
+    ASSERT_TRUE(joined);
+    EXPECT_EQ(joined->Player.UserId, QString::number(companion));
+}
+
+TEST_F(PeopleTest, AreKeptBetweenRuns) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath("accounts");
+    {
+        AccountStore first(path);
+        first.OfDevice("a").PreferencesFor(-5).Nickname = "Abi";
+    }
+    AccountStore second(path);
+    EXPECT_EQ(second.OfDevice("a").PreferencesFor(-5).Nickname, "Abi");
+    EXPECT_EQ(second.OfDevice("a").Friends.size(), 4);
+    EXPECT_EQ(second.OfDevice("a").Letters.size(), 1);
+}
+
+// The owner of a voice table decides who sits there.
+TEST_F(PeopleTest, AVoiceTableIsOpenedByItsOwner) {
+    const auto table = ali.Ask<JoinTableResponse>(CreateTableRequest{1000, false, false, false, 1, true});
+    ASSERT_TRUE(table && table->Success());
+    const int64_t id = table->GameData.TableId;
+    EXPECT_FALSE(ece.Ask<JoinTableResponse>(JoinTableRequest{id, 1})->Success());
+    EXPECT_FALSE(ece.Ask<JoinTableResponse>(JoinRoomAndTableRequest{id, 1})->Success());
+    const auto waiting = ali.Hear<VoiceBasicTableListJoinRequestsResponse>();
+    ASSERT_TRUE(ece.Ask<JoinVoiceBasicTableResponse>(JoinVoiceBasicTableRequest{id})->Success());
+    ASSERT_TRUE(*waiting);
+    EXPECT_EQ((*waiting)->WaitingPlayers.at(0).UserId, ece.account.Id);
+
+    const auto decided = ece.Hear<JoinVoiceBasicTableRequestReceiveResponse>();
+    ece.Send(AnswerVoiceBasicTableJoinRequest{ece.account.Id, true});
+    EXPECT_FALSE(*decided) << "she is not the owner";
+    ali.Send(AnswerVoiceBasicTableJoinRequest{ece.account.Id, true});
+    ASSERT_TRUE(*decided);
+    EXPECT_EQ((*decided)->Status, JoinVoiceBasicTableResponseStatus::Accepted);
+    EXPECT_TRUE(ece.Ask<JoinTableResponse>(JoinRoomAndTableRequest{id, 1})->Success());
+    const auto microphone = ali.Ask<PlayerMicrophoneStateChangedResponse>(ChangeMicrophoneStateRequest{true});
+    EXPECT_EQ(microphone->Xid, ali.account.Xid());
+}
+
+TEST_F(PeopleTest, TheHighestBidBegins) {
+    ali.account.Tickets = 2;
+    for (Guest* guest : {&ali, &ece}) {
+        guest->Send(Vorid51EnterRequest());
+        guest->Send(RiskyPlayNowRequest{2});
+    }
+    const auto start = ali.Hear<GameStartResponse>();
+    EXPECT_FALSE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{3})->Success()) << "more than he has";
+    EXPECT_TRUE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{1})->Success());
+    EXPECT_TRUE(ece.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{2})->Success());
+    const int64_t before = ece.account.Tickets;
+    Play(2s);
+    ASSERT_TRUE(*start);
+    EXPECT_EQ((*start)->Turn, ece.account.UserId());
+    EXPECT_EQ((*start)->FirstPlayer->UserId, ece.account.Id);
+    EXPECT_EQ(ece.account.Tickets, before - 2);
+    EXPECT_EQ(ali.account.Tickets, 2);
+
+    // Who comes back is in the lobby of that mode again, before he hears of his table.
+    QStringList heard;
+    ali.game.On<Vorid51EnterResponse>(ali.lifetime, [&](const Vorid51EnterResponse&) { heard += "lobby"; });
+    ali.game.On<JoinTableResponse>(ali.lifetime, [&](const JoinTableResponse&) { heard += "table"; });
+    ali.game.Disconnect();
+    Frame();
+    ali.Connect();
+    EXPECT_EQ(heard, QStringList({"lobby", "table"}));
+}
+
+TEST_F(PeopleTest, TheTimeBonusHasToBeWaitedFor) {
+    EXPECT_FALSE(ali.Ask<ClaimTimeBonusResponse>(ClaimTimeBonusRequest())->Result);
+    server.FindSession(ali.account.Id)->bonusAt = clock.Now();
+    const int64_t before = ali.account.Chips;
+    EXPECT_TRUE(ali.Ask<ClaimTimeBonusResponse>(ClaimTimeBonusRequest())->Result);
+    EXPECT_FALSE(ali.Ask<ClaimTimeBonusResponse>(ClaimTimeBonusRequest())->Result);
+    EXPECT_EQ(ali.account.Chips, before + Session::timeBonus);
+}
+
+TEST_F(PeopleTest, ATournamentCountsItsWins) {
+    ali.Send(TournamentEnterRequest());
+    ali.account.Tournament.WinCount = 3;
+    ali.account.Tournament.LossCount = 1;
+    ali.account.Tickets = 5;
+    EXPECT_EQ(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->RetryCount, 1);
+    EXPECT_FALSE(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->Success()) << "he has not lost";
+    const int64_t before = ali.account.Chips;
+    EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success());
+    EXPECT_EQ(ali.account.Chips, before + 25'000);
+    EXPECT_FALSE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "once";
+}
