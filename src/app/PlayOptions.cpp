@@ -37,7 +37,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                    "basic");
     const QCommandLineOption seed("seed", "The same tiles each time.", "number", "0");
     const QCommandLineOption fault(
-        "fault", "What goes wrong, the last three after a minute: " + AllNames<Fault>() + ".", "fault", "none");
+        "fault", "What goes wrong, from \"silentgame\" on after a minute: " + AllNames<Fault>() + ".", "fault", "none");
     const QCommandLineOption language("language", "tr or en.", "language", "tr");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
@@ -82,11 +82,23 @@ void PlayOptions::Begin(Application& application) const {
     case Fault::Update:
         web.forcedUpdate = {{"force_update", true}, {"app_version", "999"}, {"store_url", "https://example.com"}};
         break;
+    case Fault::SlowGame:
+        games.delay = 3s;
+        break;
     case Fault::SilentGame:
         later([&games] { games.isSilent = true; });
         break;
     case Fault::Drop:
         later([&games] { games.DropConnections(); });
+        break;
+    case Fault::BreakOff:
+        later([&games] { games.BreakOff(); });
+        break;
+    case Fault::Nonsense:
+        later([&games] { games.SayNonsense(); });
+        break;
+    case Fault::Restart:
+        later([&games] { games.Restart(); });
         break;
     case Fault::Maintenance:
         later([&games] { games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."}); });

@@ -2,7 +2,8 @@
 
 #include "app/Application.h"
 
-NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Update, SilentGame, Drop, Maintenance)
+NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
+           Maintenance)
 
 // What one may say behind `./play`. `--help` tells it.
 struct PlayOptions {
