@@ -1,5 +1,6 @@
 #include "Frames.h"
 #include "sdk/core/Traffic.h"
+#include "standin/game/AutoPlayer.h"
 
 #include <benchmark/benchmark.h>
 
@@ -15,6 +16,13 @@ TableView* FindTable(QQuickItem& item) {
             return table;
     }
     return nullptr;
+}
+
+size_t CountTiles(QQuickItem& item) {
+    size_t count = qobject_cast<TileView*>(&item) ? 1 : 0;
+    for (QQuickItem* child : item.childItems())
+        count += CountTiles(*child);
+    return count;
 }
 
 void Pass(Application& application) {
@@ -43,6 +51,17 @@ TableView& SitDown(Application& application) {
     }
 }
 
+void TakeATurn(Table& table) {
+    PlayerRack& rack = *table.GetPlayerRack();
+    if (!rack.IsOnTurn() || rack.GetTileWithId(Tile::EmptyTileId))
+        return;
+    if (rack.MayDraw())
+        return void(table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile()));
+    AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
+    player.LayDown();
+    rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+}
+
 void Touch(Application& application, QEvent::Type type, QPointF point) {
     const bool isDown = type != QEvent::MouseButtonRelease;
     QMouseEvent event(type, point, point, point, Qt::LeftButton, isDown ? Qt::LeftButton : Qt::NoButton,
@@ -51,6 +70,90 @@ void Touch(Application& application, QEvent::Type type, QPointF point) {
 }
 
 } // namespace
+
+// From the join answer to a table that can be touched, in CPU time. Promised: below 150 ms, the first one too, and no
+// frame above 50 ms.
+static void OpenATable(benchmark::State& state) {
+    Application& application = TheApplication();
+    SitDown(application); // the menu has been loaded by then
+    std::vector<double> opened;
+    double longest = 0;
+    for (auto _ : state) {
+        application.game.Send(LeaveTableRequest{true});
+        while (FindTable(*application.window.contentItem()))
+            Pass(application);
+        for (int i = 0; i < 120; ++i)
+            Pass(application);
+        bool isAnswered = false;
+        Lifetime lifetime;
+        application.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
+        application.game.Send(PlayNowRequest());
+        double sum = 0;
+        for (bool isOpen = false; !isOpen;) {
+            const double begin = CpuTime();
+            Pass(application);
+            const double frame = CpuTime() - begin;
+            const TableView* table = FindTable(*application.window.contentItem());
+            isOpen = table && table->GetTable();
+            sum += isAnswered ? frame : 0;
+            longest = std::max(longest, frame);
+        }
+        opened.push_back(sum);
+    }
+    state.counters["median ms"] = ShareOf(opened, 0.5);
+    state.counters["longest frame ms"] = longest;
+}
+BENCHMARK(OpenATable)->Iterations(20);
+
+// A round of the player and three computer players, shown but not drawn. No tile may be lost or left over. Takes some
+// minutes: `--benchmark_filter=-PlayARound` leaves it out.
+static void PlayARound(benchmark::State& state) {
+    Application& application = TheApplication();
+    SitDown(application);
+    double rounds = 0;
+    Lifetime lifetime;
+    application.game.On<RoundOverResponse>(lifetime, [&](const RoundOverResponse&) { ++rounds; });
+    double wrong = 0;
+    for (auto _ : state) {
+        const double before = rounds;
+        while (rounds == before) {
+            do
+                QCoreApplication::processEvents();
+            while (!Traffic::IsQuiet());
+            Advance(application, 100ms);
+            TableView* view = FindTable(*application.window.contentItem());
+            if (!view || !view->GetTable())
+                continue;
+            Table& table = *view->GetTable();
+            TakeATurn(table);
+            Advance(application, 16ms);
+            wrong += CountTiles(*view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
+        }
+    }
+    state.counters["wrong tiles"] = wrong;
+}
+BENCHMARK(PlayARound)->Iterations(1000);
+
+// Promised while twelve tiles fly: a median below 5 ms, and 99 of 100 frames below 10 ms.
+static void SortTheHand(benchmark::State& state) {
+    Application& application = TheApplication();
+    TableView& table = SitDown(application);
+    for (int i = 0; i < 120; ++i)
+        Pass(application);
+    std::vector<double> frames;
+    for (auto _ : state) {
+        if (frames.size() % 12 == 0)
+            table.sortRuns();
+        else if (frames.size() % 12 == 6)
+            table.sortPairs();
+        const double begin = CpuTime();
+        Draw(application);
+        frames.push_back(CpuTime() - begin);
+    }
+    state.counters["median ms"] = ShareOf(frames, 0.5);
+    state.counters["99th ms"] = ShareOf(frames, 0.99);
+}
+BENCHMARK(SortTheHand)->Iterations(600);
 
 // Promised for one tile under the finger while the turn runs, at 1280 x 720: a median below 2.5 ms, and 99 of 100
 // frames below 5 ms.

@@ -14,6 +14,13 @@
 
 namespace {
 
+template <class Item> int Count(QQuickItem* item) {
+    int count = qobject_cast<Item*>(item) ? 1 : 0;
+    for (QQuickItem* child : item->childItems())
+        count += Count<Item>(child);
+    return count;
+}
+
 template <class Item> Item* Find(QQuickItem* item) {
     if (auto* found = qobject_cast<Item*>(item))
         return found;
@@ -58,13 +65,13 @@ protected:
     template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
 
     // By the same calls as the finger's, until there is something else to see.
-    template <class View> void PlayUntilSeen() {
+    template <class View> void PlayUntilSeen(std::chrono::milliseconds frame = 16ms) {
         for (int i = 0; i < 20'000 && !Sees<View>(); ++i)
-            PlayOn();
+            PlayOn(frame);
         ASSERT_TRUE(Sees<View>());
     }
-    void PlayOn() {
-        Frame();
+    void PlayOn(std::chrono::milliseconds frame = 16ms) {
+        Frame(frame);
         if (!Sees<TableView>() || !Table().GetTable())
             return;
         PlayerRack& rack = Rack();
@@ -160,7 +167,7 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Tap({72, 68});
     Play(500ms);
     Picture("4-menu");
-    Tap({234, 308}); // leave
+    Tap({234, 412}); // leave
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     Tap({692, 676});
@@ -169,6 +176,22 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Picture("5-back");
     EXPECT_FALSE(Sees<TableView>());
     EXPECT_FALSE(application.transition.IsActive());
+    TakeLog();
+}
+
+TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
+    application.game.Send(CreateTableRequest{1'000, false, false, false, 11});
+    int rounds = 0;
+    application.game.On<RoundOverResponse>(application.lifetime, [&](const RoundOverResponse&) {
+        ++rounds;
+        Frame();
+        EXPECT_EQ(Count<TileView>(&Table()), TableLayout().PlaceAll(*Table().GetTable()).size());
+    });
+    PlayUntilSeen<ResultView>(100ms);
+    EXPECT_EQ(rounds, 11);
+    application.game.Send(LeaveTableRequest{false});
+    WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
+    EXPECT_FALSE(Sees<TileView>());
     TakeLog();
 }
 

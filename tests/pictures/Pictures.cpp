@@ -2,12 +2,14 @@
 //
 //     okey_pictures Table table.png 1920x1080 tr 40
 //
-// The number is how many turns the player has had; with "others" behind it the next one plays.
+// The number is how many turns the player has had; with "others" behind it the next one plays. A kind of table may
+// follow: "risky", "vorid51".
 //
 //     okey_pictures all pictures [LoginPanel HudView]
 //
 // draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
 #include "app/Application.h"
+#include "game/protocol/RiskyMessages.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
@@ -31,8 +33,16 @@ void Pass(std::chrono::milliseconds time) {
 }
 
 // The player's own turns, by the same calls as the finger's. Stops in the middle of one.
-void Play(Application& application, int turns, bool untilOthersPlay) {
-    application.game.Send(PlayNowRequest());
+void Play(Application& application, int turns, bool untilOthersPlay, const QString& kind) {
+    if (kind == "vorid51") {
+        application.game.Send(Vorid51EnterRequest());
+        application.game.Send(RiskyPlayNowRequest{1});
+    } else if (kind == "risky") {
+        application.game.Send(RiskyEnterRequest());
+        application.game.Send(RiskyPlayNowRequest{1});
+    } else {
+        application.game.Send(PlayNowRequest());
+    }
     for (int i = 0; turns > 0 && i < 5000; ++i) {
         Pass(160ms);
         const auto views = application.window.findChildren<TableView*>();
@@ -137,7 +147,7 @@ int main(int argc, char** argv) {
         Pass(500ms);
         application.login->LogIn(LoginType::Guest);
         Pass(8s);
-        Play(application, turns, arguments.value(6) == "others");
+        Play(application, turns, arguments.value(6) == "others", arguments.last());
     } else if (arguments[1] == "Gallery") {
         QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));
         if (gallery.isError())

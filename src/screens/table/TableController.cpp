@@ -17,6 +17,11 @@ namespace {
 
 constexpr auto balancesMove = 2500ms;
 
+template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
+    const auto found = std::ranges::find_if(players, condition);
+    return found == players.end() ? "" : Formats::NameFormat(found->Name);
+}
+
 } // namespace
 
 TableController::TableController(const TableParts& parts, TableSetup setup)
@@ -44,12 +49,17 @@ void TableController::OnViewLoaded() {
     view->timeBonusPressed.Subscribe(lifetime, [this] { OnTimeBonusPressed(); });
 
     _game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-        if (joined.Success())
-            OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
+        if (!joined.Success())
+            return;
+        _owner = NameOf(joined.Players, &Player::IsOwner);
+        OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
     });
     _game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
-        if (joined.Success())
-            OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
+        if (!joined.Success())
+            return;
+        const QString owner = QString::number(joined.GameData.OwnerId);
+        _owner = NameOf(joined.Players, [&](const Player& player) { return player.UserId == owner; });
+        OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
     });
     _game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
         if (joined.Success())
@@ -108,10 +118,24 @@ void TableController::OnClosed() {
 // --- A game after the other
 
 void TableController::OnJoined(int32_t startDuration, float extraWaitTime) {
+    RefreshLocalizedItemsOnView();
     _startDuration = std::chrono::seconds(startDuration);
     const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
     // The start of a running game may come with it, and then nobody waits.
     _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra); });
+}
+
+// The room's name, or whose table it is.
+void TableController::RefreshLocalizedItemsOnView() {
+    const Room* room = _parts.rooms.CurrentRoom();
+    const QString name =
+        room ? Localization::Localized("room_name_" + QByteArray::number(qlonglong(room->RoomId))) : "";
+    if (_setup.Mode == GameType::Social)
+        view->SetCaption(Localization::Localized("social_package_room_owner_name_format", {_owner}));
+    else if (_setup.Mode == GameType::Voice && room)
+        view->SetCaption(name + " - " + Localization::Localized("voice_basic_room_owner_name_format", {_owner}));
+    else
+        view->SetCaption(name);
 }
 
 void TableController::OpenStartPopup(std::chrono::seconds countdown) {

@@ -39,6 +39,7 @@ private:
     void OnViewLoaded() override;
     void OnClosed() override;
     bool OnBack() override;
+    void RefreshLocalizedItemsOnView() override;
 
     void OnJoined(int32_t startDuration, float extraWaitTime);
     void OnGameStarted(const GameStart& start);
@@ -76,6 +77,7 @@ private:
     std::shared_ptr<Scoreboard> _scoreboard;
     std::vector<std::vector<PlayerScore>> _roundScores; // by round and seat
     std::vector<FriendRequestIncomingResponse> _friendRequests;
+    QString _owner; // of a table among friends
     std::chrono::seconds _startDuration{};
     bool _isGameActive = false;
     bool _isAskingToLeave = false;

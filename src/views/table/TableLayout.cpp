@@ -26,6 +26,8 @@ double BlockOf(int32_t list, int32_t row) {
     return list == TileGrid::PairList ? pairBlocks.at(block) : runBlocks.at(block);
 }
 
+int32_t ColumnsOf(int32_t list) { return list == TileGrid::PairList ? 2 : 13; }
+
 } // namespace
 
 QRectF TableLayout::PileOf(int32_t place) {
@@ -39,13 +41,13 @@ QPointF TableLayout::SeatOf(int32_t place) {
 }
 
 QPointF TableLayout::ToBoard(QPointF onBoard) const {
-    const QPointF foot(board.center().x(), board.bottom());
-    return foot + (onBoard + board.topLeft() - foot) * boardScale;
+    const QPointF foot(Board().center().x(), Board().bottom());
+    return foot + (onBoard + Board().topLeft() - foot) * boardScale;
 }
 
 QPointF TableLayout::FromBoard(QPointF onCanvas) const {
-    const QPointF foot(board.center().x(), board.bottom());
-    return (onCanvas - foot) / boardScale + foot - board.topLeft();
+    const QPointF foot(Board().center().x(), Board().bottom());
+    return (onCanvas - foot) / boardScale + foot - Board().topLeft();
 }
 
 QPointF TableLayout::OnBoard(GridIndex cell) {
@@ -56,11 +58,11 @@ QPointF TableLayout::OnBoard(GridIndex cell) {
 
 std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {
     const QPointF local = FromBoard(point);
-    if (!QRectF({0, 0}, board.size()).contains(local))
+    if (!QRectF({0, 0}, Board().size()).contains(local))
         return std::nullopt;
     const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rowsOfBlock - 1);
     for (const int32_t list : {TileGrid::RunList, TileGrid::PairList}) {
-        const int32_t columns = list == TileGrid::RunList ? 13 : 2;
+        const int32_t columns = ColumnsOf(list);
         const int32_t blocks = list == TileGrid::RunList ? 2 : 3;
         for (int32_t block = 0; block < blocks; ++block) {
             const double left = BlockOf(list, block * rowsOfBlock);
@@ -71,6 +73,17 @@ std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {
         }
     }
     return GridIndex{{0, row}, TileGrid::RunList};
+}
+
+QRectF TableLayout::RowOf(GridIndex cell) {
+    const int32_t row = cell.Index.RowIndex;
+    return {BlockOf(cell.GridListIndex, row), firstRow + cellHeight * (row % rowsOfBlock),
+            cellWidth * ColumnsOf(cell.GridListIndex), cellHeight};
+}
+
+QRectF TableLayout::ColumnOf(GridIndex cell) {
+    return {BlockOf(cell.GridListIndex, cell.Index.RowIndex) + cellWidth * cell.Index.ColumnIndex, firstRow, cellWidth,
+            cellHeight * rowsOfBlock};
 }
 
 QPointF TableLayout::CornerOf(Index2D cell) {
@@ -105,11 +118,12 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
         const QPointF corner = PileOf(count == 2 && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
         const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
         const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
-        const double way = corner.x() > board.center().x() ? -step : step;
+        const double way = corner.x() > Board().center().x() ? -step : step;
+        const bool givesWay = corner.y() < Board().center().y() && boardScale == 1 && !showsThrown;
         for (size_t i = hidden; i < pile.size(); ++i) {
             const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
             const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
-            places[pile[i]] = {corner + aside, 1, order, false, SeatOf(placeOnScreen(place))};
+            places[pile[i]] = {corner + aside, 1, order, false, SeatOf(placeOnScreen(place)), givesWay};
         }
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())

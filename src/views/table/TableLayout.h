@@ -11,14 +11,16 @@ struct TilePlace {
     double order = 0;
     bool isOnBoard = false;
     QPointF origin; // where it comes from when nobody has seen it before
+    bool isHidden = false;
 };
 
 // All places of the table, in pixels of the canvas. Upper left corners.
 struct TableLayout {
     double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
     bool showsThrown = false; // all tiles of the piles side by side, not only the upper ones
+    bool hasPairs = true;
 
-    static constexpr QRectF board{140, 12, 1640, 762};
+    QRectF Board() const { return hasPairs ? QRectF(140, 12, 1640, 762) : QRectF(310, 12, 1300, 762); }
     static constexpr QRectF rack{236, 796, 1448, 276};
     static constexpr QSizeF tile{84, 116};
     static constexpr QPointF drawPile{26, 796};
@@ -33,6 +35,8 @@ struct TableLayout {
     static QPointF OnBoard(GridIndex cell); // as long as it is drawn at its full size
     QPointF CornerOf(GridIndex cell) const { return ToBoard(OnBoard(cell)); }
     std::optional<GridIndex> CellAt(QPointF point) const;
+    static QRectF RowOf(GridIndex cell); // within its block of the board
+    static QRectF ColumnOf(GridIndex cell);
 
     static QPointF CornerOf(Index2D rackCell);
     static Index2D RackCellAt(QPointF point); // the nearest one

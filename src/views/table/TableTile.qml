@@ -6,16 +6,55 @@ import Okey.Table
 TileView {
     id: root
 
+    property string face // what can be seen of it, also while it turns over
+    property bool wasTurned: false
+
     transformOrigin: Item.TopLeft
     width: 84
     height: 116
 
+    onLooksChanged: {
+        if (looks.isTurned !== wasTurned && face && face !== "back")
+            turn.restart();
+        else if (!turn.running)
+            face = looks.face;
+        wasTurned = looks.isTurned;
+    }
+
     TileFace {
-        face: root.face
-        squat: root.isSquat
-        selected: root.isHeld
-        invalid: root.isInvalid
-        joinable: root.isJoinable && !root.isHeld
+        id: picture
+
+        face: root.face || "back"
+        squat: root.looks.isSquat
+        selected: root.looks.isHeld
+        invalid: root.looks.isInvalid
+        joinable: root.looks.isJoinable && !root.looks.isHeld
+        opacity: root.looks.isUnnamed ? 0.75 : 1
+        transform: Scale {
+            id: squeeze
+
+            origin.x: 42
+        }
+
+        // Up, over and down again.
+        SequentialAnimation {
+            id: turn
+
+            NumberAnimation { target: picture; property: "y"; to: -144; duration: 200 }
+            NumberAnimation { target: squeeze; property: "xScale"; to: 0; duration: 150 }
+            ScriptAction { script: root.face = root.looks.face }
+            NumberAnimation { target: squeeze; property: "xScale"; to: 1; duration: 150 }
+            NumberAnimation { target: picture; property: "y"; to: 0; duration: 200 }
+        }
+    }
+
+    Loader {
+        anchors.centerIn: parent
+        active: root.looks.isUnnamed
+        sourceComponent: Spinner {
+            width: 64
+            height: 64
+        }
     }
 
     Rectangle {
@@ -23,7 +62,7 @@ TileView {
         y: -4
         width: 32
         height: 10
-        visible: root.isNew && !root.isSquat
+        visible: root.looks.isNew && !root.looks.isSquat
         radius: 5
         color: GamePalette.timeEnough
         border.width: 2

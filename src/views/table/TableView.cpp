@@ -29,6 +29,12 @@ const char* DeviceOf(const Player& player) {
     }
 }
 
+// Bronze, silver or gold.
+bool HasCup(const Player& player) {
+    const int32_t trophy = player.TournamentInfo ? player.TournamentInfo->CupType.value_or(0) % 100 : 0;
+    return trophy >= 1 && trophy <= 3;
+}
+
 // As it is easily told to a friend: "12 34".
 QString InPairs(int64_t password) {
     QString text = QString::number(password);
@@ -52,6 +58,12 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _tiles.clear();
     _table = std::move(table);
     _timeBonus = &timeBonus;
+    _layout.hasPairs = _table->GetRules().HasPairs;
+    Q_EMIT tableChanged();
+}
+
+void TableView::SetCaption(const QString& caption) {
+    _caption = caption;
     Q_EMIT tableChanged();
 }
 
@@ -150,7 +162,10 @@ void TableView::UpdateState() {
     if (now < _hand.hintUntil)
         state.hint = Localization::Localized("ui_table_left_tile_hint");
     const GameData& data = table.GetGameData();
+    state.isHelpGame = data.IsHelpGame;
+    state.isTeamGame = data.IsTeamGame;
     state.poolCount = table.GetPool().GetTileCount();
+    state.isPoolCountShown = state.poolCount > 0 && state.poolCount != table.GetRules().HiddenPoolCount;
     if (table.GetRound() > 0)
         state.indicator = Tile::Make(table.GetIndicator(), table.GetIndicator())->ColorNumberFormat().replace(':', '-');
     state.stake = Formats::ChipFormat(data.Bet);
@@ -161,6 +176,8 @@ void TableView::UpdateState() {
         state.runLimit = table.GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
         state.pairLimit = state.hasPairs ? table.GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
     }
+    if (state.isOwnTurn != _state.isOwnTurn)
+        Magnify(state.isOwnTurn);
     if (std::exchange(_state, state) != state)
         Q_EMIT stateChanged();
 }
@@ -175,8 +192,7 @@ void TableView::UpdateSeats() {
         const QString sign = chips.change > 0 ? "+" : "\u2212";
         rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(chips.amount), player.Level,
                         Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), DeviceOf(player),
-                        player.TournamentInfo && player.TournamentInfo->CupType.value_or(0) % 100 > 0,
-                        rack.GetPenalty(), opened < 0 ? "" : QString::number(opened),
+                        HasCup(player), rack.GetPenalty(), opened < 0 || _isLocked ? "" : QString::number(opened),
                         chips.change == 0 ? "" : sign + Formats::ChipFormat(std::abs(chips.change))});
     }
     if (rows != _seats.Rows())
@@ -233,6 +249,18 @@ void TableView::ShowJoinableCells() {
         Q_EMIT joinableCellsChanged();
 }
 
+// Cells are small: so that the player sees where the tile would land.
+void TableView::ShowAim() {
+    QVariantList aim;
+    if (_drag && _drag->hasMoved && !_drag->set && _table->GetGameData().IsHelpGame) {
+        const QPointF middle(TableLayout::tile.width() / 2, TableLayout::tile.height() / 2);
+        if (const auto cell = _layout.CellAt(_drag->finger - _drag->grip + QPointF(0, -raised) + middle))
+            aim = {TableLayout::RowOf(*cell), TableLayout::ColumnOf(*cell)};
+    }
+    if (std::exchange(_aim, aim) != aim)
+        Q_EMIT aimChanged();
+}
+
 void TableView::Hand::OnLastSeconds(bool areRunning) {
     if (areRunning)
         ticking = AudioManager::PlaySfx(SoundType::FiveSec);
@@ -240,8 +268,13 @@ void TableView::Hand::OnLastSeconds(bool areRunning) {
         AudioManager::StopSfx(ticking);
 }
 
+void TableView::Magnify(bool isMagnified) {
+    if (std::exchange(_isMagnified, isMagnified) != isMagnified)
+        Q_EMIT magnifiedChanged();
+}
+
 void TableView::MoveBoard() {
-    const double wanted = _state.isOwnTurn || _isMagnified ? 1 : 0.85;
+    const double wanted = _isMagnified ? 1 : 0.85;
     _isBoardMoving = _layout.boardScale != wanted;
     if (!_isBoardMoving)
         return;
@@ -261,6 +294,13 @@ TileView& TableView::ViewOf(const TilePtr& tile, const TilePlace& place) {
     return *view;
 }
 
+TileMove TableView::MoveOf(const TileView& view, const TilePlace& place) const {
+    if (place.isOnBoard && _isBoardMoving)
+        return TileMove::Carried;
+    const bool isInHand = TableLayout::rack.contains(view.position()) && TableLayout::rack.contains(place.corner);
+    return isInHand ? TileMove::Arranged : TileMove::Flown;
+}
+
 void TableView::UpdateTiles() {
     const auto now = FrameClock::Instance().Now();
     const auto places = _layout.PlaceAll(*_table);
@@ -271,12 +311,19 @@ void TableView::UpdateTiles() {
         TileView& view = ViewOf(tile, place);
         const bool isHeld = _drag && std::ranges::find(_drag->tiles, tile) != _drag->tiles.end();
         if (!isHeld)
-            view.Settle(place.corner, place.size, place.order, place.isOnBoard && !isNew && _isBoardMoving, delay);
+            view.Settle(place.corner, place.size, place.order, isNew ? TileMove::Flown : MoveOf(view, place), delay);
+        view.setVisible(!place.isHidden || isHeld);
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         const bool hasLanded = view.IsMoving() && place.isOnBoard;
-        view.SetLooks(FaceOf(*tile), place.isOnBoard && !view.IsMoving() && !isHeld, isHeld,
-                      _hand.invalid.contains(tile), _hand.joinable.contains(tile), _hand.lastPulled == tile);
+        view.SetLooks({.face = FaceOf(*tile),
+                       .isSquat = place.isOnBoard && !view.IsMoving() && !isHeld,
+                       .isHeld = isHeld,
+                       .isInvalid = _hand.invalid.contains(tile),
+                       .isJoinable = _hand.joinable.contains(tile),
+                       .isNew = _hand.lastPulled == tile && TableLayout::rack.contains(place.corner),
+                       .isTurned = _hand.turned.contains(tile),
+                       .isUnnamed = tile->IsEmpty() && tile != _table->GetPool().GetTopTile()});
         view.Update(now);
         if (hasLanded && !view.IsMoving())
             AudioManager::PlayHaptic(HapticPresetType::LightImpact);
@@ -349,6 +396,7 @@ void TableView::FollowFinger(QPointF point) {
         const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
         _tiles.at(tiles[i])->PutAt(point - _drag->grip + QPointF(beside, -raised), 1, heldOrder + double(i));
     }
+    ShowAim();
 }
 
 // A tile from a pile belongs to the hand as soon as it moves. The same touch goes on with it.
@@ -373,6 +421,7 @@ void TableView::EndDrag() {
     _hold.Cancel();
     _drag.reset();
     ShowJoinableCells();
+    ShowAim();
 }
 
 void TableView::Drop() {

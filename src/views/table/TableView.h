@@ -51,6 +51,9 @@ struct TableState {
     Q_PROPERTY(bool canJoin MEMBER canJoin)
     Q_PROPERTY(bool isWatching MEMBER isWatching)
     Q_PROPERTY(bool isFrozen MEMBER isFrozen)
+    Q_PROPERTY(bool isHelpGame MEMBER isHelpGame)
+    Q_PROPERTY(bool isTeamGame MEMBER isTeamGame)
+    Q_PROPERTY(bool isPoolCountShown MEMBER isPoolCountShown)
     Q_PROPERTY(bool areSeatsExpanded MEMBER areSeatsExpanded)
     Q_PROPERTY(bool canShowThrown MEMBER canShowThrown)
     Q_PROPERTY(QString password MEMBER password)
@@ -65,6 +68,7 @@ public:
     int turnPlace = -1;  // whose turn it is, from the bottom
     double timeLeft = 0; // of the turn, 1 to 0
     int poolCount = 0;
+    bool isPoolCountShown = false;
     QString indicator; // a tile's face
     QString stake;
     int round = 0;
@@ -79,6 +83,8 @@ public:
     bool canJoin = false;
     bool isWatching = false; // he may take a free seat
     bool isFrozen = false;   // until the server has named a drawn tile
+    bool isHelpGame = false;
+    bool isTeamGame = false;
     bool areSeatsExpanded = false;
     bool canShowThrown = false; // all tiles on the piles
     QString password;           // of a table among friends
@@ -99,7 +105,9 @@ class TableView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* seats READ Seats CONSTANT)
     Q_PROPERTY(double boardScale READ BoardScale NOTIFY boardScaleChanged)
     Q_PROPERTY(QString rackLook READ RackLook NOTIFY tableChanged)
+    Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
+    Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
     Q_PROPERTY(bool isMenuOpen READ IsMenuOpen WRITE SetMenuOpen NOTIFY menuChanged)
     Q_PROPERTY(bool isInfoShown MEMBER _isInfoShown NOTIFY infoShownChanged) // the upper row gives way to it
     Q_PROPERTY(bool isMagnified MEMBER _isMagnified NOTIFY magnifiedChanged)
@@ -112,6 +120,7 @@ public:
 
     TableViews Views() { return {.Hand = &_hand, .Info = &_info}; } // what the model tells beside its state
     void SetMultiplier(int32_t multiplier) { _multiplier = multiplier; }
+    void SetCaption(const QString& caption); // the room, or whose table it is
 
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus);
     void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds
@@ -153,6 +162,7 @@ Q_SIGNALS:
     void boardScaleChanged();
     void tableChanged();
     void joinableCellsChanged();
+    void aimChanged();
     void menuChanged();
     void magnifiedChanged();
     void infoShownChanged();
@@ -229,6 +239,9 @@ private:
     const ShownChips& MoveBalance(size_t place, const Player& player);
     void FindJoinableTiles();
     void ShowJoinableCells();
+    void ShowAim();
+    void Magnify(bool isMagnified);
+    TileMove MoveOf(const TileView& view, const TilePlace& place) const;
     void UpdateTiles();
     void MoveBoard();
     TileView& ViewOf(const TilePtr& tile, const TilePlace& place);
@@ -249,7 +262,9 @@ private:
     RecordList<SeatRow> _seats;
     std::array<ShownChips, 4> _chips;
     int32_t _multiplier = 0;
+    QString _caption;
     QVariantList _joinableCells;
+    QVariantList _aim;
     Hand _hand{*this};
     Info _info;
     std::map<TilePtr, std::unique_ptr<TileView>> _tiles;

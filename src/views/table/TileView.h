@@ -5,30 +5,48 @@
 
 #include <chrono>
 
-// One tile on its way or at rest. TableTile.qml gives it its looks.
-class TileView : public QQuickItem {
-    Q_OBJECT
-    QML_ELEMENT
-    Q_PROPERTY(QString face MEMBER face NOTIFY looksChanged)
-    Q_PROPERTY(bool isSquat MEMBER isSquat NOTIFY looksChanged)
-    Q_PROPERTY(bool isHeld MEMBER isHeld NOTIFY looksChanged)
-    Q_PROPERTY(bool isInvalid MEMBER isInvalid NOTIFY looksChanged)
-    Q_PROPERTY(bool isJoinable MEMBER isJoinable NOTIFY looksChanged)
-    Q_PROPERTY(bool isNew MEMBER isNew NOTIFY looksChanged) // the one that the player took last
+struct TileLooks {
+    Q_GADGET
+    Q_PROPERTY(QString face MEMBER face)
+    Q_PROPERTY(bool isSquat MEMBER isSquat)
+    Q_PROPERTY(bool isHeld MEMBER isHeld)
+    Q_PROPERTY(bool isInvalid MEMBER isInvalid)
+    Q_PROPERTY(bool isJoinable MEMBER isJoinable)
+    Q_PROPERTY(bool isNew MEMBER isNew)
+    Q_PROPERTY(bool isTurned MEMBER isTurned)
+    Q_PROPERTY(bool isUnnamed MEMBER isUnnamed)
 
 public:
     QString face = "back";
-    bool isSquat = false;
+    bool isSquat = false; // on the board
     bool isHeld = false;
     bool isInvalid = false;
     bool isJoinable = false;
-    bool isNew = false;
+    bool isNew = false;     // the one that the player took last
+    bool isTurned = false;  // by hand
+    bool isUnnamed = false; // drawn, and the server has not said yet what it is
 
-    void SetLooks(const QString& newFace, bool newIsSquat, bool newIsHeld, bool newIsInvalid, bool newIsJoinable,
-                  bool newIsNew);
+    bool operator==(const TileLooks&) const = default;
+};
 
-    // Its place from now on. It flies there from wherever it is; with the board that it lies on, it goes at once.
-    void Settle(QPointF place, double size, double order, bool isCarried, std::chrono::milliseconds delay);
+enum class TileMove {
+    Carried,  // by the board that it lies on: at once
+    Arranged, // within the hand
+    Flown,
+};
+
+// One tile on its way or at rest. TableTile.qml draws it.
+class TileView : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(TileLooks looks READ Looks NOTIFY looksChanged)
+
+public:
+    const TileLooks& Looks() const { return _looks; }
+    void SetLooks(const TileLooks& looks);
+
+    // Its place from now on. It moves there from wherever it is.
+    void Settle(QPointF place, double size, double order, TileMove move, std::chrono::milliseconds delay);
     void PutAt(QPointF place, double size, double order);
     void Update(std::chrono::milliseconds now);
     bool IsMoving() const { return _end > std::chrono::milliseconds(0); }
@@ -37,6 +55,7 @@ Q_SIGNALS:
     void looksChanged();
 
 private:
+    TileLooks _looks;
     QPointF _from;
     QPointF _to;
     double _fromSize = 1;
