@@ -1,14 +1,17 @@
 #include "game/account/LoginFlow.h"
 #include "sdk/core/storage/Preferences.h"
 #include "standin/Standin.h"
+#include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-class LoginFlowTest : public testing::Test {
+class LoginFlowTest : public testing::Test, public IGuestIdentityPopupHandler {
 protected:
+    LoginFlowTest() { facebook.SetFacebookService(std::make_unique<TestFacebook>()); }
+
     std::optional<LoginOutcome> LogIn(LoginType type = LoginType::Guest, std::chrono::milliseconds longest = 25s) {
         LoginFlow flow(parts, type);
         std::optional<LoginOutcome> outcome;
@@ -17,12 +20,13 @@ protected:
             Frame();
         return outcome;
     }
-    Task<SocialNetwork::SignedIn> SignIn() {
-        SocialNetwork::SignedIn signedIn;
-        signedIn.User.UserId = 4711;
-        signedIn.AccessToken = "t";
-        co_return signedIn;
+    Task<bool> ShowLinkIdentityPopup() override {
+        ++questions;
+        co_return wantsToLink;
     }
+    Task<QString> ShowAccountSelectionPopup(ExistingGuestUser remoteUser) override { co_return remoteUser.device_id; }
+    Task<void> ShowAccountNotSaved() override { co_return; }
+    Task<QString> SignInAtGames() { co_return "player of " + gamesPlayer; }
     Task<void> Watch(Task<LoginOutcome> task, std::optional<LoginOutcome>* outcome) { *outcome = co_await task; }
 
     ErrorType ErrorOfLogin() {
@@ -41,12 +45,19 @@ protected:
     SecretBox secrets{""};
     LoginService cache{prefs, secrets};
     DeviceIdManager deviceIds{prefs, device};
-    SocialNetwork facebook;
+    FacebookManager facebook{prefs};
+    AppleAuthenticationManager apple;
     WebClient client;
     WebService web{client, standin.servers};
+    GdprService gdpr{client};
+    AgeGateExperiment ageGate{prefs};
     GameService game;
     CurrentUser user;
-    LoginParts parts{web, game, cache, user, prefs, deviceIds, device, facebook};
+    GuestIdentityPlatform identity{web, prefs, deviceIds, user};
+    LoginParts parts{web, game, cache, user, prefs, deviceIds, device, facebook, apple, identity, gdpr, ageGate};
+    int questions = 0;
+    bool wantsToLink = false;
+    QString gamesPlayer = "a";
 
 public:
     Lifetime lifetime;
@@ -99,7 +110,6 @@ TEST_F(LoginFlowTest, EveryFailureHasItsReason) {
 }
 
 TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {
-    facebook.signIn = [this]() -> Task<SocialNetwork::SignedIn> { return SignIn(); };
     ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
     const QString id = user.UserId;
     EXPECT_TRUE(cache.GetFPT("4711")) << "the token of that sign-in";
@@ -108,7 +118,55 @@ TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {
     user = {};
     cache.ClearCache();
     game.SilentDisconnect();
-    facebook.isReachable = false;
+    facebook.IsReachable = false;
     ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
     EXPECT_EQ(user.UserId, id);
+}
+
+TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {
+    int logouts = 0;
+    parts.onLogout = [&] { ++logouts; };
+    ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
+    EXPECT_TRUE(facebook.IsPreviouslyLoggedIn());
+    const QString id = user.UserId;
+    parts.LogOut();
+    EXPECT_EQ(logouts, 1);
+    EXPECT_FALSE(facebook.IsPreviouslyLoggedIn());
+    EXPECT_FALSE(prefs.HasKey("PrefKeyUserId"));
+    EXPECT_EQ(facebook.FbUserIdForFakeLogin(), id) << "while the network is out of reach he still comes in";
+}
+
+TEST_F(LoginFlowTest, WithAppleOnlyWhereThereIsSuchASignIn) {
+    EXPECT_EQ(LogIn(LoginType::Apple)->Error->Type, ErrorType::SiwaCancelled);
+    EXPECT_TRUE(standin.web.asked.empty());
+}
+
+TEST_F(LoginFlowTest, AGuestFindsHisChipsAgainOnAnotherDevice) {
+    identity.handler = this;
+    ASSERT_FALSE(LogIn()->Error);
+    EXPECT_EQ(questions, 0) << "there is no games service";
+
+    identity.signIn = [this] { return SignInAtGames(); };
+    const auto comeAgain = [&] {
+        cache.ClearCache();
+        game.SilentDisconnect();
+        EXPECT_FALSE(LogIn()->Error);
+        return user.UserId;
+    };
+    const QString first = comeAgain();
+    EXPECT_EQ(questions, 1);
+    comeAgain();
+    EXPECT_EQ(questions, 1) << "he has refused just now";
+
+    prefs.DeleteKey("LinkGuestIdentityCancelDate");
+    wantsToLink = true;
+    EXPECT_EQ(comeAgain(), first);
+    EXPECT_TRUE(deviceIds.FromCache());
+    const QString linked = deviceIds.DeviceId();
+
+    prefs.DeleteKey("GuestLoginDeviceId");
+    device.DeviceUniqueIdentifier = "another device";
+    EXPECT_EQ(comeAgain(), first);
+    EXPECT_EQ(deviceIds.DeviceId(), linked);
+    EXPECT_EQ(questions, 3);
 }

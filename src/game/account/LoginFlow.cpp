@@ -10,66 +10,108 @@ constexpr auto longestLogin = 20s;
 constexpr auto longestLoads = 20s;
 constexpr int32_t deviceType = 1; // "android"
 constexpr auto userIdKey = "PrefKeyUserId";
-constexpr auto facebookIdKey = "PrefKeyFbUserId";
-constexpr auto facebookIdBackupKey = "PrefKeyFbUserIdBackup";
+constexpr auto appleIdKey = "PrefKeyAppleUserId";
 
 } // namespace
 
+void LoginParts::LogOut() const {
+    user.Logout();
+    for (const char* key : {userIdKey, FacebookManager::UserIdKey, appleIdKey})
+        prefs.DeleteKey(key);
+    ageGate.Reset();
+    onLogout();
+}
+
 Task<LoginOutcome> LoginFlow::Run() {
-    const auto outcome = co_await WithTimeout(*this, TryAll(), longestLogin);
-    if (!outcome)
-        co_return Fail({ErrorType::LoginTimeout});
-    if (outcome->Error)
-        co_return Fail(*outcome->Error);
-    co_await WaitForLoads();
+    for (auto step : {&LoginFlow::SignIn, &LoginFlow::RefreshToken}) {
+        if (const auto error = co_await (this->*step)())
+            co_return Fail(*error);
+    }
+    for (bool isOtherGuest = true; isOtherGuest;) {
+        const auto ended = co_await WithTimeout(*this, LogInToServers(), longestLogin);
+        if (!ended)
+            co_return Fail({ErrorType::LoginTimeout});
+        if (*ended)
+            co_return Fail(**ended);
+        co_await WaitForLoads();
+        if (_parts.downloadContent)
+            co_await _parts.downloadContent();
+        isOtherGuest = _type == LoginType::Guest && co_await _parts.identity.Link();
+        if (isOtherGuest)
+            Leave();
+    }
     if (!_parts.game.IsConnected()) // lost meanwhile
         co_return Fail({ErrorType::Default, Localization::Localized("connection_lost_message")});
     _parts.game.OnLoggedIn();
     Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
-    co_return *outcome;
+    co_return LoginOutcome{std::nullopt, _login, _update};
 }
 
-Task<LoginOutcome> LoginFlow::TryAll() {
-    for (auto step : {&LoginFlow::SignIn, &LoginFlow::RefreshToken, &LoginFlow::WebLogin, &LoginFlow::Connect,
-                      &LoginFlow::GameLogin}) {
+LoginFlow::Step LoginFlow::LogInToServers() {
+    for (auto step : {&LoginFlow::WebLogin, &LoginFlow::Connect, &LoginFlow::GameLogin}) {
         if (const auto error = co_await (this->*step)())
-            co_return LoginOutcome{*error, {}, _update};
+            co_return error;
     }
-    co_return LoginOutcome{std::nullopt, _login, _update};
+    co_return std::nullopt;
+}
+
+void LoginFlow::Leave() {
+    _parts.game.SilentDisconnect();
+    _parts.game.Clear();
+    _parts.cache.ClearCache();
+    _parts.LogOut();
 }
 
 LoginOutcome LoginFlow::Fail(const Error& error) {
     lifetime.End(); // what still comes, comes too late
-    _parts.cache.ClearCache();
-    _parts.user.Logout();
-    _parts.game.SilentDisconnect();
+    Leave();
     return {error, {}, _update};
 }
 
-Task<std::optional<Error>> LoginFlow::SignIn() {
-    if (_type != LoginType::Facebook || !_parts.facebook.isReachable || !_parts.facebook.signIn)
+LoginFlow::Step LoginFlow::SignIn() {
+    if (_type == LoginType::Apple)
+        return _parts.apple.Login();
+    return SignInWithFacebook();
+}
+
+LoginFlow::Step LoginFlow::SignInWithFacebook() {
+    IFacebookService* service = _parts.facebook.Service();
+    if (_type != LoginType::Facebook || _parts.facebook.ShouldFakeFbLogin())
         co_return std::nullopt;
+    if (!service)
+        co_return Error{ErrorType::FacebookLoginCancelled};
+    if (const auto error = co_await service->Init())
+        co_return error;
     progress.Raise(5);
-    const SocialNetwork::SignedIn signedIn = co_await _parts.facebook.signIn();
-    if (signedIn.Error)
-        co_return signedIn.Error;
-    _parts.user.UserId = QString::number(signedIn.User.UserId);
-    _parts.user.Name = signedIn.User.Name;
-    _parts.user.Email = signedIn.User.Email;
-    _accessToken = signedIn.AccessToken;
-    _roster = signedIn.Roster;
+    if (const auto error = co_await service->Login())
+        co_return error;
+    progress.Raise(15);
+    const FacebookProfile profile = co_await service->FetchUserProfile();
+    if (profile.Error)
+        co_return profile.Error;
     progress.Raise(25);
+    CurrentUser& user = _parts.user;
+    user.UserId = QString::number(profile.User.UserId);
+    user.Name = profile.User.Name;
+    user.Email = profile.User.Email;
+    user.FirstName = profile.User.FirstName;
+    user.LastName = profile.User.LastName;
+    co_await service->FetchUserFriends(); // without them he plays all the same
     co_return std::nullopt;
 }
 
-// While the social network is out of reach, the id of the last login through it stands for the player.
 QString LoginFlow::LoginUserId() const {
-    if (_type != LoginType::Facebook || _parts.facebook.isReachable)
-        return _parts.user.UserId;
-    return _parts.prefs.GetString(facebookIdKey, _parts.prefs.GetString(facebookIdBackupKey, "0"));
+    if (_type == LoginType::Apple)
+        return _parts.prefs.GetString(appleIdKey, "0");
+    const bool isOffline = _type == LoginType::Facebook && _parts.facebook.ShouldFakeFbLogin();
+    return isOffline ? _parts.facebook.FbUserIdForFakeLogin() : _parts.user.UserId;
 }
 
-Task<std::optional<Error>> LoginFlow::RefreshToken() {
+QString LoginFlow::AccessToken() const {
+    return _parts.facebook.Service() ? _parts.facebook.Service()->GetAccessToken() : QString();
+}
+
+LoginFlow::Step LoginFlow::RefreshToken() {
     if (_type != LoginType::Facebook)
         co_return std::nullopt;
     const QString uid = LoginUserId();
@@ -80,7 +122,7 @@ Task<std::optional<Error>> LoginFlow::RefreshToken() {
         fields.emplace_back("secret", stored->Secret);
         fields.emplace_back("token", stored->Token);
     } else {
-        fields.emplace_back("access_token", _accessToken);
+        fields.emplace_back("access_token", AccessToken());
     }
     const auto answer =
         co_await _parts.web.Ask<FPTResponse>(isComplete ? WebCalls::FPTRefresh : WebCalls::FPT, std::move(fields));
@@ -95,7 +137,7 @@ Task<std::optional<Error>> LoginFlow::RefreshToken() {
     co_return Error{ErrorType::LoginFailed, Localization::Localized("default_error_message")};
 }
 
-Task<std::optional<Error>> LoginFlow::WebLogin() {
+LoginFlow::Step LoginFlow::WebLogin() {
     if (!_parts.cache.GetLoginData().Hash.trimmed().isEmpty())
         co_return std::nullopt;
     WebFields fields{{"device_id", _parts.deviceIds.DeviceId()},
@@ -107,9 +149,9 @@ Task<std::optional<Error>> LoginFlow::WebLogin() {
                      {"device_token", ""},
                      {"lang", LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage())}};
     if (_type == LoginType::Apple)
-        fields.emplace_back("identity_token", "");
+        fields.emplace_back("identity_token", _parts.apple.GetIdToken());
     if (_type == LoginType::Facebook) {
-        fields.emplace_back("access_token", _accessToken);
+        fields.emplace_back("access_token", AccessToken());
         if (const auto token = _parts.cache.GetFPT(LoginUserId()))
             fields.emplace_back("fpt", token->Token);
     }
@@ -117,6 +159,7 @@ Task<std::optional<Error>> LoginFlow::WebLogin() {
     if (!answer)
         co_return Error{ErrorType::RestError};
     progress.Raise(50);
+    _parts.gdpr.OnWebLogin(*answer);
     _parts.onWebLogin(*answer);
     if (const auto refused = Refused(*answer))
         co_return refused;
@@ -127,6 +170,8 @@ Task<std::optional<Error>> LoginFlow::WebLogin() {
 std::optional<Error> LoginFlow::Refused(const WebLoginResponse& answer) {
     if (answer.status)
         return answer.gdpr.current_status >= 1 ? std::optional(Error{ErrorType::GdprNotCompliant}) : std::nullopt;
+    if (_type == LoginType::Apple && answer.reason == "EMPTY_UID")
+        _parts.apple.ResetToken();
     if (answer.reason == "EXPIRED_FIRST_PARTY_TOKEN" || answer.reason == "INVALID_FIRST_PARTY_TOKEN") {
         Logger::Error("[LoginCommand] FPT Failure: " + answer.reason);
         _parts.cache.ClearFPT(LoginUserId());
@@ -150,14 +195,16 @@ void LoginFlow::Accept(const WebLoginResponse& answer) {
     }
     _parts.web.SetWebToken(answer.web_token);
     _parts.prefs.SetString(userIdKey, _parts.user.UserId);
+    if (_type == LoginType::Apple)
+        _parts.prefs.SetString(appleIdKey, _parts.user.UserId);
     if (_type == LoginType::Facebook) {
-        _parts.prefs.SetString(facebookIdKey, _parts.user.UserId);
-        _parts.prefs.SetString(facebookIdBackupKey, _parts.user.UserId);
+        _parts.prefs.SetString(FacebookManager::UserIdKey, _parts.user.UserId);
+        _parts.prefs.SetString(FacebookManager::UserIdBackupKey, _parts.user.UserId);
     }
     _update = answer.new_version;
 }
 
-Task<std::optional<Error>> LoginFlow::Connect() {
+LoginFlow::Step LoginFlow::Connect() {
     std::vector<GameServerAddress> servers;
     for (const GameServerInfo& server : _parts.cache.GetLoginData().GameServers)
         servers.push_back({server.host, server.port});
@@ -173,14 +220,15 @@ Task<std::optional<Error>> LoginFlow::Connect() {
     co_return std::nullopt;
 }
 
-Task<std::optional<Error>> LoginFlow::GameLogin() {
+LoginFlow::Step LoginFlow::GameLogin() {
     const LoginData& data = _parts.cache.GetLoginData();
     LoginRequest request;
     request.Name = _parts.user.Name;
     request.UserId = data.UserId;
-    request.Roster = _roster;
+    if (_parts.facebook.Service())
+        request.Roster = _parts.facebook.Service()->GetRoster();
     request.Hash = data.Hash;
-    request.DeviceId = _parts.deviceIds.DeviceId();
+    request.DeviceId = _parts.device.DeviceUniqueIdentifier;
     request.DeviceType = deviceType;
     request.Version = BuildInfo::Version();
     request.OsVersion = _parts.device.OperatingSystemVersion.majorVersion();

@@ -1,9 +1,11 @@
 #pragma once
 
-#include "game/account/DeviceIdManager.h"
+#include "game/account/AgeGateExperiment.h"
+#include "game/account/AppleAuthenticationManager.h"
+#include "game/account/FacebookManager.h"
+#include "game/account/GdprService.h"
+#include "game/account/GuestIdentityPlatform.h"
 #include "game/account/LoginService.h"
-#include "game/account/SocialNetwork.h"
-#include "game/foundation/web/WebService.h"
 #include "game/protocol/GameService.h"
 
 // What a login works with.
@@ -15,9 +17,19 @@ struct LoginParts {
     Prefs& prefs;
     DeviceIdManager& deviceIds;
     const DeviceInfo& device;
-    SocialNetwork& facebook;
+    FacebookManager& facebook;
+    AppleAuthenticationManager& apple;
+    GuestIdentityPlatform& identity;
+    GdprService& gdpr;
+    AgeGateExperiment& ageGate;
+
+    // Filled by the features that have a part in it.
     std::function<std::vector<Task<bool>>()> firstLoads = [] { return std::vector<Task<bool>>(); };
-    std::function<void(const WebLoginResponse&)> onWebLogin = [](const WebLoginResponse&) {};
+    std::function<Task<void>()> downloadContent = {};
+    std::function<void(const WebLoginResponse&)> onWebLogin = [](const WebLoginResponse&) {}; // also when refused
+    std::function<void()> onLogout = [] {};
+
+    void LogOut() const; // nothing of this player is left for the next one
 };
 
 struct LoginOutcome {
@@ -26,9 +38,9 @@ struct LoginOutcome {
     ForceUpdate Update; // a newer version, if there is one
 };
 
-// One login, from the device's id to the game server: the web login, unless the last one still counts, the connection,
-// the player's record, and the first loads of the features. It ends within twenty seconds, or tells why not. The
-// server's messages are then held until a screen resumes them.
+// One login, from the device's id to the game server: the sign-in at a network, the web login unless the last one still
+// counts, the connection, the player's record, the first loads of the features and the content. The servers have twenty
+// seconds; the player has all the time he needs. The server's messages are then held until a screen resumes them.
 class LoginFlow {
 public:
     LoginFlow(const LoginParts& parts, LoginType type) : _parts(parts), _type(type) {}
@@ -38,22 +50,25 @@ public:
     Event<int> progress; // in percent
 
 private:
-    Task<std::optional<Error>> SignIn();
-    Task<std::optional<Error>> RefreshToken();
-    Task<std::optional<Error>> WebLogin();
-    Task<std::optional<Error>> Connect();
-    Task<std::optional<Error>> GameLogin();
+    using Step = Task<std::optional<Error>>;
+
+    Step SignIn();
+    Step SignInWithFacebook();
+    Step RefreshToken();
+    Step LogInToServers();
+    Step WebLogin();
+    Step Connect();
+    Step GameLogin();
     Task<void> WaitForLoads();
-    Task<LoginOutcome> TryAll();
     std::optional<Error> Refused(const WebLoginResponse& answer);
     void Accept(const WebLoginResponse& answer);
     LoginOutcome Fail(const Error& error);
+    void Leave();
+    QString AccessToken() const;
     QString LoginUserId() const;
 
     const LoginParts& _parts;
     LoginType _type;
-    QString _accessToken;
-    std::vector<int64_t> _roster;
     LoginResponse _login;
     ForceUpdate _update;
 

@@ -56,8 +56,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"asset/gifts", {{"hash", "g"}, {"gifts", JsonList()}}},
         {"asset/frames", {{"hash", "f"}, {"frames", JsonList()}}},
         {"asset/avatars", {{"hash", "v"}, {"url", ""}, {"avatars", JsonList()}}},
-        {"identity_platform/google_id/get_active_devices", {{"data", JsonList()}}},
-        {"identity_platform/google_id/save", {{"success", true}}},
         {"identity_platform/game_center_id/get_active_devices", {{"data", JsonList()}}},
         {"identity_platform/game_center_id/save", {{"success", true}}},
         {"identity_platform/idfa/get_active_device", {{"data", JsonList()}}},
@@ -169,11 +167,14 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return {401};
     if (!IsSigned(request))
         return {403};
-    static const std::map<QString, Answer> answers{{"daily_bonus.php", &WebBackend::DailyBonus},
-                                                   {"admob_ads.php", &WebBackend::RewardedVideo},
-                                                   {"vip", &WebBackend::Vip},
-                                                   {"leaderboard", &WebBackend::Leaderboard},
-                                                   {"payment_info.php", &WebBackend::PaymentInfo}};
+    static const std::map<QString, Answer> answers{
+        {"daily_bonus.php", &WebBackend::DailyBonus},
+        {"admob_ads.php", &WebBackend::RewardedVideo},
+        {"vip", &WebBackend::Vip},
+        {"leaderboard", &WebBackend::Leaderboard},
+        {"payment_info.php", &WebBackend::PaymentInfo},
+        {"identity_platform/google_id/get_active_devices", &WebBackend::GamesIdentity},
+        {"identity_platform/google_id/save", &WebBackend::GamesIdentity}};
     if (const auto answer = answers.find(request.path); answer != answers.end() && caller)
         return Json200((this->*answer->second)(*caller, request));
     if (request.path.startsWith("feedback"))
@@ -279,4 +280,29 @@ JsonObject WebBackend::PaymentInfo(Account& account, const HttpRequest&) {
     return {{"uid", account.UserId()},
             {"is_payer", account.BoughtChips > 0 ? 1 : 0},
             {"total_time_since_user_creation", age}};
+}
+
+// Tells the guests of a games service's player, or adds one.
+JsonObject WebBackend::GamesIdentity(Account&, const HttpRequest& request) {
+    const QString player = request.Field("google_id");
+    const QString signature = Hex(_settings.SaltOf(Salt::DeviceIdentity) + player, QCryptographicHash::Md5);
+    if (player.isEmpty() || request.Field("hash") != signature)
+        return {{"error", "signature"}};
+    if (request.method == "POST") {
+        _identities[request.Field("device_id")] = player;
+        return {{"success", true}};
+    }
+    JsonList guests;
+    for (const auto& [device, identity] : _identities) {
+        if (identity != player)
+            continue;
+        const Account& guest = _accounts.OfDevice(device);
+        guests.push_back(JsonObject{{"device_id", device},
+                                    {"google_id", player},
+                                    {"user_info", JsonObject{{"uid", guest.UserId()},
+                                                             {"name", guest.Name},
+                                                             {"chips", guest.Chips},
+                                                             {"level", guest.Level}}}});
+    }
+    return {{"data", guests}};
 }

@@ -30,12 +30,14 @@ private:
     JsonObject Vip(Account& account, const HttpRequest& request);
     JsonObject Leaderboard(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
+    JsonObject GamesIdentity(Account& account, const HttpRequest& request);
     Account* Caller(const HttpRequest& request);
     bool IsSigned(const HttpRequest& request) const;
 
     AccountStore& _accounts;
     GameServer& _games;
     const ServerSettings& _settings;
-    std::map<QString, int64_t> _tokens;    // of the players who have logged in
-    std::map<int64_t, int64_t> _lastBonus; // when, by player
+    std::map<QString, int64_t> _tokens;     // of the players who have logged in
+    std::map<int64_t, int64_t> _lastBonus;  // when, by player
+    std::map<QString, QString> _identities; // devices, and the player's id at the games service
 };
