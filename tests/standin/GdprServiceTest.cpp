@@ -8,7 +8,7 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
     FrameClock clock;
     Standin standin{{}};
     WebClient client;
-    GdprService service(client);
+    GdprService service(client, standin.servers);
     const auto urlOf = [](const Task<QString>& task) {
         Play(500ms);
         return ResultOf(task);

@@ -49,7 +49,7 @@ protected:
     AppleAuthenticationManager apple;
     WebClient client;
     WebService web{client, standin.servers};
-    GdprService gdpr{client};
+    GdprService gdpr{client, standin.servers};
     AgeGateExperiment ageGate{prefs};
     GameService game;
     CurrentUser user;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/foundation/ServerSettings.h"
 #include "game/foundation/web/LoginRecords.h"
 #include "sdk/core/Task.h"
 #include "sdk/platform/http/WebClient.h"
@@ -8,7 +9,7 @@
 // their address is empty. Neither the PIN nor such an address is ever logged.
 class GdprService {
 public:
-    explicit GdprService(WebClient& client) : _client(client) {}
+    GdprService(WebClient& client, const ServerSettings& settings) : _client(client), _settings(settings) {}
 
     void OnWebLogin(const WebLoginResponse& login); // also a refused one
 
@@ -18,12 +19,14 @@ public:
     Task<QString> GetAccountDeletedUrl();
     Task<QString> GetCcpaUrl();
     QString GetSuspendRequestUrl() const;
+    const QString& CustomerSupportUrl() const { return _settings.CustomerSupportUrl; }
     Task<QString> GetGdprStatusRedirectUrl(); // why the player may not log in
 
 private:
     QString Popup(const char* page) const;
 
     WebClient& _client;
+    const ServerSettings& _settings;
     CorvaneInfo _corvane;
     GdprInfo _gdpr;
     QString _pin;

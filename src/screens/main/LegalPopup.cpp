@@ -1,19 +1,11 @@
 #include "screens/main/LegalPopup.h"
 
 #include "engine/popups/LoadingController.h"
+#include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/localization/Localization.h"
-
-#include <QDesktopServices>
-#include <QUrl>
+#include "screens/main/WebPage.h"
 
 namespace {
-
-// An address from the server opens in the browser, and nowhere else.
-void OpenPage(const QString& address) {
-    const QUrl url(address);
-    if (url.scheme() == "https" || url.scheme() == "http")
-        QDesktopServices::openUrl(url);
-}
 
 QString Or(const QString& text, const char* key) { return text.isEmpty() ? Localization::Localized(key) : text; }
 
@@ -37,16 +29,19 @@ PanelRow LegalPopup::Row() {
 
 void LegalPopup::OnViewLoaded() {
     view->SetUserLegalText(_legal.Text.value_or(UserLegalText()));
-    view->termsPressed.Subscribe(lifetime, [this] { OpenPage(_legal.TosLinkObsolete); });
-    view->privacyPressed.Subscribe(lifetime, [this] { OpenPage(_legal.PpLinkObsolete); });
+    view->termsPressed.Subscribe(lifetime, [this] { WebPage::Open(_legal.TosLinkObsolete); });
+    view->privacyPressed.Subscribe(lifetime, [this] { WebPage::Open(_legal.PpLinkObsolete); });
     view->acceptPressed.Subscribe(lifetime, [this] { Agree(); });
+    Analytics::OnTosShown();
 }
 
 Task<void> LegalPopup::Agree() {
     const Undo loading = LoadingController::Instance().Show();
     const auto answer = co_await _game.Ask<AcceptLegalResponse>(AcceptLegalRequest{true, true, "gameStart"});
-    if (answer.Success())
-        Close();
+    if (!answer.Success())
+        co_return; // he may press again
+    Analytics::OnTosAccepted();
+    Close();
 }
 
 #include "moc_LegalPopup.cpp"

@@ -2,19 +2,22 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/popups/LoadingController.h"
-#include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/Logger.h"
+#include "screens/main/AccountSelectPopup.h"
+#include "screens/main/AgeVerificationPopup.h"
 #include "screens/main/LegalPopup.h"
+#include "screens/main/WebPage.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/tasks/TaskUtil.h"
-
-#include <QDesktopServices>
 
 namespace {
 
 constexpr auto tutorialShownKey = "basicTutorialShown";
 constexpr auto longestWaitForTable = 20s;
+constexpr auto longestWaitForAgeGate = 5s;
+constexpr auto longestWaitForStatus = 3s;
+constexpr int shareOfContent = 60; // of the bar, in percent
 
 } // namespace
 
@@ -23,7 +26,9 @@ LoginController::LoginController(LoginParts parts, Transition& transition, std::
     : _parts(std::move(parts)),
       _transition(transition),
       _menu(std::move(menu)),
-      _tables(tables) {}
+      _tables(tables) {
+    _parts.identity.handler = this;
+}
 
 PanelRow LoginController::Row() {
     return {PanelName::LoginPanel,
@@ -34,13 +39,51 @@ PanelRow LoginController::Row() {
 
 void LoginController::OnViewLoaded() {
     AudioManager::PlayMusic(SoundType::LobbyBackground);
-    _parts.prefs.SetBool(tutorialShownKey, true); // the first game by hand is not built yet
     view->guestPressed.Subscribe(view->lifetime, [this] { LogIn(LoginType::Guest); });
     view->facebookPressed.Subscribe(view->lifetime, [this] { LogIn(LoginType::Facebook); });
-    view->SetButtonsVisibility(!_flow);
 }
 
-Task<void> LoginController::LogIn(LoginType type) {
+// --- Before a login
+
+Task<void> LoginController::Start() {
+    co_await BeSeen();
+    const bool playsNow = co_await PrepareFirstGame();
+    if (co_await IsSignedInAtFacebook())
+        co_await LogIn(LoginType::Facebook, playsNow);
+    else
+        co_await ShowButtons();
+}
+
+Task<bool> LoginController::PrepareFirstGame() {
+    const bool isFirstStart = !_parts.prefs.GetBool(tutorialShownKey);
+    Logger::Info(QString("[LoginController]::CheckFirstInstall ") + (isFirstStart ? "True" : "False"));
+    if (!isFirstStart)
+        co_return false;
+    if (_parts.downloadContent) {
+        view->StartProgress();
+        view->UpdateProgress(shareOfContent);
+        co_await _parts.downloadContent();
+        co_await view->UpdateProgress(100);
+    }
+    const bool playsNow = openFirstTutorial && co_await openFirstTutorial();
+    _parts.prefs.SetBool(tutorialShownKey, true);
+    co_return playsNow;
+}
+
+// Out of reach it knows nobody; then it counts who has come in through it the last time.
+Task<bool> LoginController::IsSignedInAtFacebook() {
+    FacebookManager& facebook = _parts.facebook;
+    const auto status = co_await WithTimeout(*this, _parts.web.Ask<FacebookStatusResponse>(WebCalls::FacebookStatus),
+                                             longestWaitForStatus);
+    facebook.IsReachable = !status || !*status || (*status)->status;
+    if (facebook.ShouldFakeFbLogin())
+        co_return facebook.IsPreviouslyLoggedIn();
+    co_return facebook.Service() && !co_await facebook.Service()->Init() && facebook.IsLoggedIn();
+}
+
+// --- The login
+
+Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     if (_flow)
         co_return;
     _flow = std::make_shared<LoginFlow>(_parts, type);
@@ -52,8 +95,11 @@ Task<void> LoginController::LogIn(LoginType type) {
             view->UpdateProgress(percentage);
     });
     const LoginOutcome outcome = co_await _flow->Run();
-    if (!outcome.Update.app_version.isEmpty() && !co_await OfferUpdate(outcome.Update))
+    const bool isRefused = outcome.Error && outcome.Error->Type != ErrorType::LoginFailed;
+    if (outcome.Update.force_update && !isRefused) {
+        co_await InsistOnUpdate(outcome.Update);
         co_return;
+    }
     if (outcome.Error) {
         co_await Fail(*outcome.Error);
         co_return;
@@ -61,34 +107,21 @@ Task<void> LoginController::LogIn(LoginType type) {
     const UserConfig& config = _parts.user.Config;
     AudioManager::Instance().SetSettings(config.Sound, config.Vibration, config.Music);
     AudioManager::Instance().CheckInitialMusicSetting();
-    if (outcome.Login.UserLegal.LegalStatus() == LegalStatus::Mandatory && outcome.Login.UserLegal.Text)
-        co_await AcceptTerms(outcome.Login.UserLegal);
+    if (!outcome.Update.app_version.isEmpty())
+        co_await OfferUpdate(outcome.Update);
+    co_await VerifyLegally(outcome.Login.UserLegal);
     _menu->OnLogin(outcome.Login);
-    if (view) {
-        TaskSource<void> full;
-        view->progressFinished.Subscribe(view->lifetime, [&] { full.Set(); });
-        const Task<void> finished = full.GetTask();
-        view->UpdateProgress(100);
-        co_await finished;
-        view->StopProgress();
-    }
-    co_await Enter(outcome.Login.Location);
+    if (view)
+        co_await view->UpdateProgress(100);
+    co_await Enter(outcome.Login.Location, playsNow);
 }
 
-// The server knows whether the player still sits at a table. Its message about it has been held until now.
-Task<void> LoginController::Enter(UserLocation location) {
+Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     if (!_transition.IsActive())
         co_await _transition.Open();
     Close();
-    bool isAtTable = false;
-    if (location == UserLocation::Table) {
-        TaskRace<void> end;
-        end.Add(_tables.NextTable(), 0);
-        end.Expire(longestWaitForTable);
-        _parts.game.Resume();
-        isAtTable = (co_await end.Winner()).has_value();
-    }
-    if (!isAtTable) {
+    const bool isSeated = (playsNow || location == UserLocation::Table) && co_await IsSeated(playsNow);
+    if (!isSeated) {
         Navigation::Instance().Open(_menu);
         co_await _menu->Opened();
         _parts.game.Resume();
@@ -96,80 +129,186 @@ Task<void> LoginController::Enter(UserLocation location) {
     co_await _transition.Close();
 }
 
+// The server knows whether the player still sits at a table. Its message about it has been held until now.
+Task<bool> LoginController::IsSeated(bool playsNow) {
+    TaskSource<void> refused;
+    Lifetime waiting;
+    const auto listen = [&]<class Answer>(const Answer*) {
+        _parts.game.On<Answer>(waiting, [&](const Answer& answer) {
+            if (!answer.Success())
+                refused.Set();
+        });
+    };
+    listen(static_cast<const PlayNowResponse*>(nullptr));
+    listen(static_cast<const JoinTableResponse*>(nullptr));
+    TaskRace<void> end;
+    end.Add(_tables.NextTable(), 0);
+    end.Add(refused.GetTask(), 1);
+    end.Expire(longestWaitForTable);
+    _parts.game.Resume();
+    if (playsNow)
+        _parts.game.Send(PlayNowRequest());
+    co_return co_await end.Winner() == std::optional<size_t>(0);
+}
+
+// --- What may go wrong
+
 Task<void> LoginController::Fail(Error error) {
     Logger::Error("Login failed with error: " + error.ErrorMessage());
-    _parts.game.Resume();
+    const bool isReconnecting = _isReconnecting;
     co_await ShowButtons();
     switch (error.Type) {
+    case ErrorType::Ban:
+    case ErrorType::RestrictedDevice:
+    case ErrorType::FacebookLimitError:
+        co_await ShowBan(error);
+        co_return;
     case ErrorType::FacebookProfileRequestFailed:
     case ErrorType::FacebookLoginCancelled:
     case ErrorType::SiwaCancelled:
         co_return; // he knows it himself
-    case ErrorType::Ban: {
-        const QString message = error.ErrorMessage();
-        co_await MessagePopup::Ask({Localization::Localized("ui_ban_title"),
-                                    message.isEmpty() ? Localization::Localized("ui_ban_text") : message,
-                                    Localization::Localized("ui_popup_ok"), "", "red"});
+    case ErrorType::GdprNotCompliant:
+        co_await ExplainSuspension();
         co_return;
-    }
     default:
-        co_await MessagePopup::ShowError(error.ErrorMessage());
+        if (!isReconnecting) // or he has just been told
+            co_await ShowBasicErrorPopup(error.ErrorMessage(), true);
     }
 }
 
-Task<void> LoginController::ShowButtons() {
-    if (!IsActive()) {
-        Navigation::Instance().Open(std::static_pointer_cast<Controller>(shared_from_this()));
-        co_await Opened();
-    }
-    if (_transition.IsActive())
-        co_await _transition.Close();
-    if (view) {
-        view->StopProgress();
-        view->SetButtonsVisibility(true);
-    }
+// The page on which he may ask for what is stored about him opens beside it.
+Task<void> LoginController::ShowBan(Error error) {
+    const QString reason = error.ErrorMessage();
+    const QString message =
+        error.Type == ErrorType::Ban ? Localization::Localized("ui_ban_text") + "\n\n" + reason : reason;
+    const Question question{Localization::Localized("ui_ban_title"), message.trimmed(),
+                            Localization::Localized("ui_settings_data_request"), "", "red"};
+    while (co_await Ask(question) == Answer::Main)
+        co_await WebPage::Open(*this, _parts.gdpr.GetDataRequestUrl());
 }
 
-// An optional one is offered once for each version.
-Task<bool> LoginController::OfferUpdate(ForceUpdate update) {
-    const QString shownKey = update.app_version + "ForceUpdateVersionControlKey";
-    if (!update.force_update && _parts.prefs.GetBool(shownKey))
-        co_return true;
-    if (!update.force_update)
-        _parts.prefs.SetBool(shownKey, true);
-    if (update.force_update) {
-        _parts.game.SilentDisconnect();
-        _parts.cache.ClearCache();
-        co_await ShowButtons();
-    }
+Task<void> LoginController::ExplainSuspension() {
+    if (!co_await WebPage::Open(*this, _parts.gdpr.GetGdprStatusRedirectUrl()))
+        co_await ShowBasicErrorPopup(Localization::Localized("connection_lost_message"), true);
+}
+
+// Nobody plays without it, and nobody is logged in by himself while it is asked for.
+Task<void> LoginController::InsistOnUpdate(ForceUpdate update) {
+    _parts.game.SilentDisconnect();
+    _parts.game.Clear();
+    LoadingController::Instance().Reset();
+    _parts.cache.ClearCache();
+    _parts.LogOut();
+    co_await ShowButtons();
     Question question{Localization::Localized("ui_update_title"),
                       Localization::Localized("forced_update_popup_message"),
                       Localization::Localized("ui_update_button")};
-    question.canBeClosed = !update.force_update;
-    if (co_await MessagePopup::Ask(question) == Answer::Main)
-        QDesktopServices::openUrl(QUrl(update.store_url));
-    co_return !update.force_update;
+    question.canBeClosed = false;
+    while (co_await Ask(question) == Answer::Main)
+        WebPage::Open(update.store_url);
 }
 
-Task<void> LoginController::AcceptTerms(UserLegal legal) {
-    _parts.game.Resume(); // the answer must be heard
-    co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.game, legal));
-    _parts.game.Pause();
+// Once for each version.
+Task<void> LoginController::OfferUpdate(ForceUpdate update) {
+    const QString shownKey = update.app_version + "ForceUpdateVersionControlKey";
+    if (_parts.prefs.GetBool(shownKey))
+        co_return;
+    _parts.prefs.SetBool(shownKey, true);
+    co_await BeSeen();
+    const Question question{Localization::Localized("ui_update_title"),
+                            Localization::Localized("forced_update_popup_message"),
+                            Localization::Localized("ui_update_button"), Localization::Localized("ui_button_later")};
+    if (co_await Ask(question) == Answer::Main)
+        WebPage::Open(update.store_url);
 }
+
+// --- What the law asks for
+
+Task<void> LoginController::VerifyLegally(UserLegal legal) {
+    _isVerifying = true;
+    if (legal.LegalStatus() == LegalStatus::Mandatory && legal.Text) {
+        co_await BeSeen();
+        _parts.game.Resume(); // the answer must be heard
+        co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.game, legal));
+        _parts.game.Pause();
+    }
+    AgeGateExperiment& gate = _parts.ageGate;
+    for (const Countdown rest(longestWaitForAgeGate); !gate.IsInitialized() && rest.Rest() > 0ms;)
+        co_await NextFrame();
+    if (gate.RequiresAgeVerification()) {
+        co_await BeSeen();
+        co_await Navigation::Instance().Open(std::make_shared<AgeVerificationPopup>(gate, _parts.gdpr, legal));
+    }
+    _isVerifying = false;
+}
+
+// --- Other ways here
 
 Task<void> LoginController::Reconnect() {
     _parts.game.Resume();
-    if (_parts.user.IsGuestUser())
-        co_await LogIn(LoginType::Guest);
-    else if (_parts.user.IsFacebookUser())
-        co_await LogIn(LoginType::Facebook);
+    if (std::exchange(_isVerifying, false)) { // that session is over
+        _parts.cache.ClearCache();
+        _parts.LogOut();
+        co_await Fail({ErrorType::Default, Localization::Localized("connection_lost_message")});
+        co_return;
+    }
+    _isReconnecting = true;
+    const Undo ended([this] { _isReconnecting = false; });
+    if (const auto type = _parts.user.LoginType)
+        co_await LogIn(*type);
     else
         co_await ShowButtons();
 }
 
 Task<void> LoginController::Logout() {
     _parts.cache.ClearCache();
-    _parts.user.Logout();
-    _parts.game.Resume();
+    _parts.facebook.Logout();
+    _parts.LogOut();
     co_await ShowButtons();
+}
+
+Task<void> LoginController::LogoutAndLoginWithFacebook() {
+    co_await Logout();
+    co_await LogIn(LoginType::Facebook);
+}
+
+// In front of the curtain.
+Task<void> LoginController::BeSeen() {
+    if (!IsActive()) {
+        Navigation::Instance().Open(std::static_pointer_cast<Controller>(shared_from_this()));
+        co_await Opened();
+        if (_flow)
+            view->StartProgress();
+    }
+    if (_transition.IsActive())
+        co_await _transition.Close();
+}
+
+Task<void> LoginController::ShowButtons() {
+    _parts.game.Resume();
+    co_await BeSeen();
+    view->StopProgress();
+    view->SetButtonsVisibility(true);
+}
+
+// --- Guests who link their account
+
+Task<bool> LoginController::ShowLinkIdentityPopup() {
+    co_await BeSeen();
+    const Question question{
+        Localization::Localized("ui_account_link_title"), Localization::Localized("google_play_reminder_description"),
+        Localization::Localized("ui_account_link_accept"), Localization::Localized("ui_button_later")};
+    co_return co_await Ask(question) == Answer::Main;
+}
+
+Task<QString> LoginController::ShowAccountSelectionPopup(ExistingGuestUser remoteUser) {
+    const CurrentUser& user = _parts.user;
+    const ExistingGuestUser own{_parts.deviceIds.DeviceId(), "", "", {user.UserId, user.Name, user.Chips, user.Level}};
+    const auto popup = std::make_shared<AccountSelectPopup>(std::vector{own, remoteUser});
+    OpenAsSub(popup);
+    return popup->GetChoice();
+}
+
+Task<void> LoginController::ShowAccountNotSaved() {
+    return ShowBasicErrorPopup(Localization::Localized("default_error_message"));
 }

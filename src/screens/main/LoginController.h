@@ -2,12 +2,13 @@
 
 #include "engine/popups/Reconnection.h"
 #include "game/account/LoginFlow.h"
+#include "screens/main/HomeScreen.h"
 #include "screens/main/LoginView.h"
 #include "screens/main/MainController.h"
 #include "screens/table/GameCreator.h"
 
 // Everything between the start and the main menu, and again after a logout or a lost connection.
-class LoginController : public ControllerOf<LoginView> {
+class LoginController : public HomeScreen<LoginView>, public IGuestIdentityPopupHandler {
 public:
     LoginController(LoginParts parts, Transition& transition, std::shared_ptr<MainController> menu,
                     GameCreator& tables);
@@ -15,23 +16,43 @@ public:
     PanelName Panel() const override { return PanelName::LoginPanel; }
     static PanelRow Row();
 
-    Task<void> LogIn(LoginType type);
+    // Before the very first login the player plays a game by hand; true if he then wants to play on.
+    std::function<Task<bool>()> openFirstTutorial;
+
+    Task<void> Start(); // as far as the buttons, or further for who is still signed in at the social network
+    Task<void> LogIn(LoginType type, bool playsNow = false);
     Task<void> Reconnect(); // behind the curtain, which it opens at the end
     Task<void> Logout();
+    Task<void> LogoutAndLoginWithFacebook();
 
 private:
     void OnViewLoaded() override;
     void OnViewUnloaded() override { view = nullptr; }
 
+    Task<bool> PrepareFirstGame();
+    Task<bool> IsSignedInAtFacebook();
+
     Task<void> Fail(Error error);
-    Task<bool> OfferUpdate(ForceUpdate update); // false if nobody may play without it
-    Task<void> AcceptTerms(UserLegal legal);
-    Task<void> Enter(UserLocation location);
+    Task<void> ExplainSuspension();
+    Task<void> ShowBan(Error error);
+    Task<void> InsistOnUpdate(ForceUpdate update);
+    Task<void> OfferUpdate(ForceUpdate update);
+
+    Task<void> VerifyLegally(UserLegal legal);
+    Task<void> Enter(UserLocation location, bool playsNow);
+    Task<bool> IsSeated(bool playsNow);
+    Task<void> BeSeen();
     Task<void> ShowButtons();
+
+    Task<bool> ShowLinkIdentityPopup() override;
+    Task<QString> ShowAccountSelectionPopup(ExistingGuestUser remoteUser) override;
+    Task<void> ShowAccountNotSaved() override;
 
     LoginParts _parts;
     Transition& _transition;
     std::shared_ptr<MainController> _menu;
     GameCreator& _tables;
     std::shared_ptr<LoginFlow> _flow;
+    bool _isReconnecting = false;
+    bool _isVerifying = false; // a question of the law is on the screen
 };

@@ -29,7 +29,7 @@ void LoginView::StopProgress() {
     Q_EMIT changed();
 }
 
-void LoginView::UpdateProgress(int percentage) { Run(percentage, reportedSpeed, ++_run); }
+Task<void> LoginView::UpdateProgress(int percentage) { return Run(percentage, reportedSpeed, ++_run); }
 
 Task<void> LoginView::Run(int percentage, double speed, int run) {
     for (;;) {
@@ -46,12 +46,10 @@ Task<void> LoginView::Run(int percentage, double speed, int run) {
         _progress = target;
         Q_EMIT progressChanged();
         if (percentage >= creepingEnd)
-            break;
+            co_return;
         percentage = std::min(percentage + creepingStep, creepingEnd);
         speed = creepingSpeed;
     }
-    if (percentage == 100)
-        progressFinished.Raise();
 }
 
 #include "moc_LoginView.cpp"

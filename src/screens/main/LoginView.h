@@ -15,12 +15,11 @@ class LoginView : public PanelView {
 public:
     void SetButtonsVisibility(bool areVisible);
     void StartProgress();
-    void UpdateProgress(int percentage);
+    Task<void> UpdateProgress(int percentage); // ends when the bar is full, or when something else moves it
     void StopProgress();
 
     Event<> guestPressed;
     Event<> facebookPressed;
-    Event<> progressFinished;
     Q_INVOKABLE void logInAsGuest() { guestPressed.Raise(); }
     Q_INVOKABLE void logInWithFacebook() { facebookPressed.Raise(); }
 

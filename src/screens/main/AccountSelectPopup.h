@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/kit/RecordList.h"
+#include "engine/navigation/Controller.h"
+#include "game/foundation/web/LoginRecords.h"
+
+struct AccountRow {
+    QString Name;
+    QString Chips;
+    int32_t Level = 0;
+
+    FIELDS(Name, Chips, Level)
+};
+
+class AccountSelectView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QAbstractItemModel* accounts READ Accounts CONSTANT)
+
+public:
+    QAbstractItemModel* Accounts() { return &_accounts; }
+    void SetGuestUsers(const std::vector<ExistingGuestUser>& users);
+
+    Event<int> accountPressed;
+    Q_INVOKABLE void select(int account) { accountPressed.Raise(account); }
+
+private:
+    RecordList<AccountRow> _accounts;
+};
+
+// A guest who is known at the platform's games service under another account, too, chooses with which he goes on.
+class AccountSelectPopup : public ControllerOf<AccountSelectView> {
+public:
+    explicit AccountSelectPopup(std::vector<ExistingGuestUser> users) : _users(std::move(users)) {}
+
+    PanelName Panel() const override { return PanelName::LinkIdentitySelectAccountPopup; }
+    Task<QString> GetChoice() const { return _choice.GetTask(); } // its device id
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+
+    std::vector<ExistingGuestUser> _users;
+    TaskSource<QString> _choice;
+};
