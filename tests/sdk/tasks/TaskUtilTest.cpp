@@ -88,6 +88,21 @@ TEST(TaskUtil, WaitsForAllAndTellsTheWorst) {
     EXPECT_THROW(ResultOf(worst), std::runtime_error);
 }
 
+TEST(TaskUtil, LogsWhatNobodyLooksAt) {
+    Worker worker;
+    Shop shop{.failures = 1};
+    LogIfAnyErrors(shop, worker.Wait(0s, 1), "fine");
+    LogIfAnyErrors(shop, worker.Wait(0s, -1), "wait");
+    LogIfAnyErrors(shop, shop.Open(), "open");
+    const auto cancelled = TaskSource<void>().GetTask();
+    EXPECT_TRUE(LogIfAnyErrors(shop, cancelled, "source").IsCancelled());
+    Frame();
+    const QString log = TakeLog().join('\n').remove("(anonymous namespace).");
+    EXPECT_EQ(log, "[Shop] Task 'source' has been canceled.\n"
+                   "[Shop] Task 'wait' has faulted. - with exception std::runtime_error: broken\n"
+                   "[Shop] Task 'open' has completed, but with unsuccessful result. Error=Broken, Message=Broken.");
+}
+
 TEST(TaskLock, TellsTheCallerBeforeTheNextOneStarts) {
     Worker worker;
     TaskLock lock;

@@ -135,7 +135,7 @@ private:
         try {
             _runner(std::move(jobs), done);
         } catch (...) {
-            LogFailure("Batch", std::current_exception());
+            LogFailure("The runner of a batch threw", std::current_exception());
             done(BatchRetryType::CountedRetry);
         }
     }

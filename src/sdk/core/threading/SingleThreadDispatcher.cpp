@@ -18,7 +18,7 @@ SingleThreadDispatcher::~SingleThreadDispatcher() = default;
 
 bool SingleThreadDispatcher::Invoke(std::function<void()> work) {
     if (std::this_thread::get_id() == _thread.get_id()) {
-        Guarded("Background work", work);
+        Guarded("Exception thrown during execution", work);
         return true;
     }
     const std::scoped_lock lock(_lock);
@@ -44,7 +44,7 @@ void SingleThreadDispatcher::Run(const std::stop_token& stopped) {
     while (_changed.wait(lock, stopped, [this] { return !_waiting.empty(); })) {
         const auto work = _waiting.front();
         lock.unlock();
-        Guarded("Background work", work);
+        Guarded("Exception thrown during execution", work);
         lock.lock();
         _waiting.pop_front();
         --_unfinished;
