@@ -3,20 +3,24 @@
 #include <algorithm>
 #include <numeric>
 
-Round::Round(const RoundSettings& settings, std::mt19937& random)
-    : _settings(settings),
-      _rules(ModeRules::Of(settings.Mode)),
-      _seats(settings.PlayerCount),
-      _turn(settings.Starter) {
+std::vector<int32_t> Round::Shuffle(std::mt19937& random) {
     std::vector<int32_t> ids(Tile::TileCount);
     std::iota(ids.begin(), ids.end(), 0);
     std::ranges::shuffle(ids, random);
     const auto indicator = std::ranges::find_if(ids, [](int32_t id) { return id < Tile::FirstFakeJokerId; });
-    _indicator = *indicator;
-    ids.erase(indicator);
-    for (const int32_t id : ids)
+    std::rotate(ids.begin(), indicator, indicator + 1);
+    return ids;
+}
+
+Round::Round(const RoundSettings& settings, const std::vector<int32_t>& tileIds)
+    : _settings(settings),
+      _rules(ModeRules::Of(settings.Mode)),
+      _seats(settings.PlayerCount),
+      _indicator(tileIds.at(0)),
+      _turn(settings.Starter) {
+    for (const int32_t id : tileIds)
         _tiles[id] = Tile::Make(id, _indicator);
-    auto next = ids.begin();
+    auto next = tileIds.begin() + 1;
     const auto deal = [&](std::vector<TilePtr>& to, int32_t count) {
         for (int32_t i = 0; i < count; ++i)
             to.push_back(_tiles[*next++]);

@@ -46,7 +46,11 @@ struct RoundSeat {
 // The judge of one round. It knows all tiles, believes nobody, and a move that is not legal changes nothing.
 class Round {
 public:
-    Round(const RoundSettings& settings, std::mt19937& random);
+    Round(const RoundSettings& settings, std::mt19937& random) : Round(settings, Shuffle(random)) {}
+
+    // With the tiles as they are dealt: the indicator, the hands from the first seat on, the pool. Others stay out of
+    // play.
+    Round(const RoundSettings& settings, const std::vector<int32_t>& tileIds);
 
     const RoundSettings& Settings() const { return _settings; }
     const ModeRules& Rules() const { return _rules; }
@@ -84,6 +88,7 @@ public:
     std::vector<PlayerScore> Scores() const;
 
 private:
+    static std::vector<int32_t> Shuffle(std::mt19937& random);
     bool Apply(const Envelope& move);
     bool Open(const OpenSetRequest& request);
     bool Join(const JoinTileRequest& request);
@@ -107,9 +112,9 @@ private:
     std::vector<RoundSeat> _seats;
     std::vector<TilePtr> _pool;
     std::map<int32_t, TilePtr> _tiles;
-    int32_t _indicator = 0;
+    int32_t _indicator;
 
-    int32_t _turn = 0;
+    int32_t _turn;
     int32_t _turnCount = 1;
     bool _hasDrawn = true; // the starter holds one tile more
     bool _hasGivenBack = false;
