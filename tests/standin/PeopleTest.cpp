@@ -1,3 +1,4 @@
+#include "game/protocol/ExpressMessages.h"
 #include "game/protocol/RiskyMessages.h"
 #include "standin/Guest.h"
 
@@ -170,4 +171,31 @@ TEST_F(PeopleTest, ATournamentCountsItsWins) {
     EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success());
     EXPECT_EQ(ali.account.Chips, before + 25'000);
     EXPECT_FALSE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "once";
+}
+
+TEST_F(PeopleTest, WhoGetsOffTheExpressInTimeWins) {
+    const auto room = ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest());
+    ASSERT_EQ(room->State, ExpressTrainState::OnBetAvailable);
+    EXPECT_FALSE(ali.Ask<ExpressEventPlaceBetResponse>(ExpressEventPlaceBetRequest{1})->Success()) << "not offered";
+    EXPECT_FALSE(ali.Ask<ExpressEventWithdrawResponse>(ExpressEventWithdrawRequest{1})->Success()) << "not yet";
+    const auto isOver = ali.Hear<ExpressEventGameOverResponse>();
+    int won = 0;
+    for (int journey = 0; journey < 12; ++journey) {
+        const int64_t before = ali.account.Chips;
+        ASSERT_TRUE(ali.Ask<ExpressEventPlaceBetResponse>(ExpressEventPlaceBetRequest{1'000})->Success());
+        EXPECT_EQ(ali.account.Chips, before - 1'000);
+        const auto step = ali.Hear<ExpressEventChangeMultiplierResponse>();
+        isOver->reset();
+        while (!*isOver && !*step)
+            Frame(100ms);
+        if (*step) {
+            ali.Send(ExpressEventWithdrawRequest{100});
+            EXPECT_EQ(ali.account.Chips, before - 1'000 + (*step)->AccumulatedEarnings) << "no more than there was";
+            ++won;
+        }
+        while (!*isOver)
+            Frame(100ms);
+        Play(7s);
+    }
+    EXPECT_GT(won, 4);
 }

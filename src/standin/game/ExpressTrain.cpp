@@ -1,0 +1,209 @@
+#include "standin/game/ExpressTrain.h"
+
+#include "standin/game/GameServer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr auto bettingTime = 15s;
+constexpr auto stationTime = 6s;
+constexpr auto stepTime = 1s;
+constexpr float growth = 1.12F; // with each step
+constexpr float longestJourney = 40;
+constexpr size_t longestHistory = 20;
+constexpr int64_t highestStake = 100'000;
+constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
+constexpr size_t companions = 3;
+
+int64_t ValueOf(const ExpressEventPlayerData& player, float multiplier) {
+    return static_cast<int64_t>(static_cast<double>(player.Bet) * static_cast<double>(multiplier));
+}
+
+} // namespace
+
+template <class Message> void ExpressTrain::TellAll(const Message& message) {
+    for (Session* session : _present)
+        session->Tell(message);
+}
+
+template <class Response> Response ExpressTrain::Describe() const {
+    Response room;
+    room.RoomId = 1;
+    room.State = _state;
+    room.RemainingTimeToNextState = RestSeconds();
+    for (const Session* session : _present)
+        room.SpectatorUsers.push_back({session->account->UserId(), session->account->Name});
+    if (_state == ExpressTrainState::OnJourney)
+        room.GameData = ExpressGameData{_gameId, _players, _multiplier};
+    if (_state == ExpressTrainState::OnBetAvailable) {
+        for (const ExpressEventPlayerData& player : _players)
+            room.UserBets.push_back({player.UserId, player.Name, player.Bet});
+    }
+    room.GameHistoryBets = _history;
+    room.Capacity = 50;
+    room.MaxBet = highestStake;
+    room.MinRequiredChips = stakes.front();
+    room.BetOptions.assign(stakes.begin(), stakes.end());
+    room.BetTime = static_cast<int32_t>(std::chrono::seconds(bettingTime).count());
+    return room;
+}
+
+bool ExpressTrain::Handle(Session& session, const Envelope& request) {
+    if (request.Code == ExpressEventJoinRoomRequest::Code) {
+        Enter(session);
+        session.Tell(Describe<ExpressEventJoinRoomResponse>());
+    } else if (request.Code == ExpressEventSnapshotRequest::Code) {
+        Enter(session);
+        session.Tell(Describe<ExpressEventSnapshotResponse>());
+    } else if (request.Code == ExpressEventLeaveRoomRequest::Code) {
+        Leave(session);
+        session.Tell(ExpressEventLeaveRoomResponse());
+    } else if (const auto stake = Read<ExpressEventPlaceBetRequest>(request)) {
+        OnStake(session, stake->Bet);
+    } else if (const auto withdrawal = Read<ExpressEventWithdrawRequest>(request)) {
+        OnWithdrawal(session, withdrawal->Withdraw);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// --- Who is there
+
+void ExpressTrain::Enter(Session& session) {
+    if (std::ranges::find(_present, &session) != _present.end())
+        return;
+    TellAll(ExpressEventParticipantJoinedResponse{{}, {session.account->UserId(), session.account->Name}});
+    _present.push_back(&session);
+    if (_state == ExpressTrainState::Closed)
+        OpenBetting();
+}
+
+void ExpressTrain::Leave(Session& session) {
+    if (std::erase(_present, &session) > 0)
+        TellAll(ExpressEventParticipantLeftResponse{{}, session.account->UserId()});
+}
+
+bool ExpressTrain::HasStakeOf(const Account& account) const {
+    return std::ranges::any_of(_players, [&](const ExpressEventPlayerData& player) {
+        return player.UserId == account.UserId() && !player.HasWithdrawn;
+    });
+}
+
+void ExpressTrain::Resume(Session& session) {
+    Enter(session);
+    session.Tell(Describe<ExpressEventJoinRoomResponse>());
+}
+
+ExpressEventPlayerData* ExpressTrain::FindPlayer(const QString& userId) {
+    const auto found = std::ranges::find(_players, userId, &ExpressEventPlayerData::UserId);
+    return found == _players.end() ? nullptr : &*found;
+}
+
+// --- Stakes
+
+void ExpressTrain::OnStake(Session& session, int64_t stake) {
+    Account& account = *session.account;
+    ExpressEventPlayerData* player = FindPlayer(account.UserId());
+    const bool isOffered = std::ranges::find(stakes, stake) != stakes.end();
+    const bool isTooMuch = stake > account.Chips || stake + (player ? player->Bet : 0) > highestStake;
+    if (_state != ExpressTrainState::OnBetAvailable || !isOffered || isTooMuch) {
+        ExpressEventPlaceBetResponse refusal;
+        refusal.ErrorCode = 1;
+        return session.Tell(refusal);
+    }
+    if (!player)
+        player = &_players.emplace_back(ExpressEventPlayerData{account.UserId(), account.Name});
+    player->Bet += stake;
+    TellAll(ExpressEventPlaceBetResponse{{}, {player->UserId, player->Name, player->Bet}});
+    _server.Give(account, -stake, CurrencyUpdateChangeReason::ExpressEventPlaceBet, "Instant");
+}
+
+// The client shows the way between two steps, so it may name a little less than there is by now, but never more.
+void ExpressTrain::OnWithdrawal(Session& session, float shownMultiplier) {
+    ExpressEventPlayerData* player = FindPlayer(session.account->UserId());
+    if (_state != ExpressTrainState::OnJourney || !player || player->HasWithdrawn || !(shownMultiplier >= 1)) {
+        ExpressEventWithdrawResponse refusal;
+        refusal.ErrorCode = 1;
+        return session.Tell(refusal);
+    }
+    GetOff(*player, std::min(shownMultiplier, _multiplier));
+    _server.Give(*session.account, player->EarnedChips, CurrencyUpdateChangeReason::ExpressEventWithdrawBet, "Instant");
+}
+
+void ExpressTrain::GetOff(ExpressEventPlayerData& player, float multiplier) {
+    player.HasWithdrawn = true;
+    player.MultiplierOnExit = multiplier;
+    player.EarnedChips = ValueOf(player, multiplier);
+    TellAll(ExpressEventWithdrawResponse{{}, player});
+}
+
+// --- The way of the train
+
+int32_t ExpressTrain::RestSeconds() const {
+    const auto rest = std::max(_phaseEnd - FrameClock::Instance().Now(), 0ms);
+    return static_cast<int32_t>(std::chrono::ceil<std::chrono::seconds>(rest).count());
+}
+
+void ExpressTrain::Begin(ExpressTrainState state, std::chrono::milliseconds length, std::function<void()> end) {
+    _state = state;
+    _phaseEnd = FrameClock::Instance().Now() + length;
+    _next.Start(length, std::move(end));
+}
+
+void ExpressTrain::OpenBetting() {
+    _players.clear();
+    _companionsExits.clear();
+    _multiplier = 1;
+    if (_present.empty()) {
+        _state = ExpressTrainState::Closed;
+        return;
+    }
+    Begin(ExpressTrainState::OnBetAvailable, bettingTime, [this] { Depart(); });
+    TellAll(ExpressEventStartBettingResponse{{}, ++_gameId, RestSeconds()});
+    for (size_t i = 0; i < companions; ++i) {
+        const Account& companion = _accounts.FreeCompanion(i * 4 + _random() % 4);
+        if (FindPlayer(companion.UserId()))
+            continue;
+        const int64_t stake = stakes.at(_random() % stakes.size());
+        _players.push_back({companion.UserId(), companion.Name, stake});
+        _companionsExits[companion.UserId()] = 1.1F + static_cast<float>(_random() % 300) / 100;
+        TellAll(ExpressEventPlaceBetResponse{{}, {companion.UserId(), companion.Name, stake}});
+    }
+}
+
+// Most journeys are short, and a few are long: half of them end before the stakes have doubled.
+void ExpressTrain::Depart() {
+    const float chance = static_cast<float>(_random() % 10'000) / 10'000;
+    _end = std::clamp(0.97F / (1 - chance), 1.F, longestJourney);
+    Begin(ExpressTrainState::OnJourney, stepTime, [this] { Travel(); });
+    TellAll(ExpressEventGameStartResponse{{}, {_gameId, _players, _multiplier}});
+}
+
+void ExpressTrain::Travel() {
+    if (_multiplier * growth > _end)
+        return Arrive();
+    _multiplier *= growth;
+    for (Session* session : _present) {
+        const ExpressEventPlayerData* player = FindPlayer(session->account->UserId());
+        const int64_t worth = player && !player->HasWithdrawn ? ValueOf(*player, _multiplier) : 0;
+        session->Tell(
+            ExpressEventChangeMultiplierResponse{{}, _multiplier, worth, std::chrono::milliseconds(stepTime).count()});
+    }
+    for (const auto& [userId, exit] : _companionsExits) {
+        ExpressEventPlayerData& player = *FindPlayer(userId);
+        if (!player.HasWithdrawn && exit <= _multiplier)
+            GetOff(player, exit);
+    }
+    Begin(ExpressTrainState::OnJourney, stepTime, [this] { Travel(); });
+}
+
+void ExpressTrain::Arrive() {
+    _players.clear();
+    _companionsExits.clear();
+    _history.insert(_history.begin(), _end);
+    _history.resize(std::min(_history.size(), longestHistory));
+    Begin(ExpressTrainState::OnDestination, stationTime, [this] { OpenBetting(); });
+    TellAll(ExpressEventGameOverResponse{{}, _end, RestSeconds()});
+}
