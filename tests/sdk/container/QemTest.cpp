@@ -1,4 +1,5 @@
 #include "sdk/core/container/Qem.h"
+#include "sdk/core/container/FeatureCatalogue.h"
 #include "sdk/core/container/QemReleaseInfo.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/platform/QemDependencyCorePlatform.h"
@@ -143,4 +144,14 @@ TEST(QemReleaseInfo, TellsThePackagesById) {
     EXPECT_EQ(ReleaseInfo({{QVersionNumber(2025, 3), "ZZ"}, {QVersionNumber(2024, 9), "AA"}}).VersionStatString(),
               "2025-3-0");
     EXPECT_EQ(ReleaseInfo({}).VersionStatString(), "2024-1-0");
+}
+
+TEST(FeatureCatalogue, NamesOnlyCategoriesThatExist) {
+    for (const FeatureCategory& category : FeatureCatalogue::Categories) {
+        EXPECT_TRUE(
+            category.ParentCategoryId.empty()
+            || std::ranges::count(FeatureCatalogue::Categories, category.ParentCategoryId, &FeatureCategory::Name)
+                   == 1);
+    }
+    EXPECT_EQ(FeatureCatalogue::Profiles.back().Features.back(), "PaymentsCore");
 }
