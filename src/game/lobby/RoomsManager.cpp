@@ -48,6 +48,8 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
     game.On<Vorid51EnterResponse>(lifetime,
                                   [this](const Vorid51EnterResponse& enter) { _vorid51Rooms = enter.Vorid51Rooms; });
     game.On<RoomInfoUpdateResponse>(lifetime, [this](const RoomInfoUpdateResponse& update) {
+        if (!update.Success())
+            return;
         _rooms = update.Rooms;
         RoomInfoUpdated.Raise();
     });

@@ -79,5 +79,6 @@ void TableFilterOption::Apply(const RoomTableFilter& saved) {
 }
 
 ChangeTableFilterRequest TableFilterOption::ToRequest() const {
-    return {BetOptionIndex, ToServer(Inc), ToServer(Help), ToServer(Team), ToServer(VoiceChat)};
+    return {BetOptionIndex, ToServer(Inc), ToServer(Help), ToServer(Team),
+            VoiceChat.Enabled ? ToServer(VoiceChat) : ServerOption::Unknown};
 }

@@ -76,7 +76,7 @@ TEST(TableFilterOption, LeavesToThePlayerWhatTheRoomDoesNotFix) {
     EXPECT_EQ(request.Inc, ServerOption::True);
     EXPECT_EQ(request.Help, ServerOption::True);
     EXPECT_EQ(request.Team, ServerOption::False);
-    EXPECT_EQ(request.VoiceChat, ServerOption::True);
+    EXPECT_EQ(request.VoiceChat, ServerOption::Unknown) << "the player has no choice there";
     EXPECT_EQ(RoomSpecOption::HelpGame({}), (RoomSpecOption{true, true}));
 }
 
