@@ -13,6 +13,7 @@ public:
     TableFilterOption Filter;
 
     const Room& GetRoom() const { return _room; }
+    void SetRoom(const Room& room) { _room = room; } // what the server now says of it
     const std::vector<TableStatus>& Tables() const { return AreFake() ? _fakes : _tables; }
     bool AreFake() const { return _tables.empty(); }
     bool HasNoVoiceTable() const; // and the player wants nothing else

@@ -13,6 +13,7 @@ struct CreateTableRequestModel {
     bool Inc = false;
     bool Help = false;
     bool Team = false;
+    bool VoiceChat = false;
 };
 
 class CreateTableView : public PanelView {
@@ -25,13 +26,15 @@ class CreateTableView : public PanelView {
     Q_PROPERTY(double bet MEMBER _bet NOTIFY betChanged)
     Q_PROPERTY(QStringList rounds MEMBER _rounds NOTIFY changed)
     Q_PROPERTY(int round MEMBER _round NOTIFY choicesChanged)
-    Q_PROPERTY(QVariantList options MEMBER _options NOTIFY changed) // team, rising, help
+    Q_PROPERTY(QVariantList options MEMBER _options NOTIFY changed) // team, rising, help, and voice where it is free
     Q_PROPERTY(bool hasPrevious MEMBER _hasPrevious NOTIFY changed)
     Q_PROPERTY(bool hasNext MEMBER _hasNext NOTIFY changed)
     Q_PROPERTY(bool canCreate MEMBER _canCreate NOTIFY changed)
+    Q_PROPERTY(bool needsPackage READ NeedsPackage NOTIFY choicesChanged) // to talk at the table
+    Q_PROPERTY(bool isSpecial MEMBER _isSpecial NOTIFY changed)
 
 public:
-    void Show(const Room& room, const User& user);
+    void Show(const Room& room, const User& user, bool hasSocialPackage = false);
     void SetNeighbours(bool hasPrevious, bool hasNext);
     CreateTableRequestModel Model() const;
 
@@ -39,11 +42,14 @@ public:
     static int64_t SuggestedBet(const Room& room, int64_t chips);
 
     Event<int> roomTurned; // -1 or 1
+    bool NeedsPackage() const { return _chosen[3] == 0 && !_hasSocialPackage; }
+
     Event<> createPressed;
+    Event<> packagePressed;
     Event<> closePressed;
     Q_INVOKABLE void turn(int step) { roomTurned.Raise(step); }
-    Q_INVOKABLE void choose(int option, int choice) { _chosen.at(static_cast<size_t>(option)) = choice; }
-    Q_INVOKABLE void create() { createPressed.Raise(); }
+    Q_INVOKABLE void choose(int option, int choice);
+    Q_INVOKABLE void create() { NeedsPackage() ? packagePressed.Raise() : createPressed.Raise(); }
     Q_INVOKABLE void goBack() { closePressed.Raise(); }
 
 Q_SIGNALS:
@@ -60,7 +66,9 @@ private:
     QStringList _rounds;
     int _round = 0;
     QVariantList _options;
-    std::array<int, 3> _chosen{}; // 0 for yes
+    std::array<int, 4> _chosen{}; // 0 for yes
+    bool _hasSocialPackage = false;
+    bool _isSpecial = false;
     bool _hasPrevious = false;
     bool _hasNext = false;
     bool _canCreate = true;
@@ -84,6 +92,8 @@ private:
     bool OnBack() override;
     void ShowRoom();
     Task<void> Create();
+    Task<bool> CreateIn(Room room, CreateTableRequestModel model);
+    Task<bool> CreateAmongFriends(CreateTableRequestModel model);
 
     GameService& _game;
     RoomsManager& _rooms;

@@ -8,7 +8,8 @@
 #include "sdk/core/Retire.h"
 
 Foyer::Foyer(GameService& game, GameCreator& tables, Transition& transition)
-    : _game(game),
+    : invitations(game),
+      _game(game),
       _tables(tables),
       _transition(transition) {
     tables.tableOpened.Subscribe(lifetime, [this] {
@@ -81,9 +82,9 @@ void Foyer::Explain(LeaveTableReason reason) {
     }
 }
 
-Task<void> Foyer::ShowNotEnoughChips(QString message) {
+Task<void> Foyer::ShowNotEnough(QString message, const char* offer) {
     const bool canBuy = Screens().has("StorePanel");
-    const Question question{"", message, Localization::Localized(canBuy ? "purchase" : "ui_popup_ok")};
+    const Question question{"", message, Localization::Localized(canBuy ? offer : "ui_popup_ok")};
     if (co_await MessagePopup::Ask(question) == Answer::Main && canBuy)
         Screens().open("StorePanel");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/popups/Transition.h"
+#include "game/lobby/InvitationQueue.h"
 #include "screens/table/GameCreator.h"
 
 // Where the player stands while he is not at a table: in the menu, or in the lobby through which he came. There is one
@@ -16,12 +17,17 @@ public:
     Task<void> EnterMenu();
     void Forget(); // the session is over
 
-    Task<void> ShowNotEnoughChips(QString message); // and the way to the store, if there is one
+    // With the way to the store, if there is one.
+    Task<void> ShowNotEnoughChips(QString message) { return ShowNotEnough(std::move(message), "purchase"); }
+    Task<void> ShowNotEnoughTickets(QString message) { return ShowNotEnough(std::move(message), "buy_ticket"); }
+
+    InvitationQueue invitations;
 
 private:
     Task<void> Change(std::shared_ptr<Controller> next);
     Task<void> OnTableLeft(LeaveTableReason reason);
     void Explain(LeaveTableReason reason);
+    Task<void> ShowNotEnough(QString message, const char* offer);
 
     GameService& _game;
     GameCreator& _tables;

@@ -47,6 +47,7 @@ public:
 private:
     void OnViewLoaded() override;
     void OnClosed() override { _answer.Set(_isAccepted); }
+    void RefreshLocalizedItemsOnView() override { view->PopulateView(_invitation); }
 
     InvitationIncomingResponse _invitation;
     bool _isAccepted = false;

@@ -27,9 +27,12 @@ JoinRequestView {
             required settings
             required names
             required portraits
+            required owner
+            required hasVoice
 
             x: (root.width - width) / 2
-            y: (root.height - 1080) / 2 + 80
+            y: (root.height - 1080) / 2 + 130
+            height: 580
             canSit: false
             inFront: true
         }
@@ -37,7 +40,7 @@ JoinRequestView {
 
     PlainText {
         anchors.horizontalCenter: parent.horizontalCenter
-        y: (root.height - 1080) / 2 + 800
+        y: (root.height - 1080) / 2 + 750
         height: 48
         text: qsTrId("ui_voice_join_text")
         font.pixelSize: GamePalette.message
@@ -45,7 +48,7 @@ JoinRequestView {
 
     GameButton {
         anchors.horizontalCenter: parent.horizontalCenter
-        y: (root.height - 1080) / 2 + 880
+        y: (root.height - 1080) / 2 + 840
         width: 400
         height: 120
         kind: "red"

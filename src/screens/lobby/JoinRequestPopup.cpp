@@ -1,7 +1,9 @@
 #include "screens/lobby/JoinRequestPopup.h"
 
+#include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/protocol/TableMessages.h"
 
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
     TableStatus table = model.TableStatus;
@@ -37,6 +39,7 @@ PanelRow JoinRequestPopup::Row() {
             [](PanelView& panel) {
                 JoinVoiceBasicRequestModel model;
                 model.TableStatus.Users = {{}, {"-3005", "Kemal"}, {"-3019", "Zeynep", true}, {}};
+                model.TableStatus.TableId = 214;
                 model.TableStatus.Bet = 5'000;
                 model.TableStatus.MaxRound = 5;
                 model.TableStatus.VoiceChat = true;
@@ -50,6 +53,24 @@ PanelRow JoinRequestPopup::Row() {
 void JoinRequestPopup::OnViewLoaded() {
     view->Initialize(_seat, _model, _user);
     view->cancelPressed.Subscribe(view->lifetime, [this] { Cancel(); });
+    _game.On<JoinVoiceBasicTableRequestReceiveResponse>(
+        view->lifetime, [this](const JoinVoiceBasicTableRequestReceiveResponse& answer) { OnOwnerAnswered(answer); });
+}
+
+void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer) {
+    const auto refuse = [](const char* why) { MessagePopup::ShowError(Localization::Localized(why)); };
+    Close();
+    switch (answer.Status) {
+    case JoinVoiceBasicTableResponseStatus::Accepted:
+        return _game.Send(JoinRoomAndTableRequest{answer.TableId, _seat, _isInvited});
+    case JoinVoiceBasicTableResponseStatus::Rejected:
+        return refuse("join_request_table_popup_rejected_reason_rejected");
+    case JoinVoiceBasicTableResponseStatus::TableFull:
+        return refuse("join_request_table_popup_rejected_reason_table_full");
+    case JoinVoiceBasicTableResponseStatus::TableClosed:
+        return refuse("join_request_table_popup_rejected_reason_table_closed");
+    }
+    Logger::Warn("[JoinRequestPopup]::OnOwnerAnswered unknown status " + NameOf(answer.Status));
 }
 
 bool JoinRequestPopup::OnBack() {

@@ -4,6 +4,7 @@
 #include "game/model/CurrentUser.h"
 #include "game/model/SocialModels.h"
 #include "game/protocol/GameService.h"
+#include "game/protocol/SocialTableMessages.h"
 #include "screens/lobby/LobbyView.h"
 
 class JoinRequestView : public PanelView {
@@ -34,11 +35,13 @@ private:
 // A voice table's owner is asked for a seat. The popup stays until he has answered or the player gives up.
 class JoinRequestPopup : public ControllerOf<JoinRequestView> {
 public:
-    JoinRequestPopup(GameService& game, const User& user, int32_t seat, JoinVoiceBasicRequestModel model)
+    JoinRequestPopup(GameService& game, const User& user, int32_t seat, JoinVoiceBasicRequestModel model,
+                     bool isInvited = false)
         : _game(game),
           _user(user),
           _seat(seat),
-          _model(std::move(model)) {}
+          _model(std::move(model)),
+          _isInvited(isInvited) {}
 
     PanelName Panel() const override { return PanelName::JoinVoiceBasicTablePopupView; }
     static PanelRow Row();
@@ -47,9 +50,11 @@ private:
     void OnViewLoaded() override;
     bool OnBack() override;
     Task<void> Cancel();
+    void OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer);
 
     GameService& _game;
     const User& _user;
     int32_t _seat;
     JoinVoiceBasicRequestModel _model;
+    bool _isInvited; // then he leaves his room for the table
 };

@@ -1,8 +1,28 @@
 #include "screens/lobby/PasswordPopup.h"
 
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/protocol/SocialTableMessages.h"
+
+namespace {
+
+const char* TextOf(JoinSocialTableRejectReason reason) {
+    switch (reason) {
+    case JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS:
+        return "social_package_room_enter_not_enough_chips";
+    case JoinSocialTableRejectReason::OWNER_NOT_ON_THE_TABLE:
+        return "social_package_room_enter_owner_not_found_on_table";
+    case JoinSocialTableRejectReason::TABLE_IS_FULL:
+        return "social_package_room_enter_table_is_full";
+    case JoinSocialTableRejectReason::NOT_ENOUGH_LEVEL:
+        return "social_package_room_enter_not_enough_level";
+    default:
+        return "join_table_error";
+    }
+}
+
+} // namespace
 
 void PasswordView::OnWrongPasswordEntered() {
     _isWrong = true;
@@ -31,15 +51,15 @@ Task<void> PasswordPopup::Join(int32_t password) {
     JoinSocialTableRequest request;
     request.Password = password;
     const auto joined = co_await _game.Ask<JoinSocialTableResponse>(request);
-    if (joined.ErrorCode == static_cast<int32_t>(JoinSocialTableRejectReason::CANNOT_FIND_TABLE)) {
+    const auto reason = static_cast<JoinSocialTableRejectReason>(joined.ErrorCode);
+    if (reason == JoinSocialTableRejectReason::CANNOT_FIND_TABLE) {
         if (view)
             view->OnWrongPasswordEntered();
         co_return;
     }
+    Close();
     if (!joined.Success())
-        ShowBasicErrorPopup(Localization::Localized("join_table_error"));
-    else
-        Close();
+        MessagePopup::ShowError(Localization::Localized(TextOf(reason)));
 }
 
 #include "moc_PasswordPopup.cpp"

@@ -98,7 +98,7 @@ RoomSelectionView {
 
         Column {
             x: 90
-            y: 260
+            y: enterButton.visible ? 250 : 320
             width: 900
             spacing: 24
             visible: !root.isOpen

@@ -86,8 +86,8 @@ void RoomSelectionPopup::OnViewLoaded() {
         Close();
     });
     view->opponentPressed.Subscribe(view->lifetime, [this] {
-        _game.Send(PlayNowRequest());
         Close();
+        opponentWanted.Raise();
     });
 }
 

@@ -60,6 +60,7 @@ public:
 
     PanelName Panel() const override { return PanelName::RoomSelectionView; }
     Event<JoinRoomResponse> entered;
+    Event<> opponentWanted; // at any table that suits him
     static PanelRow Row();
 
 private:

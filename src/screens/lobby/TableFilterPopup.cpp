@@ -34,12 +34,12 @@ void TableFilterView::Show(const TableList& list) {
     for (size_t i = 0; i < choices.size(); ++i) {
         const TableFilterOption::Choice& choice = list.Filter.*choices[i];
         const bool isVoice = i == choices.size() - 1;
-        _options +=
-            QVariantMap{{"titles", QStringList{Localization::Localized(yes[i]), Localization::Localized("no_option"),
-                                               Localization::Localized(no[i])}},
-                        {"current", static_cast<int>(choice.Value)},
-                        {"canChange", choice.Enabled},
-                        {"isShown", !isVoice || choice.Enabled}};
+        _options += QVariantMap{
+            {"titles", QStringList{Localization::Localized(yes[i]), Localization::Localized("ui_filter_any"),
+                                   Localization::Localized(no[i])}},
+            {"current", static_cast<int>(choice.Value)},
+            {"canChange", choice.Enabled},
+            {"isShown", !isVoice || choice.Enabled}};
     }
     Q_EMIT changed();
 }

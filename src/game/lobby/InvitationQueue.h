@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/model/SocialModels.h"
+#include "game/protocol/GameService.h"
+
+#include <deque>
+
+// Other players who want to play with this one, in the order in which they asked. Between two logins there are ten at
+// most; the others are not heard of.
+class InvitationQueue {
+public:
+    static constexpr int MaxPopupSessionCount = 10;
+
+    explicit InvitationQueue(GameService& game);
+
+    void Add(InvitationIncomingResponse invitation);
+    std::optional<InvitationIncomingResponse> Take();
+    void Clear() { _waiting.clear(); }
+
+    // At a voice table the owner is asked for a seat.
+    static JoinVoiceBasicRequestModel SeatRequestOf(const InvitationIncomingResponse& invitation);
+
+private:
+    std::deque<InvitationIncomingResponse> _waiting;
+    int _addedSinceLogin = 0;
+
+public:
+    Lifetime lifetime;
+};

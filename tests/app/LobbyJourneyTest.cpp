@@ -1,0 +1,157 @@
+#include "app/Journey.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "screens/lobby/CreateTablePopup.h"
+#include "screens/lobby/InvitationPopup.h"
+#include "screens/lobby/JoinRequestPopup.h"
+#include "screens/lobby/RoomSelectionPopup.h"
+
+namespace {
+
+StandinSettings Quick() {
+    StandinSettings standin;
+    standin.StartTime = 2s;
+    standin.CompanionTime = 0ms;
+    standin.InvitationTime = 24h;
+    standin.Seed = 5;
+    return standin;
+}
+
+class LobbyJourney : public Journey {
+protected:
+    LobbyJourney() : Journey(Quick()) {}
+
+    void EnterLobby() {
+        Tap({190, 470}); // classic
+        WaitFor([this] { return Sees<RoomSelectionView>(); });
+        Play(500ms);
+        Tap({960, 854});
+        WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+        Play(500ms);
+    }
+    LobbyView& Lobby() { return *Find<LobbyView>(Root()); }
+
+    void Invite(const char* name) {
+        InvitationIncomingResponse invitation;
+        invitation.Players = {{.UserId = "-3005", .Name = name}};
+        application.standin.games.TellAll(invitation);
+        Play(500ms);
+    }
+    QString Inviter() {
+        const auto* invitation = Find<InvitationView>(Root());
+        return invitation
+                   ? const_cast<InvitationView*>(invitation)->Players()->index(0, 0).data(Qt::UserRole).toString()
+                   : QString();
+    }
+    void Decline() {
+        Tap({600, 780});
+        Play(500ms);
+    }
+};
+
+} // namespace
+
+TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
+    Invite("Menu");
+    EXPECT_EQ(Inviter(), "") << "only in a lobby";
+    EnterLobby();
+    Invite("Ali");
+    Invite("Veli");
+    EXPECT_EQ(Inviter(), "Ali");
+    Decline();
+    EXPECT_EQ(Inviter(), "Veli");
+    Play(12s); // without an answer it goes by itself
+    EXPECT_FALSE(Sees<InvitationView>());
+
+    for (int i = 2; i < InvitationQueue::MaxPopupSessionCount; ++i) {
+        Invite("Can");
+        EXPECT_EQ(Inviter(), "Can");
+        Decline();
+    }
+    Invite("Nisa");
+    EXPECT_FALSE(Sees<InvitationView>()) << "enough until the next login";
+
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Tap({960, 676}); // log in again
+    WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    EnterLobby();
+    Invite("Nisa");
+    EXPECT_EQ(Inviter(), "Nisa");
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
+    EnterLobby();
+    GameServer& server = application.standin.games;
+    application.game.Send(ChangeTableFilterRequest{.VoiceChat = ServerOption::True});
+    WaitFor([this] { return Lobby().TableInFront().VoiceChat; });
+    const int64_t tableId = Lobby().TableInFront().TableId;
+    Tap({960, 794}); // sit down
+    WaitFor([this] { return Sees<JoinRequestView>(); });
+    Invite("Veli");
+    EXPECT_FALSE(Sees<InvitationView>()) << "he waits for an answer";
+    server.TellAll(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, JoinVoiceBasicTableResponseStatus::Rejected});
+    Play(500ms);
+    EXPECT_FALSE(Sees<JoinRequestView>());
+    ASSERT_TRUE(Sees<MessageView>());
+    Tap({960, 676});
+    Play(500ms);
+    EXPECT_EQ(Inviter(), "Veli");
+    Decline();
+
+    server.TellAll(server.FindTable(tableId)->ToInvitation());
+    WaitFor([this] { return Sees<InvitationView>(); });
+    Play(500ms);
+    Tap({1170, 780}); // join
+    WaitFor([this] { return Sees<JoinRequestView>(); });
+    WaitFor([this] { return Sees<GameStartView>(); }); // the owner lets him in
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
+    EXPECT_FALSE(Sees<LobbyView>());
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, LeavesWhoDoesNothing) {
+    EnterLobby();
+    const auto wait = [](std::chrono::seconds time) {
+        for (; time > 0s; time -= 1s)
+            Frame(1s);
+    };
+    wait(470s);
+    Tap({960, 140}); // nothing there, but he is
+    wait(470s);
+    EXPECT_TRUE(Sees<LobbyView>());
+    wait(15s);
+    Play(2s);
+    EXPECT_FALSE(Sees<LobbyView>());
+    EXPECT_TRUE(Sees<MainView>());
+    TakeLog();
+}
+
+// The table was taken between the look and the tap, or the player has lost his chips meanwhile.
+TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
+    const auto poor = [this] {
+        Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
+        account.Chips = 0; // the client does not know it yet
+    };
+    poor();
+    Tap({258, 940}); // a table of his own, from the menu
+    WaitFor([this] { return Sees<CreateTableView>(); });
+    Play(500ms);
+    Tap({960, 920});
+    Play(1s);
+    EXPECT_TRUE(Sees<CreateTableView>());
+    EXPECT_FALSE(application.loading.IsActive());
+    EXPECT_EQ(application.rooms.CurrentRoom(), nullptr) << "the next try may be in another room";
+    Find<CreateTableView>(Root())->goBack();
+    Play(500ms);
+
+    EnterLobby();
+    poor();
+    Tap({960, 794}); // sit down
+    Play(1s);
+    EXPECT_TRUE(Sees<LobbyView>());
+    EXPECT_FALSE(application.loading.IsActive());
+    TakeLog();
+}
