@@ -39,7 +39,7 @@ protected:
     YarbService yarb{platform, device};
     AgeGateExperiment ageGate{prefs};
     ExperimentService experiments{yarb, ageGate, prefs, Environment::Test};
-    GdprService pages{client};
+    GdprService pages{client, standin.servers};
     GameService game;
     CorvaneServices corvane{platform, experiments, pages, game, prefs, secrets};
 
