@@ -10,7 +10,8 @@ const QString backupKey = "TilePositionRecorder"; // holds the key of the last r
 
 void TilePositionRecorder::UpdateGameData(int64_t gameId, int32_t round) {
     _key = gameId == 0 ? QString() : QString("G%1R%2").arg(gameId).arg(round);
-    Logger::Info("[TilePositionRecorder]::UpdateGameData: GameStartId: " + _key);
+    if (_prefs)
+        Logger::Info("[TilePositionRecorder]::UpdateGameData: GameStartId: " + _key);
 }
 
 void TilePositionRecorder::SaveTilePositions(const RackList& hand) {
