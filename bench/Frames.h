@@ -21,14 +21,15 @@ inline Application& TheApplication() {
     static int argc = 1;
     static char name[] = "okey_bench";
     static char* argv[] = {name, nullptr};
-    static const QGuiApplication gui(argc, argv);
+    [[maybe_unused]] static const auto* const gui =
+        new QGuiApplication(argc, argv); // both until the end of the process
     static const AnimationHand animations;
     static StandinSettings quick;
     quick.StartTime = 100ms;
     quick.CompanionTime = 20ms;
     quick.ThinkTime = 100ms;
     quick.Seed = 3;
-    static auto* const application = new Application({.standin = quick}); // until the end of the process
+    static auto* const application = new Application({.standin = quick});
     application->window.show();
     return *application;
 }
