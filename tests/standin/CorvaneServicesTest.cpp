@@ -39,9 +39,8 @@ protected:
     YarbService yarb{platform, device};
     AgeGateExperiment ageGate{prefs};
     ExperimentService experiments{yarb, ageGate, prefs, Environment::Test};
-    GdprService pages{client, standin.servers};
     GameService game;
-    CorvaneServices corvane{platform, experiments, pages, game, prefs, secrets};
+    CorvaneServices corvane{platform, experiments, game, prefs, secrets};
 
 public:
     Lifetime lifetime;

@@ -35,6 +35,12 @@ Item {
     implicitHeight: 88
     z: isOpen ? 1 : 0
 
+    OutsidePress {
+        areas: [root, list]
+        enabled: root.isOpen
+        onPressedOutside: root.isOpen = false
+    }
+
     ButtonView {
         anchors.fill: parent
         onClicked: root.isOpen = !root.isOpen
@@ -66,6 +72,8 @@ Item {
     }
 
     StretchPicture {
+        id: list
+
         visible: root.isOpen
         y: root.height + 8
         width: root.width

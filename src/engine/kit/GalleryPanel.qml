@@ -465,6 +465,20 @@ PanelView {
             }
         }
 
+        Row {
+            height: 90
+            spacing: 60
+
+            WarpedText {
+                y: 20
+                text: "Hoş geldin şampiyon"
+            }
+
+            IconText {
+                text: 'Ödülün <img src="chip.svg" width="40" height="40" align="middle"> 1.234'
+            }
+        }
+
         Item {
             width: 1828
             height: 500

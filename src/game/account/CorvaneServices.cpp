@@ -8,7 +8,6 @@ void CorvaneServices::OnWebLoginResponseReceived(const WebLoginResponse& login) 
     if (isComplete)
         SetSession(login.user.uid);
     _experiments.OnWebLoginCompleted(_account.xid);
-    _pages.OnWebLogin(login);
     if (isComplete) { // never the id of one player beside the token of another
         _prefs.SetString(xidKey, _secrets.Close(GetXid()));
         _prefs.SetString(tokenKey, _secrets.Close(_account.xtoken));

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/account/ExperimentService.h"
-#include "game/account/GdprService.h"
 #include "game/foundation/preferences/SecretBox.h"
+#include "game/foundation/web/LoginRecords.h"
 #include "game/model/LoginMessages.h"
 #include "game/protocol/GameService.h"
 
@@ -15,11 +15,10 @@ public:
     static constexpr auto RequestLocationSettings = "help";
     static constexpr auto RequestLocationGameStart = "gameStart";
 
-    CorvaneServices(ServiceClientBase& client, ExperimentService& experiments, GdprService& pages, GameService& game,
-                    Prefs& prefs, const SecretBox& secrets)
+    CorvaneServices(ServiceClientBase& client, ExperimentService& experiments, GameService& game, Prefs& prefs,
+                    const SecretBox& secrets)
         : _client(client),
           _experiments(experiments),
-          _pages(pages),
           _game(game),
           _prefs(prefs),
           _secrets(secrets) {}
@@ -45,7 +44,6 @@ private:
 
     ServiceClientBase& _client;
     ExperimentService& _experiments;
-    GdprService& _pages;
     GameService& _game;
     Prefs& _prefs;
     const SecretBox& _secrets;

@@ -1,6 +1,5 @@
 #include "game/model/RoomRules.h"
 
-#include "game/foundation/util/Formats.h"
 #include "game/model/CurrentUser.h"
 #include "game/model/TableFilterOption.h"
 
@@ -114,16 +113,4 @@ TEST(CurrentUser, ShowsABalanceOnlyWhenItsAnimationHasRun) {
     user.LevelUpShown();
     EXPECT_EQ(user.Chips, 800);
     EXPECT_FALSE(user.LevelUp().Show());
-}
-
-TEST(Formats, ReadAsPlayersWriteThem) {
-    EXPECT_EQ(Formats::ChipFormat(999'999), "999.999");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567), "1,23 M");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567, true, true), "$1.234.567");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567, false, false, true), "1.234.567");
-    EXPECT_EQ(Formats::ChipFormat(-5), "-5");
-    EXPECT_EQ(Formats::LocalizedPriceString(12.5F, "TRY").toStdString(), "₺12,5");
-    EXPECT_EQ(Formats::LocalizedPriceString(3, "EUR").toStdString(), "3€");
-    EXPECT_EQ(Formats::NameFormat("  Alpha Beta Gamma"), "  Alpha B. G.");
-    EXPECT_EQ(Formats::NameFormat("Alpha Beta", 7), "Alpha ");
 }

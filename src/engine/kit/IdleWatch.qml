@@ -1,0 +1,26 @@
+import QtQuick
+import Okey.Engine
+
+// Tells that nobody has touched the screen for a while, and again after as long. Only while it can be seen.
+OutsidePress {
+    id: root
+
+    property int threshold: 5000
+
+    signal idle
+
+    function restartCountdown() {
+        countdown.restart();
+    }
+
+    onPressedOutside: restartCountdown()
+
+    Timer {
+        id: countdown
+
+        interval: root.threshold
+        repeat: true
+        running: root.visible && Qt.application.state === Qt.ApplicationActive
+        onTriggered: root.idle()
+    }
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QQuickItem>
+
+// Tells a press anywhere beside some items, so that what is open can close. The press still does its own work there.
+//
+//     OutsidePress { areas: [field, list]; enabled: root.isOpen; onPressedOutside: root.isOpen = false }
+class OutsidePress : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QList<QQuickItem*> areas MEMBER _areas NOTIFY areasChanged)
+
+Q_SIGNALS:
+    void areasChanged();
+    void pressedOutside();
+
+protected:
+    void itemChange(ItemChange change, const ItemChangeData& data) override;
+    bool eventFilter(QObject* window, QEvent* event) override;
+
+private:
+    QList<QQuickItem*> _areas;
+    QPointer<QQuickWindow> _window;
+};
