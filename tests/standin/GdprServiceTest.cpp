@@ -1,4 +1,5 @@
 #include "game/account/GdprService.h"
+#include "game/foundation/localization/Localization.h"
 #include "standin/Standin.h"
 #include "support/Frames.h"
 
@@ -23,7 +24,8 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
     EXPECT_TRUE(standin.web.asked.empty());
 
     EXPECT_EQ(urlOf(service.GetAccountDeleteUrl()),
-              host + "/privacy/app/1/player/77/request/delete?playerPin=1234&locale=tr");
+              host + "/privacy/app/1/player/77/request/delete?playerPin=1234&locale="
+                  + LanguagesExtension::GetLanguageCode(Localization::DeviceLanguage()));
     EXPECT_EQ(urlOf(service.GetCcpaUrl()), host + "/privacy/app/1/player/77/ccpa?playerPin=1234");
     EXPECT_EQ(standin.web.asked.size(), 1) << "one PIN for the whole session";
 

@@ -4,14 +4,14 @@
 
 void CorvaneServices::OnWebLoginResponseReceived(const WebLoginResponse& login) {
     _account = login.corvane;
-    const bool isComplete = login.status && _account.xid > 0 && !_account.xtoken.isEmpty();
-    if (isComplete)
+    if (!login.status)
+        return;
+    if (_account.xid > 0 && !_account.xtoken.isEmpty()) { // never the id of one player beside the token of another
         SetSession(login.user.uid);
-    _experiments.OnWebLoginCompleted(_account.xid);
-    if (isComplete) { // never the id of one player beside the token of another
         _prefs.SetString(xidKey, _secrets.Close(GetXid()));
         _prefs.SetString(tokenKey, _secrets.Close(_account.xtoken));
     }
+    _experiments.OnWebLoginCompleted(_account.xid);
 }
 
 // The services take the token as long as it works: the next login brings a new one.

@@ -6,7 +6,7 @@
 
 namespace {
 
-QString Language() { return LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage()); }
+QString Language() { return LanguagesExtension::GetLanguageCode(Localization::DeviceLanguage()); }
 
 } // namespace
 

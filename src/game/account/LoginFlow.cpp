@@ -140,6 +140,9 @@ LoginFlow::Step LoginFlow::RefreshToken() {
 LoginFlow::Step LoginFlow::WebLogin() {
     if (!_parts.cache.GetLoginData().Hash.trimmed().isEmpty())
         co_return std::nullopt;
+    _parts.restoreLanguage(_type == LoginType::Guest   ? "guest"
+                           : _type == LoginType::Apple ? "apple" + LoginUserId()
+                                                       : "fb" + LoginUserId());
     WebFields fields{{"device_id", _parts.deviceIds.DeviceId()},
                      {"device_type", BuildInfo::ClientOs},
                      {"version", BuildInfo::BuildNumber()},

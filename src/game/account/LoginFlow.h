@@ -28,6 +28,7 @@ struct LoginParts {
     std::function<Task<void>()> downloadContent = {};
     std::function<void(const WebLoginResponse&)> onWebLogin = [](const WebLoginResponse&) {}; // also when refused
     std::function<void()> onLogout = [] {};
+    std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
 
     void LogOut() const; // nothing of this player is left for the next one
 };

@@ -39,6 +39,7 @@ public:
     void Clear(); // at a logout
 
     bool IsReady() const { return _model.IsValid(); }
+    std::optional<int64_t> Points() const { return _model.User ? std::optional(_model.User->point) : std::nullopt; }
 
     Event<VipModel, bool, VipProgressData, VipProgressData> OnUserProgress; // with the grade changed, before and after
 

@@ -4,6 +4,8 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/Logger.h"
+#include "game/foundation/analytics/Analytics.h"
+#include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "screens/main/AccountSelectPopup.h"
 #include "screens/main/AgeVerificationPopup.h"
 #include "screens/main/LegalPopup.h"
@@ -100,10 +102,12 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
         co_await InsistOnUpdate(outcome.Update);
         co_return;
     }
+    AnalyticsFpsTracker::OnStartInteractive();
     if (outcome.Error) {
         co_await Fail(*outcome.Error);
         co_return;
     }
+    Analytics::OnUserAuthenticated(_parts.cache.GetLoginData().Xid);
     const UserConfig& config = _parts.user.Config;
     AudioManager::Instance().SetSettings(config.Sound, config.Vibration, config.Music);
     AudioManager::Instance().CheckInitialMusicSetting();

@@ -15,11 +15,10 @@ public:
     PlatformBackend platform; // at the same address
 
     // Faults on demand.
-    JsonObject refusal;                                // of every login, as long as it is not empty
-    JsonObject forcedUpdate;                           // goes along with every login
-    std::optional<std::map<QString, QString>> ageGate; // the variables with which the players' age is asked for
-    std::vector<QString> asked;                        // the calls so far, for tests: "POST login"
-    HttpRequest last;                                  // the latest of them
+    JsonObject refusal;         // of every login, as long as it is not empty
+    JsonObject forcedUpdate;    // goes along with every login
+    std::vector<QString> asked; // the calls so far, for tests: "POST login"
+    HttpRequest last;           // the latest of them
 
 private:
     using Answer = JsonObject (WebBackend::*)(Account& account, const HttpRequest& request);

@@ -53,7 +53,22 @@ void Analytics::LogTermsOfService(const char* action) {
 }
 
 void Analytics::OnUserAuthenticated(int64_t xid) {
-    LogPlayer();
+    Analytics* analytics = Find();
+    if (!analytics)
+        return;
+    analytics->LogPlayer(xid);
+    analytics->LogLevel(analytics->_user.Level);
+    analytics->_pings = std::make_unique<PeriodicJobScheduler>(pingInterval);
+    analytics->_pings->OnUpdate.Subscribe(analytics->lifetime, [analytics] { analytics->LogPing(); });
+    analytics->_pings->Start();
+}
+
+void Analytics::LogPlayer(int64_t xid) {
+    _engine.LogEvent("demographic.player_demographics",
+                     {{"email", _user.Email},
+                      {"firstName", _user.FirstName.isEmpty() ? _user.Name : _user.FirstName},
+                      {"lastName", _user.LastName},
+                      {"ip", _user.IpAddress}});
     const QString& device = _device.DeviceUniqueIdentifier;
     const Snid network = _user.IsFacebookUser() ? Snid::Facebook : Snid::Anonymous;
     _telemetry.LogAssociate({.Attribute = "snuid_device_mapping",
@@ -62,18 +77,6 @@ void Analytics::OnUserAuthenticated(int64_t xid) {
                              .Value3 = _user.UserId.toLongLong(),
                              .Value4 = device,
                              .Xid = xid});
-    LogLevel(_user.Level);
-    _pings = std::make_unique<PeriodicJobScheduler>(pingInterval);
-    _pings->OnUpdate.Subscribe(lifetime, [this] { LogPing(); });
-    _pings->Start();
-}
-
-void Analytics::LogPlayer() {
-    _engine.LogEvent("demographic.player_demographics",
-                     {{"email", _user.Email},
-                      {"firstName", _user.FirstName.isEmpty() ? _user.Name : _user.FirstName},
-                      {"lastName", _user.LastName},
-                      {"ip", _user.IpAddress}});
 }
 
 void Analytics::LogLevel(int32_t level) {

@@ -21,11 +21,11 @@ public:
     static void Track(const AnalyticsEvent& event);
     static void OnTosShown() { LogTermsOfService("view"); }
     static void OnTosAccepted() { LogTermsOfService("accept"); }
+    static void OnUserAuthenticated(int64_t xid); // after each login to the game server
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
     static EventUnit GetUserInfoEventUnit(); // for those who add more to it
 
-    void OnUserAuthenticated(int64_t xid); // after each login to the game server
     void TrackDevice(const QString& deviceId, const QString& advertisingId, const AnalyticsEvent& event);
     void LogLevel(int32_t level);
 
@@ -34,7 +34,7 @@ public:
 
 private:
     static void LogTermsOfService(const char* action);
-    void LogPlayer();
+    void LogPlayer(int64_t xid);
     void LogPing();
 
     AnalyticsServiceBase& _engine;
