@@ -1,5 +1,8 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/FileLogger.h"
+#include "sdk/core/logging/Log.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/device/DeviceInfo.h"
 #include "support/Frames.h"
 
 #include <QDir>
@@ -128,17 +131,22 @@ TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
     Logger::Debug("left out");
     Logger::Warn("[Rack]::Open no");
     Logger::Log(LogLevel::Error, "WebClient", "failed", "std::runtime_error: why", log.now);
+    ::Log<struct Shop>::Info("left out");
+    ::Log<struct Shop>::Warn("closed");
     qWarning("only on the console");
     qCritical("Event handler failed");
     const QString text = Logger::ReadLogs();
+    Preferences preferences;
+    const QByteArray report = Logger::GenerateLogsData("Taş yok", DeviceInfo(preferences, "okey", "1"));
+    EXPECT_TRUE(report.startsWith("\n\nDevice Name: ") && report.contains(")\nTaş yok\n\n\n" + text.toUtf8()));
     Logger::Terminate();
     EXPECT_EQ(TakeLog(), QStringList({"only on the console", "Event handler failed"}));
     EXPECT_EQ(heard, QStringList({"Info | INFO | ********* APP LAUNCH *********",
                                   "Info | INFO | [Logger]::DeletePlainTextLogs Deleted 1 logs",
                                   "Warn | WARN | [Rack]::Open no",
                                   "Error | ERROR | [WebClient]: failed - with exception: std::runtime_error: why",
-                                  "Error | ERROR | Event handler failed"}));
-    EXPECT_EQ(text.count("\n2"), 9) << text.toStdString();
+                                  "Warn | WARN | [Shop]: closed", "Error | ERROR | Event handler failed"}));
+    EXPECT_EQ(text.count("\n2"), 11) << text.toStdString();
     EXPECT_TRUE(text.contains("20261222 21:00:00.000 | ERROR | [WebClient]"));
 
     Logger::Warn("after the end");
