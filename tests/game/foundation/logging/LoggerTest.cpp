@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct Log {
+struct Pages {
     QTemporaryDir folder;
     QDateTime now = QDateTime::fromString("2026-12-22T21:00:00Z", Qt::ISODate);
     LoggerConfig config{.Path = folder.path(),
@@ -35,7 +35,7 @@ struct Log {
 } // namespace
 
 TEST(LogFiles, GrowAsOneCipherText) {
-    Log log;
+    Pages log;
     LogFiles files(log.config);
     QByteArray expected;
     for (const int length : {3, 14, 15, 16, 1, 31, 200, 5}) { // around the size of a block
@@ -52,7 +52,7 @@ TEST(LogFiles, GrowAsOneCipherText) {
 }
 
 TEST(LogFiles, RotateByDayAndSizeAndForgetTheOldest) {
-    Log log;
+    Pages log;
     for (int age = 8; age > 0; --age)
         log.Write("Pellora-" + log.now.addDays(-age).toString("yyyyMMdd-HH.mm.ss.zzz") + ".log", {});
     log.Write("Pellora-notadate.log", "x");
@@ -81,7 +81,7 @@ TEST(LogFiles, RotateByDayAndSizeAndForgetTheOldest) {
 }
 
 TEST(LogFiles, GoOnAfterADamagedFile) {
-    Log log;
+    Pages log;
     LogFiles files(log.config);
     files.Append("before");
     const QString damaged = log.Names().back();
@@ -97,7 +97,7 @@ TEST(LogFiles, GoOnAfterADamagedFile) {
 TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
     constexpr int threads = 4;
     constexpr int lines = 25'000;
-    Log log;
+    Pages log;
     log.config.MaxFileSize = log.config.MaxTotalLogSize = 1'000'000'000;
     FileLogger logger(log.config);
     {
@@ -120,7 +120,7 @@ TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
 }
 
 TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
-    Log log;
+    Pages log;
     log.Write("pellora-20200101.log", "an old log in the clear");
     QStringList heard;
     Logger::Subscribe([&](LogLevel level, const QString& line) {
