@@ -41,7 +41,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption language("language", "tr or en.", "language", "tr");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
-    parser.addOptions({table, seed, fault, language, quick, fresh});
+    const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
+    parser.addOptions({table, seed, fault, language, quick, fresh, log});
     parser.process(arguments);
 
     PlayOptions options;
@@ -56,6 +57,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         standin.StartTime = 2s;
     }
     options.language = parser.value(language);
+    options.printsLog = parser.isSet(log);
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
 }

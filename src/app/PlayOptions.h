@@ -14,4 +14,5 @@ struct PlayOptions {
     ApplicationSettings settings;
     QString language;
     Fault fault = Fault::None;
+    bool printsLog = false; // and does not play
 };
