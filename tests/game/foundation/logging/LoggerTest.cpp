@@ -119,6 +119,21 @@ TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
     EXPECT_EQ(next, (std::array{lines, lines, lines, lines}));
 }
 
+TEST(FileLogger, CostsTheCallerNoAccessToTheDisk) {
+    const auto writes = [] { // of this thread, as the kernel counts them
+        QFile file("/proc/thread-self/io");
+        EXPECT_TRUE(file.open(QFile::ReadOnly));
+        return file.readAll().split('\n').value(3);
+    };
+    const Pages log;
+    FileLogger logger(log.config);
+    const QByteArray before = writes();
+    for (int line = 0; line < 1'000; ++line)
+        logger.Write("a line");
+    EXPECT_EQ(writes(), before);
+    EXPECT_EQ(logger.ReadLogs().count("a line"), 1'000);
+}
+
 TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
     Pages log;
     log.Write("pellora-20200101.log", "an old log in the clear");

@@ -192,7 +192,7 @@ TEST(ServiceClient, LogsNoSecret) {
     Service platform;
     const auto pages = std::make_shared<Pages>();
     Dresk::Config::RegisterAppender("pages", pages);
-    const Undo rule = Dresk::Config::AddRule({.Appenders = {"pages"}});
+    const Undo rule = Dresk::Config::AddRule({.Level = LogLevel::Trace, .Appenders = {"pages"}});
     platform.answer = HttpAnswer(200, R"([{"deep":{"token":"hidden-1","name":"Gul"}}])",
                                  "Content-Type: application/json\r\nSet-Cookie: hidden-2\r\n");
     platform.client.SetSession(PlayerSession("hidden-3"));
