@@ -41,8 +41,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption language("language", "tr or en.", "language", "tr");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
-    const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, log});
+    parser.addOptions({table, seed, fault, language, quick, fresh});
     parser.process(arguments);
 
     PlayOptions options;
@@ -57,7 +56,6 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         standin.StartTime = 2s;
     }
     options.language = parser.value(language);
-    options.printsLog = parser.isSet(log);
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
 }

@@ -14,5 +14,4 @@ struct PlayOptions {
     ApplicationSettings settings;
     QString language;
     Fault fault = Fault::None;
-    bool printsLog = false; // and does not play
 };

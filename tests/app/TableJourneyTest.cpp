@@ -176,6 +176,8 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Picture("5-back");
     EXPECT_FALSE(Sees<TableView>());
     EXPECT_FALSE(application.transition.IsActive());
+    EXPECT_EQ(application.telemetry.counts["game_start"], 2);
+    EXPECT_EQ(application.telemetry.counts["game_end"], 2);
     TakeLog();
 }
 
@@ -195,10 +197,11 @@ TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
     TakeLog();
 }
 
-// In the start popup, in a game, at the result, while he leaves: he always ends at the table or in the menu.
+// In the start popup, in a game, at the result, while he leaves: he always ends at the table or in the menu. More cuts
+// by hand: OKEY_GAMES=100 build/release/tests/screen_tests --gtest_filter=TableJourney.Comes*
 TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
     std::mt19937 random(7);
-    for (int cut = 0; cut < 5; ++cut) {
+    for (int cut = 0; cut < std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 5); ++cut) {
         SCOPED_TRACE(cut);
         if (Sees<MainView>())
             application.game.Send(PlayNowRequest());

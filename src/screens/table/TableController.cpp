@@ -4,6 +4,7 @@
 #include "engine/navigation/ScreenDirectory.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
+#include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
@@ -38,6 +39,7 @@ PanelRow TableController::Row() {
 
 void TableController::OnViewLoaded() {
     _game.SetUserInGame(true);
+    AnalyticsFpsTracker::SetGamePhase(EGamePhase::Game);
     TableViews views = view->Views();
     views.Alert = &_alert;
     _table = std::make_shared<Table>(_game, _setup, views);
@@ -105,6 +107,7 @@ void TableController::OnViewLoaded() {
 
 void TableController::OnClosed() {
     _game.SetUserInGame(false);
+    AnalyticsFpsTracker::SetGamePhase(EGamePhase::MainMenu);
     _parts.timeBonus.StopTimeBonusTimer();
     ClosePopups();
     _next.Cancel();
@@ -156,8 +159,11 @@ void TableController::OnGameStarted(const GameStart& start) {
                             start.Scores.begin() + std::min<std::ptrdiff_t>(start.Round - 1, std::ssize(start.Scores)));
     if (start.Round == 1 && !start.IsReconnect())
         PlayedGames::AddOne(_parts.prefs);
-    if (!_setup.IsSpectator)
+    if (!_setup.IsSpectator) {
         _parts.timeBonus.StartTimeBonusPhase();
+        _parts.reports.OnGameStarted(_setup.Mode, _table->GetGameData(), Players(), start.GameId,
+                                     start.Round == 1 && !start.IsReconnect());
+    }
     if (start.Turn != _setup.UserId)
         return;
     AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
@@ -189,6 +195,7 @@ void TableController::OnGameResulted(const GameResultData& result, int32_t break
     _isGameActive = false;
     CloseOpenedViews();
     _parts.timeBonus.StopTimeBonusTimer();
+    _parts.reports.OnGameResulted(result);
     const auto gameBreak = std::chrono::seconds(breakTime);
     _next.Start(TransactionDelay(), [this, result, gameBreak] {
         view->SetLocked(false);
@@ -210,13 +217,17 @@ void TableController::OpenResult(const GameResultData& result, std::chrono::seco
 }
 
 void TableController::OpenScoreboard() {
+    if (_scoreboard)
+        _scoreboard->Close();
+    _scoreboard = std::make_shared<Scoreboard>(ScoreboardData{_table->GetGameData(), Players(), _roundScores});
+    OpenAsSub(_scoreboard);
+}
+
+std::vector<Player> TableController::Players() const {
     std::vector<Player> players;
     for (int32_t place = 0; place < _table->GetPlayerCount(); ++place)
         players.push_back(_table->GetRack(place).GetPlayer());
-    if (_scoreboard)
-        _scoreboard->Close();
-    _scoreboard = std::make_shared<Scoreboard>(ScoreboardData{_table->GetGameData(), players, _roundScores});
-    OpenAsSub(_scoreboard);
+    return players;
 }
 
 void TableController::CloseOpenedViews() {
@@ -325,9 +336,10 @@ bool TableController::OnBack() {
 void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
     constexpr int32_t needsConfirmation = 1;
     if (answer.ErrorCode == needsConfirmation)
-        LeaveTable(true);
-    else
-        left.Raise(answer.Success() ? answer.Reason() : LeaveTableReason::Unknown);
+        return void(LeaveTable(true));
+    const LeaveTableReason reason = answer.Success() ? answer.Reason() : LeaveTableReason::Unknown;
+    _parts.reports.OnTableLeft(reason);
+    left.Raise(reason);
 }
 
 Task<void> TableController::LeaveTable(bool mustConfirm) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/lobby/GameReports.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/model/CurrentUser.h"
@@ -19,6 +20,7 @@ struct TableParts {
     CurrentUser& user;
     RoomsManager& rooms;
     TimeBonusHelper& timeBonus;
+    GameReports& reports;
     Prefs& prefs;
 };
 
@@ -55,6 +57,7 @@ private:
     void CloseOpenedViews();
     void ClosePopups();
 
+    std::vector<Player> Players() const; // by place
     bool IsWatchAndPlay() const;
     bool IsFull() const; // of people
     bool IsMyTurn() const;

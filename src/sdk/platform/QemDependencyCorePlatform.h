@@ -2,12 +2,12 @@
 
 #include "sdk/core/container/QemDependencyCoreUtil.h"
 
-// `NetSettings`, `WebClient` and `NetStatusBase`.
+// `NetSettings` and `WebClient`.
 struct QemDependencyCoreNet : Qem::Needs<QemDependencyCoreUtil> {
     void Init(Qem::Builder& builder) override;
 };
 
-// `PluginCallbackBridge` and `DeviceInfo`.
+// `DeviceInfo`.
 struct QemDependencyCorePlatform : Qem::Needs<QemDependencyCoreUtil> {
     void Init(Qem::Builder& builder) override;
 };

@@ -1,0 +1,117 @@
+#include "game/lobby/GameReports.h"
+
+#include "game/foundation/analytics/Analytics.h"
+
+namespace {
+
+bool IsAmongFriends(GameType mode) { return mode == GameType::Social || mode == GameType::Voice; }
+
+} // namespace
+
+void GameReports::StartFrom(game_start_location location) {
+    if (GameReports* reports = Find())
+        reports->_location = location;
+}
+
+// At a table among friends its stake and how one comes to it, else the room and the stake.
+QString GameReports::RoomPhylum() const {
+    if (_mode == GameType::Social)
+        return EventUnit().Add(_table.Bet).Add("encrypted");
+    if (_mode == GameType::Voice)
+        return EventUnit().Add(_table.Bet).Add("voiced");
+    const Room* room = _rooms.CurrentRoom();
+    return EventUnit().Add(room ? room->Name.toLower() : QString()).Add(_table.Bet);
+}
+
+QString GameReports::GameUnit() const {
+    return EventUnit()
+        .Add(_table.MaxRound)
+        .Add(_table.IsHelpGame ? "yardimli" : "yardimsiz")
+        .Add(_table.IsIncrementGame ? "katlamali" : "katlamasiz")
+        .Add(_table.IsTeamGame ? "esli" : "tek");
+}
+
+QString GameReports::OwnerFlag() const {
+    const auto owner = std::ranges::find_if(_players, &Player::IsOwner);
+    return owner != _players.end() && owner->UserId == _user.UserId ? "1" : "0";
+}
+
+int32_t GameReports::PeopleCount() const {
+    return static_cast<int32_t>(std::ranges::count_if(_players, [](const Player& each) { return !each.IsAIPlayer(); }));
+}
+
+void GameReports::OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players,
+                                int64_t gameId, bool isNew) {
+    if (mode != GameType::Basic && !IsAmongFriends(mode))
+        return;
+    _mode = mode;
+    _table = table;
+    _players = players;
+    _gameId = gameId;
+    if (isNew)
+        ReportStart();
+}
+
+void GameReports::ReportStart() const {
+    AnalyticsEvent event{.Counter = "game_start",
+                         .Value = _table.Bet,
+                         .Attribute = QString::number(_gameId.value_or(0)),
+                         .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
+                         .Phylum = RoomPhylum(),
+                         .Class = NameOf(_location),
+                         .Family = GameUnit(),
+                         .Genus = Analytics::GetUserInfo()};
+    Analytics::Track(event);
+    if (IsAmongFriends(_mode)) {
+        event.Counter = "social_package";
+        event.Kingdom = "game_start";
+        event.Class = EventUnit().Add(PeopleCount()).Add("0").Add(OwnerFlag()); // nobody owns a package yet
+        return Analytics::Track(event);
+    }
+    const bool isFromRoom = _location == game_start_location::play_now_room;
+    if (isFromRoom || _location == game_start_location::play_now_lobby)
+        Analytics::Track({.Counter = "play_now",
+                          .Kingdom = isFromRoom ? "room" : "lobby",
+                          .Phylum = "game_start",
+                          .Class = RoomPhylum(),
+                          .Family = GameUnit(),
+                          .Genus = Analytics::GetUserInfo()});
+}
+
+void GameReports::OnGameResulted(const GameResultData& result) {
+    const auto& rows = result.SortedPlayers();
+    const auto own = std::ranges::find(rows, _user.UserId, &GameResultPlayer::UserId);
+    if (own == rows.end())
+        return ReportEnd(GameEndState::not_active);
+    const auto winners = std::ranges::count_if(rows, &GameResultPlayer::IsWinner);
+    const bool isWon = winners == (_table.IsTeamGame ? 2 : 1);
+    ReportEnd(!own->IsWinner ? GameEndState::lose : isWon ? GameEndState::win : GameEndState::draw, own->WonChips);
+}
+
+void GameReports::OnTableLeft(LeaveTableReason reason) {
+    const bool isSentAway = reason == LeaveTableReason::PlayTimeout || reason == LeaveTableReason::InsufficientChips;
+    ReportEnd(isSentAway ? GameEndState::not_active : GameEndState::leave);
+}
+
+void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
+    const auto gameId = std::exchange(_gameId, std::nullopt);
+    if (!gameId)
+        return;
+    AnalyticsEvent event{.Counter = "game_end",
+                         .Value = _table.Bet,
+                         .Attribute = QString::number(*gameId),
+                         .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
+                         .Phylum = RoomPhylum(),
+                         .Class = NameOf(state),
+                         .Family = GameUnit(),
+                         .Genus = Analytics::GetUserInfo()};
+    Analytics::Track(event);
+    if (IsAmongFriends(_mode)) {
+        event.Counter = "social_package";
+        event.Kingdom = "game_end";
+        event.Class = EventUnit().Add(NameOf(state)).Add(PeopleCount()).Add(false).Add(0); // nobody can be muted yet
+        event.Value = wonChips;
+        Analytics::Track(event);
+    }
+    _location = game_start_location::rematch;
+}

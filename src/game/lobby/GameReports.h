@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/lobby/RoomsManager.h"
+#include "game/model/CurrentUser.h"
+#include "game/protocol/TableMessages.h"
+#include "game/table/GameResultData.h"
+#include "sdk/core/Single.h"
+
+// Where a game was started from, and how it ended for the player. Reports carry the names as they stand.
+NAMED_ENUM(game_start_location, join_invite, play_now_lobby, room_select, play_now_room, rematch, join_friend,
+           create_table_room, create_table_lobby)
+NAMED_ENUM(GameEndState, win, lose, leave, draw, not_active)
+
+// Reports the games of basic tables and of those among friends:
+//
+//     GameReports::StartFrom(game_start_location::room_select);
+class GameReports : public Single<GameReports> {
+public:
+    GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
+
+    static void StartFrom(game_start_location location); // the next game
+
+    // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported
+    // again.
+    void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,
+                       bool isNew);
+    void OnGameResulted(const GameResultData& result);
+    void OnTableLeft(LeaveTableReason reason); // in the middle of a game, or after it
+
+private:
+    void ReportStart() const;
+    void ReportEnd(GameEndState state, int64_t wonChips = 0);
+    QString RoomPhylum() const;
+    QString GameUnit() const;
+    QString OwnerFlag() const;
+    int32_t PeopleCount() const;
+
+    const RoomsManager& _rooms;
+    const CurrentUser& _user;
+    game_start_location _location = game_start_location::play_now_lobby;
+    GameType _mode = GameType::Basic;
+    GameData _table;
+    std::vector<Player> _players;
+    std::optional<int64_t> _gameId; // of the one that is played
+};

@@ -1,0 +1,81 @@
+#include "game/lobby/GameReports.h"
+
+#include "game/foundation/analytics/Analytics.h"
+#include "game/protocol/GameMessages.h"
+#include "sdk/core/storage/Preferences.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Telemetry : TrackServiceBase {
+    void LogCount(const TrackCount& count) override {
+        said += QStringList{count.Counter,        count.Taxonomy.Kingdom, count.Taxonomy.Phylum,
+                            count.Taxonomy.Class, count.Taxonomy.Family,  QString::number(count.Value),
+                            count.Attribute}
+                    .join('|');
+    }
+    void LogAssociate(const TrackAssociation&) override {}
+
+    QStringList said;
+};
+
+class GameReportsTest : public testing::Test {
+protected:
+    GameReportsTest() { user.UserId = "7"; }
+
+    QStringList Said() { return std::exchange(telemetry.said, {}); }
+    void Start(GameType mode, bool isNew = true) {
+        reports.OnGameStarted(mode, {.Bet = 500, .IsHelpGame = true, .MaxRound = 3},
+                              {Player{.UserId = "7", .IsOwner = true}, Player{.UserId = "-2"}}, 99, isNew);
+    }
+    void End(bool isWinner, int winners) {
+        GameResultResponse result;
+        result.Players.push_back({.UserId = "7", .IsWinner = isWinner, .WonChips = 40});
+        for (int i = isWinner ? 1 : 0; i < winners; ++i)
+            result.Players.push_back({.UserId = "8", .IsWinner = true});
+        reports.OnGameResulted({result, false});
+    }
+
+    FrameClock clock;
+    Preferences preferences;
+    DeviceInfo device{preferences, "okey", "1.0.0"};
+    CurrentUser user;
+    Telemetry telemetry;
+    AnalyticsRecorder engine;
+    Analytics analytics{engine, telemetry, user, device};
+    GameService game;
+    RoomsManager rooms{game};
+    GameReports reports{rooms, user};
+};
+
+} // namespace
+
+TEST_F(GameReportsTest, TellHowAGameBeganAndEnded) {
+    GameReports::StartFrom(game_start_location::play_now_room);
+    Start(GameType::Basic);
+    const QString unit = "3:yardimli:katlamasiz:tek";
+    EXPECT_EQ(Said(), QStringList({"game_start|classic|:500|play_now_room|" + unit + "|500|99",
+                                   "play_now|room|game_start|:500|" + unit + "|0|"}));
+    End(true, 1);
+    EXPECT_EQ(Said(), QStringList{"game_end|classic|:500|win|" + unit + "|500|99"});
+    reports.OnTableLeft(LeaveTableReason::ClientRequest);
+    EXPECT_EQ(Said(), QStringList()) << "it had ended";
+
+    Start(GameType::Basic);
+    EXPECT_TRUE(Said().join("").contains("|rematch|"));
+    Start(GameType::Basic, false);
+    EXPECT_EQ(Said(), QStringList()) << "the next round";
+    reports.OnTableLeft(LeaveTableReason::PlayTimeout);
+    EXPECT_TRUE(Said().join("").contains("|not_active|"));
+}
+
+TEST_F(GameReportsTest, TablesAmongFriendsTellWhoWasThere) {
+    Start(GameType::Social);
+    EXPECT_TRUE(Said().last().startsWith("social_package|game_start|500:encrypted|1:0:1|"));
+    End(true, 2);
+    EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:1:False:0|3:"));
+    Start(GameType::Risky);
+    EXPECT_EQ(Said(), QStringList()) << "not one of them";
+}
