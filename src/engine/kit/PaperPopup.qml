@@ -20,7 +20,7 @@ Item {
     signal closed
 
     implicitWidth: 960
-    implicitHeight: Math.max(528, text.y + text.height + 196) // what a server says may be long
+    implicitHeight: Math.max(528, text.y + text.height + 220) // what a server says may be long
 
     SoftShadow {
         size: "large"

@@ -1,6 +1,7 @@
 #include "game/account/LoginFlow.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/analytics/Analytics.h"
 #include "game/model/BuildInfo.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
@@ -44,6 +45,7 @@ Task<LoginOutcome> LoginFlow::Run() {
         co_return Fail({ErrorType::Default, Localization::Localized("connection_lost_message")});
     _parts.game.OnLoggedIn();
     Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
+    Track();
     co_return LoginOutcome{std::nullopt, _login, _update};
 }
 
@@ -53,6 +55,17 @@ LoginFlow::Step LoginFlow::LogInToServers() {
             co_return error;
     }
     co_return std::nullopt;
+}
+
+void LoginFlow::Track() const {
+    const QString kind = _type == LoginType::Facebook ? "facebook" : "guest";
+    Analytics::Track(
+        {.Counter = "connection", .Kingdom = kind, .Phylum = "connect", .Genus = Analytics::GetUserInfo()});
+    Analytics::Track({.Counter = "app_opened",
+                      .Kingdom = kind,
+                      .Phylum = BuildInfo::BuildNumber(),
+                      .Class = _parts.user.UserId,
+                      .Genus = Analytics::GetUserInfo()});
 }
 
 void LoginFlow::Leave() {

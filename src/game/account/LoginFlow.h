@@ -66,6 +66,7 @@ private:
     LoginOutcome Fail(const Error& error);
     void Leave();
     QString AccessToken() const;
+    void Track() const;
     QString LoginUserId() const;
 
     const LoginParts& _parts;

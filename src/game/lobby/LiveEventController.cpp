@@ -73,3 +73,8 @@ void LiveEventController::Sort(std::vector<LiveEventController>& events) {
         return event.CurrentlyActive() ? std::pair(event._isTeam ? 1 : 0, 0) : std::pair(start > 0 ? 2 : 3, start);
     });
 }
+
+std::optional<LiveEventController> LiveEventController::First(std::vector<LiveEventController> events) {
+    Sort(events);
+    return !events.empty() && events.front().IsValid() ? std::optional(events.front()) : std::nullopt;
+}

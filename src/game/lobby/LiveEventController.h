@@ -24,12 +24,15 @@ public:
     int32_t SecondsToStart() const;   // of the next occurrence
     int32_t GetActiveEventId() const; // -1 while it is closed
 
-    QString GetFormattedInfo() const; // "Ends in: 2 h 5 min"
+    const char* GetTypeTaxonomyKey() const { return _isInc ? "katlamali" : "katlamasiz"; } // for telemetry
+    QString GetFormattedInfo() const;                                                      // "Ends in: 2 h 5 min"
     QString GetFormattedTeam() const;
     QString GetFormattedInc() const;
 
     // Running ones first, solo before team; then the coming ones, the soonest first.
     static void Sort(std::vector<LiveEventController>& events);
+    // The one that counts now; nothing if none is running or coming.
+    static std::optional<LiveEventController> First(std::vector<LiveEventController> events);
 
 private:
     using Time = std::optional<std::chrono::milliseconds>;

@@ -1,6 +1,9 @@
 #include "screens/hud/HudController.h"
 
 #include "engine/sound/AudioManager.h"
+#include "game/foundation/analytics/Analytics.h"
+#include "game/model/BuildInfo.h"
+#include "game/model/MailboxMessages.h"
 
 namespace {
 
@@ -24,11 +27,14 @@ HudController::HudController(GameService& game, CurrentUser& user, VipService& v
         if (!IsAboutToPlay(update.CurrencyUpdates))
             ApplyBalances();
     });
-    vip.OnUserProgress.Subscribe(lifetime,
-                                 [this](const VipModel&, bool, const VipProgressData&, const VipProgressData& after) {
-                                     if (IsActive() && view)
-                                         view->SetVipProgress(after);
-                                 });
+    game.On<MailboxUnreadMessageCountUpdatedResponse>(lifetime,
+                                                      [this](const MailboxUnreadMessageCountUpdatedResponse& unread) {
+                                                          _unreadMessages = unread.TotalMessageCount;
+                                                          if (view)
+                                                              view->SetUnreadMessagesCount(_unreadMessages);
+                                                      });
+    vip.OnUserProgress.Subscribe(lifetime, [this](const VipModel&, bool, const VipProgressData& before,
+                                                  const VipProgressData& after) { OnVipProgress(before, after); });
 }
 
 PanelRow HudController::Row() {
@@ -45,7 +51,8 @@ PanelRow HudController::Row() {
                 user.Level = 24;
                 user.ExpPercentage = 62;
                 view.SetUser(user);
-                view.SetVipProgress({1'200, 5'000, VipGradeType::Gold});
+                view.SetVipProgress({1'200, 5'000, VipGradeType::Gold}, true);
+                view.SetUnreadMessagesCount(3);
             }};
 }
 
@@ -69,8 +76,12 @@ void HudController::OnViewLoaded() {
         _user.ProcessValues(); // what a table has brought was shown there
     view->SetUser(_user, Directory);
     _user.ClearUnprocessedExp();
+    view->SetUnreadMessagesCount(_unreadMessages);
     _lobbyUpdates = _rooms.StartUpdatingLobby();
     ShowVip();
+    const auto before = std::exchange(_shownLevel, {_user.UserId, _user.Level});
+    if (before.first == _user.UserId && before.second < _user.Level)
+        PlayAnimation({{CurrencyType::Experience, before.second, _user.Level}});
 }
 
 // Nobody waits for an animation that cannot be seen any more.
@@ -85,8 +96,28 @@ void HudController::OnViewUnloaded() {
 
 Task<void> HudController::ShowVip() {
     const VipModel model = co_await _vip.GetVipModel();
+    if (!view)
+        co_return;
+    _vipProgress = model.GetProgressData();
+    const auto before = std::exchange(_vipBefore, std::nullopt);
+    view->SetVipProgress(before.value_or(_vipProgress), true);
+    if (before)
+        PlayAnimation({{CurrencyType::VipPoint, before->CurrentValue, _vipProgress.CurrentValue}});
+}
+
+void HudController::OnVipProgress(const VipProgressData& before, const VipProgressData& after) {
+    const int64_t gained = after.CurrentValue - before.CurrentValue;
+    Analytics::Track({.Counter = "vip",
+                      .Attribute = BuildInfo::Version(),
+                      .Kingdom = "progress",
+                      .Phylum = VipGradeExtension::GetStringValue(after.GradeType),
+                      .Class = QString("purchase:%1:%2").arg(gained).arg(after.CurrentValue),
+                      .Genus = Analytics::GetUserInfoEventUnit().Add(after.CurrentValue)});
+    _vipProgress = after;
     if (view)
-        view->SetVipProgress(model.GetProgressData());
+        PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
+    else if (!_vipBefore)
+        _vipBefore = before;
 }
 
 Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {
@@ -123,7 +154,9 @@ Task<void> HudController::Play(CurrencyUpdateModel model) {
     const bool isGain = model.CurrentAmount > model.PreviousAmount;
     const int steps = isGain ? gainSteps : 1;
     if (view)
-        Q_EMIT view->flying(static_cast<int>(model.CurrencyType), isGain);
+        view->Fly(model);
+    if (view && model.CurrencyType == CurrencyType::VipPoint)
+        view->SetVipProgress(_vipProgress, false);
     for (int step = 1; step <= steps && view; ++step) {
         co_await Delay(animationDuration / steps);
         if (view)

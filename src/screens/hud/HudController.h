@@ -32,6 +32,7 @@ private:
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
     Task<void> ShowVip();
+    void OnVipProgress(const VipProgressData& before, const VipProgressData& after);
 
     CurrentUser& _user;
     VipService& _vip;
@@ -40,4 +41,8 @@ private:
     bool _isPlaying = false;
     std::vector<TaskSource<void>> _waiting;
     Undo _lobbyUpdates;
+    int32_t _unreadMessages = 0;
+    std::pair<QString, int32_t> _shownLevel; // and whose it is
+    VipProgressData _vipProgress;
+    std::optional<VipProgressData> _vipBefore; // what the player has seen, while he could not see it grow
 };

@@ -3,6 +3,12 @@
 #include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
 
+namespace {
+
+constexpr int32_t mostUnread = 99;
+
+} // namespace
+
 void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
     const auto& gained = user.UnprocessedLevelProgress();
     _state = {directory == HudDirectory::Main,
@@ -26,8 +32,20 @@ void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t curre
     Q_EMIT changed();
 }
 
-void HudView::SetVipProgress(const VipProgressData& progress) {
-    Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue));
+void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
+    Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue), isInstant);
+}
+
+void HudView::SetUnreadMessagesCount(int32_t count) {
+    _unread = count > 0 ? QString::number(std::min(count, mostUnread)) : "";
+    Q_EMIT changed();
+}
+
+void HudView::Fly(const CurrencyUpdateModel& change) {
+    const int64_t difference = change.CurrentAmount - change.PreviousAmount;
+    const QString amount = Formats::ChipFormat(std::abs(difference), false, true);
+    Q_EMIT flying(static_cast<int>(change.CurrencyType),
+                  change.CurrencyType == CurrencyType::Experience ? "" : (difference > 0 ? '+' : '-') + amount);
 }
 
 #include "moc_HudView.cpp"

@@ -38,18 +38,22 @@ class HudView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(HudState state READ State NOTIFY changed)
+    Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed) // messages; empty for none
 
 public:
     const HudState& State() const { return _state; }
     void SetUser(const CurrentUser& user, HudDirectory directory = HudDirectory::Main);
     void SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share);
-    void SetVipProgress(const VipProgressData& progress);
+    void SetVipProgress(const VipProgressData& progress, bool isInstant);
+    void SetUnreadMessagesCount(int32_t count);
+    void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
 
 Q_SIGNALS:
     void changed();
-    void flying(int currency, bool isGain); // coins or tickets to their counter, or away from it
-    void vipChanged(double points, double required);
+    void flying(int currency, const QString& amount);
+    void vipChanged(double points, double required, bool isInstant);
 
 private:
     HudState _state;
+    QString _unread;
 };

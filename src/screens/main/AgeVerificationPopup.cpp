@@ -29,7 +29,7 @@ void AgeVerificationView::CountDown(int64_t end) {
     if (rest < 1)
         return SetState(AgeVerificationPopupState::UpdateAge);
     _rest = Localization::Localized("age_gate_fail_cooldown",
-                                    {Formats::FormatTime(rest, true, "{0}g {1}s", "{0:00}:{1:00}:{2:00}")});
+                                    {Formats::FormatTime(rest, true, "{0}g {1}s", "{0}:{1}:{2}")});
     Q_EMIT changed();
     _second.Start(1s, [this, end] { CountDown(end); });
 }

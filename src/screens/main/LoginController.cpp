@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/analytics/AnalyticsFpsTracker.h"
+#include "game/foundation/performance/FpsLogger.h"
 #include "screens/main/AccountSelectPopup.h"
 #include "screens/main/AgeVerificationPopup.h"
 #include "screens/main/LegalPopup.h"
@@ -97,12 +98,12 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
             view->UpdateProgress(percentage);
     });
     const LoginOutcome outcome = co_await _flow->Run();
+    AnalyticsFpsTracker::OnStartInteractive();
     const bool isRefused = outcome.Error && outcome.Error->Type != ErrorType::LoginFailed;
     if (outcome.Update.force_update && !isRefused) {
         co_await InsistOnUpdate(outcome.Update);
         co_return;
     }
-    AnalyticsFpsTracker::OnStartInteractive();
     if (outcome.Error) {
         co_await Fail(*outcome.Error);
         co_return;
@@ -131,6 +132,7 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
         _parts.game.Resume();
     }
     co_await _transition.Close();
+    FpsLogger::LogFpsAverage("Login");
 }
 
 // The server knows whether the player still sits at a table. Its message about it has been held until now.

@@ -1,5 +1,6 @@
 import QtQuick
 import Okey.Engine
+import Okey.Screens.Hud
 import Okey.Screens.Main
 
 LoginView {
@@ -15,47 +16,17 @@ LoginView {
         art: "ui/scenes/evening-town"
     }
 
-    // Four tiles that say what is played here.
-    Item {
-        id: logo
-
+    GameLogo {
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.height / 2 - 400
-        width: 560
-        height: 220
 
         ArtPicture {
+            z: -1
             anchors.centerIn: parent
             width: 760
             height: 500
             art: "ui/light/popup-lamp"
             opacity: 0.6
-        }
-
-        Repeater {
-            model: [{ letter: "O", color: "#D2263C" }, { letter: "K", color: "#1C62C9" }, { letter: "E", color: "#2A2733" }, { letter: "Y", color: "#C67E00" }]
-
-            ArtPicture {
-                required property int index
-                required property var modelData
-
-                x: index * 140
-                y: Math.abs(index - 1.5) * 16 - 8
-                width: 134
-                height: 185
-                rotation: (index - 1.5) * 5
-                art: "table/tiles/tile"
-
-                Text {
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    y: 14
-                    text: parent.modelData.letter
-                    color: parent.modelData.color
-                    font.family: GamePalette.textFont
-                    font.pixelSize: 118
-                    font.weight: Font.Black
-                }
-            }
         }
 
         SequentialAnimation on scale {

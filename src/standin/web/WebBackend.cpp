@@ -213,7 +213,7 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
                                              {"pin_generate_url", server.Url() + "/pin/"},
                                              {"privacy_site_url", server.Url() + "/privacy/"},
                                              {"cs_site_url", server.Url() + "/support/"}}},
-                      {"gdpr", JsonObject{{"current_status", 0}}},
+                      {"gdpr", JsonObject{{"current_status", 0}, {"popup_url", server.Url() + "/popup/"}}},
                       {"assets", JsonObject{{"achievement", hash("a")}, {"gift", hash("g")}, {"frame", hash("f")}}},
                       {"configs", JsonObject{{"registration_initial_chip", 50'000}}}};
     if (!forcedUpdate.IsEmpty())

@@ -94,6 +94,7 @@ QString Formats::FormatTime(int64_t seconds, bool showDays, const QString& dayFo
     const int64_t hours = seconds / 3600 % 24;
     if (showDays && days > 0)
         return Localization::Fill(dayFormat, {QString::number(days), QString::number(hours)});
-    return Localization::Fill(timeFormat, {QString::number(showDays ? hours : hours + days * 24),
-                                           QString::number(seconds / 60 % 60), QString::number(seconds % 60)});
+    const auto twoDigits = [](int64_t number) { return QString::number(number).rightJustified(2, '0'); };
+    return Localization::Fill(timeFormat, {twoDigits(showDays ? hours : hours + days * 24),
+                                           twoDigits(seconds / 60 % 60), twoDigits(seconds % 60)});
 }

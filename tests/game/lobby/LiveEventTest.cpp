@@ -1,0 +1,46 @@
+#include "game/lobby/LiveEventController.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+LiveEventController Event(TimeInfo time, bool isTeam = false) {
+    return {time, isTeam, false, ServerGameType::Risky, 1, 2};
+}
+
+} // namespace
+
+TEST(LiveEvent, RunsAndComesAgain) {
+    FrameClock clock;
+    const auto event = Event({3'600, 7'200, 3'600});
+    EXPECT_TRUE(event.CurrentlyActive() && event.WaitingToStart());
+    EXPECT_EQ(event.GetActiveEventId(), 1);
+    clock.Advance(3'600s);
+    EXPECT_FALSE(event.CurrentlyActive());
+    EXPECT_EQ(event.SecondsToStart(), 3'600);
+    EXPECT_TRUE(event.IsValid());
+}
+
+TEST(LiveEvent, ComesAndIsOver) {
+    FrameClock clock;
+    const auto event = Event({-1, 600, 3'600});
+    EXPECT_EQ(event.GetActiveEventId(), -1);
+    clock.Advance(601s);
+    EXPECT_TRUE(event.CurrentlyActive());
+    EXPECT_EQ(event.GetActiveEventId(), 2);
+    clock.Advance(3'600s);
+    EXPECT_FALSE(event.IsValid());
+    EXPECT_FALSE(Event({-1, -1, -1}).IsValid());
+    EXPECT_FALSE(LiveEventController::First({event}));
+}
+
+TEST(LiveEvent, RunningOnesComeFirstThenTheSoonest) {
+    const FrameClock clock;
+    std::vector events{Event({-1, 50, 60}, true), Event({90, -1, -1}, true), Event({-1, 20, 60}),
+                       Event({80, -1, -1}),       Event({-1, -1, -1}),       Event({70, -1, -1})};
+    LiveEventController::Sort(events);
+    std::vector<int32_t> ends;
+    for (const auto& event : events)
+        ends.push_back(event.SecondsToEnd());
+    EXPECT_EQ(ends, (std::vector<int32_t>{80, 70, 90, 80, 110, -1}));
+}
