@@ -4,7 +4,7 @@
 
 namespace {
 
-LiveEventController Event(TimeInfo time, bool isTeam = false) {
+LiveEventController Mode(TimeInfo time, bool isTeam = false) {
     return {time, isTeam, false, ServerGameType::Risky, 1, 2};
 }
 
@@ -12,7 +12,7 @@ LiveEventController Event(TimeInfo time, bool isTeam = false) {
 
 TEST(LiveEvent, RunsAndComesAgain) {
     FrameClock clock;
-    const auto event = Event({3'600, 7'200, 3'600});
+    const auto event = Mode({3'600, 7'200, 3'600});
     EXPECT_TRUE(event.CurrentlyActive() && event.WaitingToStart());
     EXPECT_EQ(event.GetActiveEventId(), 1);
     clock.Advance(3'600s);
@@ -23,21 +23,21 @@ TEST(LiveEvent, RunsAndComesAgain) {
 
 TEST(LiveEvent, ComesAndIsOver) {
     FrameClock clock;
-    const auto event = Event({-1, 600, 3'600});
+    const auto event = Mode({-1, 600, 3'600});
     EXPECT_EQ(event.GetActiveEventId(), -1);
     clock.Advance(601s);
     EXPECT_TRUE(event.CurrentlyActive());
     EXPECT_EQ(event.GetActiveEventId(), 2);
     clock.Advance(3'600s);
     EXPECT_FALSE(event.IsValid());
-    EXPECT_FALSE(Event({-1, -1, -1}).IsValid());
+    EXPECT_FALSE(Mode({-1, -1, -1}).IsValid());
     EXPECT_FALSE(LiveEventController::First({event}));
 }
 
 TEST(LiveEvent, RunningOnesComeFirstThenTheSoonest) {
     const FrameClock clock;
-    std::vector events{Event({-1, 50, 60}, true), Event({90, -1, -1}, true), Event({-1, 20, 60}),
-                       Event({80, -1, -1}),       Event({-1, -1, -1}),       Event({70, -1, -1})};
+    std::vector events{Mode({-1, 50, 60}, true), Mode({90, -1, -1}, true), Mode({-1, 20, 60}),
+                       Mode({80, -1, -1}),       Mode({-1, -1, -1}),       Mode({70, -1, -1})};
     LiveEventController::Sort(events);
     std::vector<int32_t> ends;
     for (const auto& event : events)
