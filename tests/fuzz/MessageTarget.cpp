@@ -7,7 +7,7 @@ namespace {
 
 QByteArray Login() {
     LoginResponse login;
-    login.Rooms = {{{.RoomId = 1, .RejectRules = {{"1", {1, 2, 3, 4}}}}}};
+    login.Rooms = {{{.RoomId = 1, .RejectRules = {{RejectRuleKind::HighSkill, {1, 2, 3, 4}}}}}};
     login.UserLegal.Text.emplace();
     return Envelope::Of(login).Pack();
 }
@@ -26,8 +26,10 @@ FUZZ_TARGET(Message, Login(), Start(), QByteArray::fromHex("92a43139393890")) {
     const auto message = Envelope::Unpack(input);
     if (!message)
         return;
-    MessageKind::ResponseText(*message);
+    message->Json();
     MessageKind::RequestText(*message);
-    for (const MessageKind& kind : MessageKind::Responses())
-        kind.Text(message->Record);
+    for (const MessageKind& kind : MessageKind::Responses()) {
+        if (const auto record = kind.Read(message->Record))
+            kind.Text(record.get());
+    }
 }

@@ -69,6 +69,11 @@ struct Friend {
     std::vector<GameFeature> GameFeatures;
     int64_t Xid = 0;
     std::optional<::FriendTableInfoDetail> FriendTableInfoDetail;
+    QDateTime InitialDate = QDateTime::currentDateTime();
+
+    QDateTime LastSeenDateTime() const { return InitialDate.addSecs(-WithinACentury(LastSeenInSeconds)); }
+    bool IsFacebookUser() const { return UserId.toLongLong() > 0; }
+    bool operator==(const Friend& other) const { return UserId == other.UserId; } // the same player, whatever he does
 
     FIELDS(UserId, Name, Chips, Ftype, IsInTable, IsOnline, LastSeen, LastSeenInSeconds, Level, UserLocationDetail,
            GameFeatures, Xid, FriendTableInfoDetail)

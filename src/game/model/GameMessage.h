@@ -2,7 +2,10 @@
 
 #include "sdk/core/Record.h"
 
+#include <QDateTime>
 #include <QString>
+
+#include <algorithm>
 
 // What the client and the game server tell each other. A request and a response are records with a code:
 //
@@ -15,6 +18,12 @@
 //     };
 //
 // The code stands in the envelope, never in the record.
+
+// The server tells dates as seconds from the moment at which a record is read. A number that no date can hold is cut.
+constexpr int64_t WithinACentury(int64_t seconds) {
+    constexpr int64_t century = 100LL * 365 * 24 * 60 * 60;
+    return std::clamp(seconds, -century, century);
+}
 
 // Every response begins with these two.
 struct GameResponse {

@@ -15,7 +15,7 @@ struct JoinRoomResponse : GameResponse {
     static constexpr int32_t Code = 1001;
 
     int64_t RoomId = 0;
-    ServerGameType GameTypeInt = ServerGameType::None;
+    ServerGameType GameTypeInt{};
     ::RoomTableFilter RoomTableFilter;
 
     FIELDS_AFTER(GameResponse, RoomId, GameTypeInt, RoomTableFilter)
@@ -30,7 +30,7 @@ struct LeaveRoomRequest {
 struct LeaveRoomResponse : GameResponse {
     static constexpr int32_t Code = 1002;
 
-    ServerGameType GameTypeInt = ServerGameType::None;
+    ServerGameType GameTypeInt{};
 
     FIELDS_AFTER(GameResponse, GameTypeInt)
 };
@@ -46,7 +46,7 @@ struct RoomTablesUpdateResponse : GameResponse {
 
     std::vector<TableStatus> TableStatusList;
     int32_t UserCount = 0;
-    ServerGameType GameTypeInt = ServerGameType::None;
+    ServerGameType GameTypeInt{};
 
     FIELDS_AFTER(GameResponse, TableStatusList, UserCount, GameTypeInt)
 };

@@ -166,6 +166,10 @@ struct LoginResponse : GameResponse {
 struct GameFeature {
     QString Name;
     int64_t RemainingTime = 0; // seconds
+    QDateTime InitialDate = QDateTime::currentDateTime();
+
+    QDateTime RemainingDateTime() const { return InitialDate.addSecs(WithinACentury(RemainingTime)); }
+    bool HasFeatureExpired() const { return RemainingDateTime() <= QDateTime::currentDateTime(); }
 
     FIELDS(Name, RemainingTime)
 };

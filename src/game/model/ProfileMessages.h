@@ -116,12 +116,16 @@ struct MobileMessageButton {
     QString Text;
     QString Link;
 
+    static constexpr bool IsNeverNil = true;
+
     FIELDS(Text, Link)
 };
 
 struct MobileMessageMessage {
     QString Text;
     std::vector<MobileMessageButton> Buttons;
+
+    static constexpr bool IsNeverNil = true;
 
     FIELDS(Text, Buttons)
 };

@@ -10,7 +10,7 @@ bool IsRejected(const RejectRule& rule, const User& user) {
     const auto isWithin = [](int64_t value, std::optional<int32_t> min, std::optional<int32_t> max) {
         return (min && value >= *min) || (max && value <= *max);
     };
-    return rule.IsKnown() && isWithin(user.Level, rule.Limits.MinLevel, rule.Limits.MaxLevel)
+    return rule.Kind != RejectRuleKind::None && isWithin(user.Level, rule.Limits.MinLevel, rule.Limits.MaxLevel)
            && isWithin(user.Chips, rule.Limits.MinChips, rule.Limits.MaxChips);
 }
 
@@ -58,8 +58,8 @@ RejectReason RoomRules::CanJoin(const RiskyRoom& room, const User& user, bool ha
 }
 
 int32_t RoomRules::MinBet(const BaseRoom& room) {
-    const auto rule = std::ranges::find_if(
-        room.RejectRules, [](const RejectRule& each) { return each.IsKnown() && each.Limits.MinChips; });
+    const auto rule =
+        std::ranges::find_if(room.RejectRules, [](const RejectRule& each) { return each.Limits.MinChips.has_value(); });
     return rule == room.RejectRules.end() ? 0 : *rule->Limits.MinChips;
 }
 

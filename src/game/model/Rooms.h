@@ -4,6 +4,9 @@
 #include "sdk/core/NamedEnum.h"
 #include <vector>
 
+class MessagePackReader;
+class MessagePackWriter;
+
 // A choice that a table filter sends.
 NAMED_ENUM(ServerOption, Unknown, True, False)
 
@@ -16,19 +19,18 @@ struct RejectLimits {
     FIELDS(MinLevel, MaxLevel, MinChips, MaxChips)
 };
 
-// Keeps players out who are too strong. "1" judges by skill and "2" by chips, both by the same limits; a rule of
-// another kind keeps nobody out.
+// What a rule judges by, both by the same limits. A rule of a kind that we do not know is none.
+NAMED_ENUM(RejectRuleKind, None, HighSkill, HighChips)
+
+// Keeps players out who are too strong.
 struct RejectRule {
-    QString Kind;
+    RejectRuleKind Kind{};
     RejectLimits Limits;
 
-    bool IsKnown() const { return Kind == "1" || Kind == "2"; }
+    void PackInto(MessagePackWriter& writer) const; // the kind as a text before the limits, nil for none
+    void UnpackFrom(MessagePackReader& reader);
 
-    template <class Visitor> void Fields(Visitor& visit) {
-        visit("Kind", Kind);
-        if (IsKnown())
-            visit("Limits", Limits);
-    }
+    FIELDS(Kind, Limits)
 };
 
 // A stake level of a game mode, and whom it admits.

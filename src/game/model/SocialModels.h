@@ -2,8 +2,6 @@
 
 #include "game/model/FriendMessages.h"
 
-#include <QDateTime>
-
 // What the lists of friends, invitations and messages show.
 
 NAMED_ENUM(FriendGiftState, None, Collect, CollectLimit, Send, SendLimit, SendDisabled)
@@ -21,7 +19,8 @@ struct FriendModel {
     bool IsJoinToTableActive = false;
     ::FriendGiftState FriendGiftState = ::FriendGiftState::None;
     int64_t GiftChip = 0;
-    QDateTime LastSeenDateTime; // the server tells an age
+    std::optional<FriendRoomLocation> RoomLocation; // none outside of all rooms
+    QString RoomName;
 
     const GameFeature* GetGameFeature(const QString& name) const {
         const auto found = std::ranges::find(Player.GameFeatures, name, &GameFeature::Name);

@@ -39,19 +39,32 @@ QByteArray Envelope::Pack() const {
 std::optional<Envelope> Envelope::Unpack(const QByteArray& body) {
     try {
         MessagePackReader reader(body);
-        if (reader.TakeNil() || reader.EnterArray() != 2)
+        if (reader.TakeNil())
+            return Envelope();
+        if (reader.EnterArray() != 2)
             return std::nullopt;
-        QString code;
-        reader.Read(code);
+        QString code = "0";
+        if (!reader.TakeNil())
+            reader.Read(code);
         bool isNumber = false;
         const int32_t number = code.toInt(&isNumber);
-        QByteArray record = reader.TakePacked();
-        if (!isNumber || number < 0 || record == "\xc0") // the client's own messages have negative codes
+        if (!isNumber || number < 0) // the client's own messages have negative codes
             return std::nullopt;
-        return Envelope{number, std::move(record)};
+        return Envelope{number, reader.TakeNil() ? QByteArray() : reader.TakePacked()};
     } catch (const MessagePackError&) {
         return std::nullopt;
     }
+}
+
+QByteArray Envelope::Json() const {
+    QByteArray record = "null";
+    try {
+        if (!Record.isEmpty())
+            record = MessagePackReader(Record).TakeJson();
+    } catch (const MessagePackError& error) {
+        record = error.what();
+    }
+    return "[\"" + QByteArray::number(Code) + "\"," + record + ']';
 }
 
 Envelope Envelope::CompositeRequest(const std::vector<Envelope>& requests) {
@@ -74,7 +87,8 @@ std::vector<Envelope> Envelope::Inner() const {
     std::vector<Envelope> inner;
     try {
         for (const QByteArray& packed : ListIn(Record)) {
-            if (const auto envelope = Unpack(packed); envelope && envelope->Code != CompositeCode)
+            const auto envelope = Unpack(packed);
+            if (envelope && !envelope->Record.isEmpty() && envelope->Code != CompositeCode)
                 inner.push_back(*envelope);
         }
     } catch (const MessagePackError&) { // then it holds nothing

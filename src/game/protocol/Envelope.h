@@ -11,7 +11,7 @@ struct Envelope {
     static constexpr int32_t CompositeCode = 4999;
 
     int32_t Code = 0;
-    QByteArray Record;
+    QByteArray Record; // empty in a message that carries none
 
     template <class Message> static Envelope Of(const Message& message) {
         return {Message::Code, RecordCodec<Message>::Pack(message)};
@@ -19,6 +19,7 @@ struct Envelope {
 
     QByteArray Pack() const;
     static std::optional<Envelope> Unpack(const QByteArray& body); // nothing if the bytes are no message
+    QByteArray Json() const;                                       // its values without their names, for the log
 
     // Several messages that travel as one, in their order.
     static Envelope CompositeRequest(const std::vector<Envelope>& requests);

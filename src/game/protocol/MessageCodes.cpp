@@ -13,13 +13,19 @@
 
 namespace {
 
-template <class Message> std::optional<QByteArray> TextOf(const QByteArray& record) {
-    const auto message = RecordCodec<Message>::Unpack(record);
-    return message ? std::optional(RecordCodec<Message>::Text(*message)) : std::nullopt;
+template <class Message> std::shared_ptr<const void> ReadAs(const QByteArray& record) {
+    auto message = RecordCodec<Message>::Unpack(record);
+    return message ? std::make_shared<const Message>(std::move(*message)) : nullptr;
+}
+
+template <class Message> QByteArray TextOf(const void* message) {
+    constexpr std::string_view name = TypeName<Message>();
+    return QByteArray(name.data(), name.size()) + ' '
+           + RecordCodec<Message>::Text(*static_cast<const Message*>(message));
 }
 
 template <class... Messages>
-constexpr std::array kinds{MessageKind{Messages::Code, TypeName<Messages>(), &TextOf<Messages>}...};
+constexpr std::array kinds{MessageKind{Messages::Code, TypeName<Messages>(), &ReadAs<Messages>, &TextOf<Messages>}...};
 
 constexpr auto& requests = kinds<
     LoginRequest, JoinRoomRequest, LeaveRoomRequest, RoomTablesUpdateRequest, ChangeTableFilterRequest,
@@ -76,23 +82,25 @@ constexpr auto& responses = kinds<
     MailboxUnreadMessageCountUpdatedResponse, MailboxGameInviteListResponse, MailboxGameInviteNotificationsResponse,
     AcceptLegalResponse>;
 
-QByteArray TextOf(std::span<const MessageKind> all, const Envelope& message) {
-    if (message.Code == Envelope::CompositeCode) {
-        QByteArray text = "Composite";
-        for (const Envelope& inner : message.Inner())
-            text += ' ' + TextOf(all, inner);
-        return text;
-    }
-    const auto kind = std::ranges::find(all, message.Code, &MessageKind::Code);
-    if (kind == all.end())
-        return "unknown " + QByteArray::number(message.Code);
-    return QByteArray(kind->Name.data(), static_cast<qsizetype>(kind->Name.size())) + ' '
-           + kind->Text(message.Record).value_or("unreadable");
+const MessageKind* Find(std::span<const MessageKind> all, int32_t code) {
+    const auto kind = std::ranges::lower_bound(all, code, {}, &MessageKind::Code);
+    return kind != all.end() && kind->Code == code ? &*kind : nullptr;
 }
 
 } // namespace
 
 std::span<const MessageKind> MessageKind::Requests() { return requests; }
 std::span<const MessageKind> MessageKind::Responses() { return responses; }
-QByteArray MessageKind::RequestText(const Envelope& message) { return TextOf(requests, message); }
-QByteArray MessageKind::ResponseText(const Envelope& message) { return TextOf(responses, message); }
+const MessageKind* MessageKind::Response(int32_t code) { return Find(responses, code); }
+
+QByteArray MessageKind::RequestText(const Envelope& request) {
+    if (request.Code == Envelope::CompositeCode) {
+        QByteArray text = "CompositeRequest";
+        for (const Envelope& inner : request.Inner())
+            text += ' ' + RequestText(inner);
+        return text;
+    }
+    const MessageKind* kind = Find(requests, request.Code);
+    const auto message = kind ? kind->Read(request.Record) : nullptr;
+    return message ? kind->Text(message.get()) : "unknown " + QByteArray::number(request.Code);
+}

@@ -2,6 +2,7 @@
 
 #include "game/protocol/Envelope.h"
 
+#include <memory>
 #include <span>
 #include <string_view>
 
@@ -9,13 +10,14 @@
 struct MessageKind {
     int32_t Code = 0;
     std::string_view Name;
-    std::optional<QByteArray> (*Text)(const QByteArray& record); // for the log; nothing if it is no such record
+    std::shared_ptr<const void> (*Read)(const QByteArray& record); // nothing if it is no such record
+    QByteArray (*Text)(const void* message);                       // of what was read, for the log
 
     // In ascending order. A code may mean different messages in the two directions.
     static std::span<const MessageKind> Requests();
     static std::span<const MessageKind> Responses();
 
-    // The message for the log, also a composite and one that is unknown.
-    static QByteArray RequestText(const Envelope& message);
-    static QByteArray ResponseText(const Envelope& message);
+    static const MessageKind* Response(int32_t code); // nothing if there is none
+
+    static QByteArray RequestText(const Envelope& request); // for the log, also of a composite
 };

@@ -96,7 +96,7 @@ struct JoinVoiceBasicTableRequestReceiveResponse : GameResponse {
     static constexpr int32_t Code = 2027;
 
     int64_t TableId = 0;
-    JoinVoiceBasicTableResponseStatus Status = JoinVoiceBasicTableResponseStatus::Rejected;
+    JoinVoiceBasicTableResponseStatus Status{};
 
     FIELDS_AFTER(GameResponse, TableId, Status)
 };

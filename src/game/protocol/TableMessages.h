@@ -69,7 +69,7 @@ struct JoinTableResponse : GameResponse {
     ::GameData GameData;
     std::vector<Player> Players;
     float ExtraWaitTime = 0;
-    ServerGameType GameTypeInt = ServerGameType::None;
+    ServerGameType GameTypeInt{};
     int32_t GameStartDuration = 0;
 
     bool HasRestrictionError() const; // the player may not sit there; others may
@@ -90,7 +90,7 @@ struct LeaveTableResponse : GameResponse {
     static constexpr int32_t Code = 2002;
 
     QString ReasonKey;
-    ServerGameType GameTypeInt = ServerGameType::None;
+    ServerGameType GameTypeInt{};
 
     LeaveTableReason Reason() const;
 

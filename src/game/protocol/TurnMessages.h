@@ -27,6 +27,8 @@ struct Line {
     int32_t Column = 0;
     std::vector<int32_t> TileIDs;
 
+    static constexpr bool IsNeverNil = true;
+
     int32_t Row() const { return BoardRows::FromServer(ServerRow); }
     void SetRow(int32_t row) { ServerRow = BoardRows::ToServer(row); }
 
@@ -62,7 +64,7 @@ struct ThrowTileResponse : GameResponse {
 struct DrawTileRequest {
     static constexpr int32_t Code = 4005;
 
-    DrawFrom From = DrawFrom::Pool;
+    DrawFrom From{};
 
     FIELDS(From)
 };
@@ -72,7 +74,7 @@ struct DrawTileResponse : GameResponse {
 
     QString UserId;
     int32_t PoolTileCount = 0;
-    DrawFrom From = DrawFrom::Pool;
+    DrawFrom From{};
     int32_t PullTileId = 0; // given back
     int32_t TileId = 0;     // told to who drew it
 

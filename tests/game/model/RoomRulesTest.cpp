@@ -20,9 +20,9 @@ User Standing(int64_t chips, int32_t level, int64_t bought = 0) {
 TEST(RoomRules, AdmitAndTellWhyNot) {
     const Room regular{{.RoomId = 1, .MinChips = 1000, .MinLevel = 10, .MinBoughtChips = 500}};
     Room strong = regular;
-    strong.RejectRules = {{"9", {1, 99, 0, 99}}, {"2", {10, {}, 1'000'000, {}}}};
+    strong.RejectRules = {{}, {RejectRuleKind::HighChips, {10, {}, 1'000'000, {}}}};
     Room weak = regular;
-    weak.RejectRules = {{"1", {{}, 5, {}, 100}}};
+    weak.RejectRules = {{RejectRuleKind::HighSkill, {{}, 5, {}, 100}}};
     const Room vip{{.RoomId = 25, .MinChips = 1000, .MinLevel = 10, .MinBoughtChips = 500, .IsVip = true}};
     const Room vipByLevel{{.RoomId = 25, .MinChips = 1000, .MinLevel = 10, .IsVip = true}};
     const Room social{{.RoomId = 801, .MinChips = 1000}};
@@ -56,7 +56,7 @@ TEST(RoomRules, AdmitAndTellWhyNot) {
     }
     RiskyRoom risky;
     risky.MinChips = 100;
-    risky.RejectRules = {{"1", {5, {}, 50'000, {}}}};
+    risky.RejectRules = {{RejectRuleKind::HighSkill, {5, {}, 50'000, {}}}};
     EXPECT_EQ(RoomRules::CanJoin(risky, Standing(50'000, 1), false), None);
     EXPECT_EQ(RoomRules::CanJoin(risky, Standing(50'001, 1), false), TooGoodToPlay);
     EXPECT_EQ(RoomRules::CanJoinTable(regular, None, 5000, Standing(1000, 10)), NotEnoughChips);

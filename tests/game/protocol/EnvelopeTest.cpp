@@ -1,6 +1,7 @@
 #include "game/protocol/Envelope.h"
 
-#include "game/model/LoginMessages.h"
+#include "game/model/FriendMessages.h"
+#include "game/model/ProfileMessages.h"
 #include "game/protocol/MessageCodes.h"
 #include "game/protocol/ServiceMessages.h"
 #include "game/protocol/SocialTableMessages.h"
@@ -36,7 +37,11 @@ TEST(Envelope, RefusesWhatIsNoMessage) {
                                                       "90")))
         << "no number";
     EXPECT_FALSE(Envelope::Unpack(QByteArray::fromHex("92a72d39393939393990"))) << "the client's own code";
-    EXPECT_FALSE(Envelope::Unpack(QByteArray::fromHex("92a431393938c0"))) << "no record";
+    EXPECT_EQ(Envelope::Unpack(QByteArray::fromHex("92a431393938c0"))->Record, "") << "no record";
+    EXPECT_EQ(Envelope::Unpack(QByteArray::fromHex("92a431303033"
+                                                   "95c3cb3ff8000000000000a3c3bc2293d0ffc001c4017f"))
+                  ->Json(),
+              "[\"1003\",[true,1.5,\"\xc3\xbc\\\"\",[-1,null,1],\"?\"]]");
 }
 
 // The start of a tournament game has no multiplier, so all after it stands one place earlier.
@@ -52,12 +57,55 @@ TEST(Messages, KeepTheirOwnFieldOrder) {
     ASSERT_TRUE(resumed);
     EXPECT_TRUE(resumed->IsReconnect());
     EXPECT_EQ(resumed->TurnCount, 9);
+}
 
-    const Room room{{.RejectRules = {{"2", {{}, {}, 5000, {}}}, {"9"}}}};
-    const auto copy = RecordCodec<Room>::Unpack(RecordCodec<Room>::Pack(room));
-    ASSERT_TRUE(copy && copy->RejectRules.size() == 2);
-    EXPECT_EQ(copy->RejectRules[0].Limits.MinChips, 5000);
-    EXPECT_FALSE(copy->RejectRules[1].IsKnown());
+// A rule travels behind its kind, which is a text.
+TEST(Messages, TellRulesByTheirKind) {
+    const BaseRoom room{.RejectRules = {{RejectRuleKind::HighChips, {{}, {}, 5000, {}}}, {}}};
+    const QByteArray packed = RecordCodec<BaseRoom>::Pack(room);
+    const QByteArray rule = QByteArray::fromHex("92a132"
+                                                "94c0c0cd1388c0");
+    ASSERT_TRUE(packed.contains("\x92" + rule + "\xc0")) << packed.toHex().constData();
+    const auto read = [&](const char* hex) {
+        return RecordCodec<BaseRoom>::Unpack(QByteArray(packed).replace(rule, QByteArray::fromHex(hex)));
+    };
+    EXPECT_EQ(read("92a13294c0c0cd1388c0")->RejectRules[0].Limits.MinChips, 5000);
+    for (const char* unknown : {"c0", "92a1379101", "92c090"}) {
+        const auto copy = read(unknown);
+        ASSERT_TRUE(copy && copy->RejectRules.size() == 2) << unknown;
+        EXPECT_EQ(copy->RejectRules[0].Kind, RejectRuleKind::None) << unknown;
+    }
+    for (const char* wrong : {"91a132", "93a13294c0c0c0c0c0", "92a17894c0c0c0c0", "920294c0c0c0c0"})
+        EXPECT_FALSE(read(wrong)) << wrong;
+}
+
+TEST(Messages, CannotMissASetOrAText) {
+    const auto opened = [](const char* hex) { return RecordCodec<OpenSetResponse>::Unpack(QByteArray::fromHex(hex)); };
+    EXPECT_TRUE(opened("940000a137c0")) << "no list at all";
+    EXPECT_EQ(opened("940000a13791920102")->Lines.at(0).Column, 2);
+    EXPECT_FALSE(opened("940000a13792920102c0"));
+    const auto message = [](const char* hex) {
+        return RecordCodec<MobileMessageResponse>::Unpack(QByteArray::fromHex(hex));
+    };
+    EXPECT_TRUE(message("93000092a141c0"));
+    EXPECT_FALSE(message("930000c0"));
+    EXPECT_FALSE(message("93000092a14191c0"));
+}
+
+// The server tells how long ago something was; the client counts from the moment at which it read that.
+TEST(Messages, TurnAgesIntoDates) {
+    constexpr int64_t endless = std::numeric_limits<int64_t>::min();
+    Friend player{.UserId = "7", .Name = "Elif", .LastSeenInSeconds = 70};
+    player.GameFeatures = {{"social_package", 100}, {"over", 0}, {"endless", std::numeric_limits<int64_t>::max()}};
+    const auto copy = RecordCodec<Friend>::Unpack(RecordCodec<Friend>::Pack(player));
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->LastSeenDateTime().secsTo(copy->InitialDate), 70);
+    EXPECT_FALSE(copy->GameFeatures[0].HasFeatureExpired());
+    EXPECT_TRUE(copy->GameFeatures[1].HasFeatureExpired());
+    EXPECT_FALSE(copy->GameFeatures[2].HasFeatureExpired());
+    EXPECT_TRUE(Friend{.LastSeenInSeconds = endless}.LastSeenDateTime().isValid());
+    EXPECT_EQ(*copy, (Friend{.UserId = "7", .Name = "Selin"}));
+    EXPECT_NE(*copy, Friend{.UserId = "07"});
 }
 
 // All but the composite ones and the client's own.
@@ -68,7 +116,7 @@ TEST(Messages, AreNamedByTheirCodes) {
         const auto twice = std::ranges::adjacent_find(kinds, std::greater_equal(), &MessageKind::Code);
         EXPECT_TRUE(twice == kinds.end()) << twice->Name;
         for (const MessageKind& kind : kinds)
-            EXPECT_TRUE(kind.Text("\x90").value_or("").startsWith('{')) << kind.Name;
+            EXPECT_TRUE(kind.Text(kind.Read("\x90").get()).startsWith(std::string(kind.Name).c_str())) << kind.Name;
     }
 }
 
@@ -83,6 +131,8 @@ TEST(Messages, KeepSecretsOutOfTheLog) {
     EXPECT_FALSE(text.contains("4711")) << text.constData();
     JoinSocialTableResponse answer;
     answer.GameData.Password = 4711;
-    EXPECT_FALSE(MessageKind::ResponseText(Envelope::Of(answer)).contains("4711"));
-    EXPECT_FALSE(MessageKind::ResponseText(Envelope::Of(CreateSocialTableResponse{{}, 4711})).contains("4711"));
+    for (const Envelope& message : {Envelope::Of(answer), Envelope::Of(CreateSocialTableResponse{{}, 4711})}) {
+        const MessageKind& kind = *MessageKind::Response(message.Code);
+        EXPECT_FALSE(kind.Text(kind.Read(message.Record).get()).contains("4711")) << kind.Name;
+    }
 }

@@ -76,6 +76,60 @@ TEST_F(GameServiceTest, HoldsMessagesForWhoeverRegistersMeanwhile) {
     EXPECT_EQ(Told(), "b1 first1 last1 first2 a2 b2 last2");
 }
 
+// What came together is told together, also when the first of it ends the connection.
+TEST_F(GameServiceTest, BeginsNothingOfALostConnection) {
+    Hear("a");
+    game.On<TurnTimeOutResponse>(lifetime, [&](const TurnTimeOutResponse&) { game.Disconnect(); });
+    Told();
+    server.peer->Send(Envelope::CompositeResponse(0, {Envelope::Of(TurnTimeOut("1")), Envelope::Of(TurnTimeOut("2"))}));
+    server.Tell(TurnTimeOut("3"));
+    Frame();
+    EXPECT_EQ(Told(), "a1 lost a2");
+}
+
+TEST_F(GameServiceTest, TellsAtOnceThatARequestDidNotGoOut) {
+    game.SetNetworkReachable(false);
+    game.On<LocalErrorGameResponse>(lifetime, [this](const LocalErrorGameResponse& error) {
+        told += QString::number(error.FailedRequestCode);
+        if (error.FailedRequestCode == PlayNowRequest::Code)
+            game.Send(LeaveRoomRequest()); // in the middle of telling the same kind of message
+    });
+    game.On<LocalErrorGameResponse>(lifetime, [this](const LocalErrorGameResponse& error) {
+        told += "then" + QString::number(error.FailedRequestCode);
+    });
+    game.On<TurnTimeOutResponse>(lifetime, [this](const TurnTimeOutResponse&) {
+        game.Send(PlayNowRequest());
+        told += "sent";
+    });
+    Hear("a");
+    Told();
+    server.Tell(TurnTimeOut("1"));
+    Frame();
+    EXPECT_EQ(Told(), "1022 1002 then1002 then1022 sent a1");
+    game.Pause();
+    game.Send(PlayNowRequest());
+    EXPECT_EQ(Told(), "");
+    game.Resume();
+    EXPECT_EQ(Told(), "1022 1002 then1002 then1022");
+    TakeLog();
+}
+
+TEST_F(GameServiceTest, LogsWhatItDoesNotKnow) {
+    Hear("a");
+    Told();
+    server.peer->Send({1003, QByteArray::fromHex("912a")});
+    server.peer->Send({PingResponse::Code, QByteArray::fromHex("c0")});
+    server.peer->Send({TurnTimeOutResponse::Code, QByteArray::fromHex("93000005")});
+    server.Tell(TurnTimeOut("1"));
+    Frame();
+    EXPECT_EQ(Told(), "a1");
+    const QStringList log = TakeLog();
+    ASSERT_EQ(log.size(), 3) << log.join('\n').toStdString();
+    EXPECT_TRUE(log[0].endsWith("Could not find response formatter: [\"1003\",[42]]")) << log[0].toStdString();
+    EXPECT_TRUE(log[1].endsWith("[\"1998\",null]")) << log[1].toStdString();
+    EXPECT_TRUE(log[2].endsWith("Could not parse response: 4100")) << log[2].toStdString();
+}
+
 TEST_F(GameServiceTest, AListenerMayLeaveThrowOrDeleteItself) {
     auto own = std::make_unique<Lifetime>();
     game.On<TurnTimeOutResponse>(*own, [&](const TurnTimeOutResponse&) {
@@ -179,6 +233,18 @@ TEST_F(GameServiceTest, ComesBackAfterALossWithoutAnythingOfTheOldConnection) {
     TakeLog();
 }
 
+// An address that no socket of the older protocol can reach.
+TEST_F(GameServiceTest, TriesOnceMoreWithIPv6Only) {
+    game.SilentDisconnect();
+    for (int attempt = 0; attempt < 2; ++attempt) { // the next connection begins with both protocols again
+        Told();
+        game.Connect({{"255.255.255.255", 9}});
+        Frame();
+        EXPECT_EQ(Told(), "failed");
+        EXPECT_EQ(TakeLog().filter("IPv6 only").size(), 1);
+    }
+}
+
 TEST_F(GameServiceTest, MaintenanceHoldsBackWhatIsSent) {
     int notices = 0;
     game.OnUnderMaintenance.Subscribe(lifetime, [&](const GameNotificationResponse& notice) {
@@ -191,4 +257,32 @@ TEST_F(GameServiceTest, MaintenanceHoldsBackWhatIsSent) {
     Frame();
     EXPECT_EQ(notices, 2);
     EXPECT_TRUE(server.requests.empty());
+}
+
+// The game itself does not use it: it comes back through a login.
+TEST(Connection, CanComeBackByItself) {
+    const FrameClock clock;
+    const OneServer server;
+    const int32_t nobody = OneServer().Port();
+    std::vector<std::pair<DisconnectReason, int64_t>> ends;
+    Lifetime lifetime;
+    Connection connection({.MaxReconnectionAttempts = 3, .ReconnectionStrategy = ReconnectionStrategy::Exponential});
+    connection.disconnected.Subscribe(lifetime, [&](DisconnectReason reason) {
+        ends.emplace_back(reason, std::chrono::round<std::chrono::seconds>(FrameClock::Instance().Now()).count());
+    });
+    connection.Connect({{"127.0.0.1", server.Port()}, {"127.0.0.1", nobody}, {"127.0.0.1", nobody}});
+    Frame();
+    ASSERT_EQ(connection.State(), ConnectionState::Connected);
+    server.peer->Socket().abort();
+    Play(3100ms);
+    using enum DisconnectReason;
+    EXPECT_EQ(ends, (std::vector<std::pair<DisconnectReason, int64_t>>{
+                        {ServerClose, 0}, {ConnectingTimeout, 0}, {ConnectingTimeout, 3}}));
+    Play(6100ms); // the third attempt is at the first server again
+    EXPECT_EQ(connection.State(), ConnectionState::Connected);
+    EXPECT_EQ(ends.size(), 3);
+    connection.Disconnect();
+    EXPECT_EQ(ends.back().first, Manual);
+    Play(10s);
+    EXPECT_EQ(connection.State(), ConnectionState::Disconnected);
 }
