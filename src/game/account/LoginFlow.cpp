@@ -3,13 +3,13 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/model/BuildInfo.h"
+#include "game/model/PelloraDeviceInfo.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
 
 constexpr auto longestLogin = 20s;
 constexpr auto longestLoads = 20s;
-constexpr int32_t deviceType = 1; // "android"
 constexpr auto userIdKey = "PrefKeyUserId";
 constexpr auto appleIdKey = "PrefKeyAppleUserId";
 
@@ -130,7 +130,9 @@ LoginFlow::Step LoginFlow::RefreshToken() {
     const QString uid = LoginUserId();
     const auto stored = _parts.cache.GetFPT(uid);
     const bool isComplete = stored && !stored->Secret.isEmpty() && !stored->Token.isEmpty();
-    WebFields fields{{"uid", uid}, {"device_id", _parts.deviceIds.DeviceId()}, {"device_type", BuildInfo::ClientOs}};
+    WebFields fields{{"uid", uid},
+                     {"device_id", _parts.deviceIds.DeviceId()},
+                     {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)}};
     if (isComplete) {
         fields.emplace_back("secret", stored->Secret);
         fields.emplace_back("token", stored->Token);
@@ -157,7 +159,7 @@ LoginFlow::Step LoginFlow::WebLogin() {
                            : _type == LoginType::Apple ? "apple" + LoginUserId()
                                                        : "fb" + LoginUserId());
     WebFields fields{{"device_id", _parts.deviceIds.DeviceId()},
-                     {"device_type", BuildInfo::ClientOs},
+                     {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)},
                      {"version", BuildInfo::BuildNumber()},
                      {"uid", LoginUserId()},
                      {"onesignal_player_id", ""},
@@ -245,13 +247,12 @@ LoginFlow::Step LoginFlow::GameLogin() {
         request.Roster = _parts.facebook.Service()->GetRoster();
     request.Hash = data.Hash;
     request.DeviceId = _parts.device.DeviceUniqueIdentifier;
-    request.DeviceType = deviceType;
+    request.DeviceType = static_cast<int32_t>(PelloraDeviceInfo::DeviceType);
     request.Version = BuildInfo::Version();
     request.OsVersion = _parts.device.OperatingSystemVersion.majorVersion();
     request.VersionNumber = BuildInfo::BuildNumber();
-    request.Locale = DeviceInfo::LocaleCode().startsWith("tr") ? "tr" : "en";
-    request.ConnectionType =
-        QString("NETWORK(%1),CARRIER(%2)").arg(DeviceInfo::ConnectionType(), _parts.device.CarrierName);
+    request.Locale = PelloraDeviceInfo::LocaleCode();
+    request.ConnectionType = PelloraDeviceInfo::ConnectionType(_parts.device);
 
     _parts.game.Clear();
     TaskSource<std::optional<Error>> answered;

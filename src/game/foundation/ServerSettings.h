@@ -16,6 +16,7 @@ NAMED_ENUM(Salt, Login, FraudCheck, PaymentInfo, DailyBonus, PartnerLink, Reward
 struct ServerSettings {
     std::map<Environment, QString> WebUrls; // scheme and host, without a slash behind them
     std::map<Salt, QString> Salts;
+    QString WebSiteUrl; // the maker's public one, with a slash behind it
     QString CustomerSupportUrl;
     QString PlatformUrl; // the maker's services for all of its games, with a slash behind it
     int64_t AppId = 0;   // there

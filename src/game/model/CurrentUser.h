@@ -46,6 +46,9 @@ class CurrentUser : public User {
 public:
     QString FirstName;
     QString LastName;
+    QString Gender;
+    int32_t AgeMin = 0;
+    int32_t AgeMax = 0;
     QString Email;
     QString Currency;
     QString IpAddress;
@@ -59,6 +62,10 @@ public:
     // For a push about somebody else they do nothing.
     void Update(const UserInfoUpdateResponse& update);
     void Update(const TournamentUserInfoUpdateResponse& update);
+    void UpdateTournamentWinCount(int32_t winCount) {
+        if (Tournament)
+            Tournament->CurrentStep = winCount;
+    }
 
     const Balances& Unprocessed() const { return _unprocessed; }
     void ProcessValues();

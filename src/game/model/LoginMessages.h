@@ -75,6 +75,12 @@ struct UserLegal {
     FIELDS(Type, TosLinkObsolete, PpLinkObsolete, HelpLink, Text, TosUpdated, PpUpdated)
 };
 
+// Pages of the maker's public site, in the player's language.
+struct LegalLinks {
+    static QString Tos(const QString& site);
+    static QString Pp(const QString& site);
+};
+
 struct TimeInfo {
     int64_t RemainingTimeToEnd = 0;
     int64_t RemainingTimeToNextEvent = 0;

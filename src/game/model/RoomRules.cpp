@@ -100,3 +100,8 @@ QString RoomRules::Explain(const BaseRoom& room, RejectReason reason) {
     }
     return "None";
 }
+
+QString RoomRules::GetFormattedPhylum(const RiskyRoom& room) {
+    const int32_t minBet = MinBet(room);
+    return QString("%1:%2:%3").arg(room.Bet).arg(room.MinChips).arg(minBet == 0 ? "---" : QString::number(minBet));
+}

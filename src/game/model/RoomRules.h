@@ -18,4 +18,6 @@ struct RoomRules {
     static QString ExplainTable(const BaseRoom& room, RejectReason reason, int64_t bet);
 
     static int32_t MinBet(const BaseRoom& room); // the least chips that a reject rule names, or 0
+
+    static QString GetFormattedPhylum(const RiskyRoom& room); // the kind of room, for telemetry
 };

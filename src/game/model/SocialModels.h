@@ -40,6 +40,8 @@ struct GameInviteCellModel {
     ::TableStatus TableStatus;
 
     std::pair<int64_t, int64_t> ModelUniqueId() const { return {TableId, InvitorUserId}; }
+    bool IsFacebookUser() const { return InvitorUserId > 0; }
+    bool IsMe(const User& user) const { return user.UserId == QString::number(InvitorUserId); }
     bool IsInvitorTableOwner() const {
         return std::ranges::find(TableStatus.Users, QString::number(InvitorUserId), &SeatPlayerInfo::UserId)
                != TableStatus.Users.end();
@@ -58,6 +60,9 @@ struct InboxMessageCellModel {
     QString MessageId;
     bool HasAnyoneSocialPackage = false;
 
+    bool IsFacebookUser() const { return UserId > 0; }
+    bool IsMe(const User& user) const { return user.UserId == QString::number(UserId); }
+    bool IsLastMessageMine(const User& user) const { return user.UserId == QString::number(LastMessageSenderId); }
     ReportMessage ToReport() const { return {QString::number(UserId), Name, LastMessage, MessageId}; }
 };
 

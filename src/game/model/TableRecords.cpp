@@ -14,3 +14,15 @@ bool Player::IsAIPlayer() const {
     const int64_t id = UserId.toLongLong();
     return (id >= -4 && id <= -1) || (id >= 115 && id <= 118);
 }
+
+std::vector<Player> TablePlayers(const std::vector<Player>& players) {
+    std::vector<Player> seated = players;
+    std::erase_if(seated, &Player::IsSpectator);
+    return seated;
+}
+
+std::vector<Player> SpectatorPlayers(const std::vector<Player>& players) {
+    std::vector<Player> spectators = players;
+    std::erase_if(spectators, std::not_fn(&Player::IsSpectator));
+    return spectators;
+}

@@ -10,6 +10,11 @@ NAMED_ENUM(GameType, Basic = 0, Tournament = 2, Risky = 3, Social = 4, Voice = 5
 // The kinds of tables, as the server counts them.
 NAMED_ENUM(ServerGameType, Default = 1, Risky, WatchAndPlay, Tournament, Social, Vorid51, None = 100)
 
+// Watch-and-play is the basic game at a table of its own.
+constexpr bool IsDefaultGame(ServerGameType type) {
+    return type == ServerGameType::Default || type == ServerGameType::WatchAndPlay;
+}
+
 NAMED_ENUM(PlayerPlatform, Web, Android, Iphone, Ipad, WebGl, Unknown)
 
 // The most games that a player has won in one run in a tournament room.
@@ -58,6 +63,10 @@ struct Player {
     FIELDS(Position, Gift, UserId, Name, Chips, Tickets, Level, LevelGroup, Experience, UserType, Status,
            TournamentInfo, FrameId, IsMicrophoneMuted, Xid, IsOwner)
 };
+
+// Who sits at a table, and who only watches; both in the order in which the server names them.
+std::vector<Player> TablePlayers(const std::vector<Player>& players);
+std::vector<Player> SpectatorPlayers(const std::vector<Player>& players);
 
 // The settings of a table.
 struct GameData {

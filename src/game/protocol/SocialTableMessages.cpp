@@ -22,3 +22,8 @@ template struct RecordCodec<ChangePlayerMuteStateRequest>;
 template struct RecordCodec<FetchMutedPlayerListRequest>;
 template struct RecordCodec<PlayerMuteState>;
 template struct RecordCodec<FetchMutedPlayerListResponse>;
+
+const Player* JoinSocialTableResponse::TableOwner() const {
+    const auto owner = std::ranges::find(Players, QString::number(GameData.OwnerId), &Player::UserId);
+    return owner == Players.end() ? nullptr : &*owner;
+}

@@ -22,6 +22,11 @@ template struct RecordCodec<AdminGetUserHandResponse>;
 template struct RecordCodec<AdminSendUserHandRequest>;
 template struct RecordCodec<AdminSendUserHandResponse>;
 
+const Player* JoinTableResponse::TableOwner() const {
+    const auto owner = std::ranges::find_if(Players, &Player::IsOwner);
+    return owner == Players.end() ? nullptr : &*owner;
+}
+
 bool JoinTableResponse::HasRestrictionError() const { return ErrorCode == 1 || (ErrorCode >= 5 && ErrorCode <= 10); }
 
 QString JoinTableResponse::GetTableRestrictionAlert() const {

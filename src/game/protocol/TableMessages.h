@@ -72,6 +72,7 @@ struct JoinTableResponse : GameResponse {
     ServerGameType GameTypeInt{};
     int32_t GameStartDuration = 0;
 
+    const Player* TableOwner() const; // nothing if nobody owns it
     bool HasRestrictionError() const; // the player may not sit there; others may
     QString GetTableRestrictionAlert() const;
 

@@ -82,9 +82,9 @@ void AgeVerificationPopup::Track(const char* what, int64_t value) const {
 void AgeVerificationPopup::OnLinkPressed(const QString& link) {
     Logger::Info("[AgeVerificationPopupController]::OnLinkPressed " + link);
     if (link == "terms")
-        WebPage::Open(_legal.TosLinkObsolete);
+        WebPage::Open(LegalLinks::Tos(_site));
     else if (link == "privacy")
-        WebPage::Open(_legal.PpLinkObsolete);
+        WebPage::Open(LegalLinks::Pp(_site));
     else if (link == "support")
         WebPage::Open(_gdpr.CustomerSupportUrl());
     else

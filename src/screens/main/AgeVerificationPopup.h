@@ -46,10 +46,10 @@ private:
 // Asks for the player's age where the law wants it. It closes when he is old enough.
 class AgeVerificationPopup : public ControllerOf<AgeVerificationView> {
 public:
-    AgeVerificationPopup(AgeGateExperiment& gate, GdprService& gdpr, UserLegal legal)
+    AgeVerificationPopup(AgeGateExperiment& gate, GdprService& gdpr, QString site)
         : _gate(gate),
           _gdpr(gdpr),
-          _legal(std::move(legal)) {}
+          _site(std::move(site)) {}
 
     PanelName Panel() const override { return PanelName::AgeVerificationPopup; }
     static PanelRow Row();
@@ -62,5 +62,5 @@ private:
 
     AgeGateExperiment& _gate;
     GdprService& _gdpr;
-    UserLegal _legal;
+    QString _site;
 };

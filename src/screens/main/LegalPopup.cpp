@@ -29,8 +29,8 @@ PanelRow LegalPopup::Row() {
 
 void LegalPopup::OnViewLoaded() {
     view->SetUserLegalText(_legal.Text.value_or(UserLegalText()));
-    view->termsPressed.Subscribe(lifetime, [this] { WebPage::Open(_legal.TosLinkObsolete); });
-    view->privacyPressed.Subscribe(lifetime, [this] { WebPage::Open(_legal.PpLinkObsolete); });
+    view->termsPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Tos(_site)); });
+    view->privacyPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Pp(_site)); });
     view->acceptPressed.Subscribe(lifetime, [this] { Agree(); });
     Analytics::OnTosShown();
 }

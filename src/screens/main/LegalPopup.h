@@ -37,7 +37,10 @@ private:
 // New terms that must be accepted before the game goes on. It closes when the server has taken note of it.
 class LegalPopup : public ControllerOf<LegalView> {
 public:
-    LegalPopup(GameService& game, const UserLegal& legal) : _game(game), _legal(legal) {}
+    LegalPopup(GameService& game, const UserLegal& legal, QString site)
+        : _game(game),
+          _legal(legal),
+          _site(std::move(site)) {}
 
     PanelName Panel() const override { return PanelName::LegalPopupView; }
     static PanelRow Row();
@@ -48,4 +51,5 @@ private:
 
     GameService& _game;
     UserLegal _legal;
+    QString _site;
 };

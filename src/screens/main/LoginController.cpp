@@ -235,7 +235,7 @@ Task<void> LoginController::VerifyLegally(UserLegal legal) {
     if (legal.LegalStatus() == LegalStatus::Mandatory && legal.Text) {
         co_await BeSeen();
         _parts.game.Resume(); // the answer must be heard
-        co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.game, legal));
+        co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.game, legal, _parts.web.WebSite()));
         _parts.game.Pause();
     }
     AgeGateExperiment& gate = _parts.ageGate;
@@ -243,7 +243,8 @@ Task<void> LoginController::VerifyLegally(UserLegal legal) {
         co_await NextFrame();
     if (gate.RequiresAgeVerification()) {
         co_await BeSeen();
-        co_await Navigation::Instance().Open(std::make_shared<AgeVerificationPopup>(gate, _parts.gdpr, legal));
+        co_await Navigation::Instance().Open(
+            std::make_shared<AgeVerificationPopup>(gate, _parts.gdpr, _parts.web.WebSite()));
     }
     _isVerifying = false;
 }

@@ -59,6 +59,10 @@ TEST(RoomRules, AdmitAndTellWhyNot) {
     risky.RejectRules = {{RejectRuleKind::HighSkill, {5, {}, 50'000, {}}}};
     EXPECT_EQ(RoomRules::CanJoin(risky, Standing(50'000, 1), false), None);
     EXPECT_EQ(RoomRules::CanJoin(risky, Standing(50'001, 1), false), TooGoodToPlay);
+    risky.Bet = 500;
+    EXPECT_EQ(RoomRules::GetFormattedPhylum(risky), "500:100:50000");
+    risky.RejectRules.clear();
+    EXPECT_EQ(RoomRules::GetFormattedPhylum(risky), "500:100:---");
     EXPECT_EQ(RoomRules::CanJoinTable(regular, None, 5000, Standing(1000, 10)), NotEnoughChips);
 }
 

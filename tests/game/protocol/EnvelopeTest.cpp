@@ -5,6 +5,7 @@
 #include "game/protocol/MessageCodes.h"
 #include "game/protocol/ServiceMessages.h"
 #include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TableMessages.h"
 #include "game/protocol/TournamentMessages.h"
 
 #include <gtest/gtest.h>
@@ -106,6 +107,24 @@ TEST(Messages, TurnAgesIntoDates) {
     EXPECT_TRUE(Friend{.LastSeenInSeconds = endless}.LastSeenDateTime().isValid());
     EXPECT_EQ(*copy, (Friend{.UserId = "7", .Name = "Selin"}));
     EXPECT_NE(*copy, Friend{.UserId = "07"});
+}
+
+TEST(Messages, TellWhoSitsAtATableAndWhoOwnsIt) {
+    const std::vector<Player> players{{.Position = 0, .UserId = "5"},
+                                      {.Position = -1, .UserId = "42", .IsOwner = true},
+                                      {.Position = 2, .UserId = "7", .IsOwner = true}};
+    EXPECT_EQ(TablePlayers(players).size(), 2);
+    EXPECT_EQ(TablePlayers(players)[1].UserId, "7");
+    EXPECT_EQ(SpectatorPlayers(players).at(0).UserId, "42");
+    JoinTableResponse joined;
+    EXPECT_FALSE(joined.TableOwner());
+    joined.Players = players;
+    EXPECT_EQ(joined.TableOwner()->UserId, "42") << "the first one, also if he only watches";
+    JoinSocialTableResponse social;
+    social.Players = players;
+    EXPECT_FALSE(social.TableOwner());
+    social.GameData.OwnerId = 7;
+    EXPECT_EQ(social.TableOwner()->UserId, "7");
 }
 
 // All but the composite ones and the client's own.

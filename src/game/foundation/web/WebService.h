@@ -47,6 +47,7 @@ public:
 
     ::Environment Environment = Environment::Production;
     QString HttpHost() const { return _settings.WebUrl(Environment); }
+    QString WebSite() const { return _settings.WebSiteUrl; }
 
 private:
     template <Record T> Task<std::optional<T>> AskFor(const WebCall* call, WebFields fields) {
