@@ -41,7 +41,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption language("language", "tr or en.", "language", "tr");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
-    parser.addOptions({table, seed, fault, language, quick, fresh});
+    const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
+    parser.addOptions({table, seed, fault, language, quick, fresh, games});
     parser.process(arguments);
 
     PlayOptions options;
@@ -50,6 +51,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     StandinSettings& standin = options.settings.standin;
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
     standin.Seed = parser.value(seed).toUInt();
+    standin.HasGamesService = parser.isSet(games);
     if (parser.isSet(quick)) {
         standin.ThinkTime = 300ms;
         standin.CompanionTime = 100ms;

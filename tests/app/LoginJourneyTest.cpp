@@ -238,4 +238,19 @@ TEST_F(LoginJourney, ALongTimeInTheBackgroundEndsTheConnection) {
     TakeLog();
 }
 
+TEST_F(LoginJourney, AGuestLinksHisAccount) {
+    struct Games {
+        Task<QString> SignIn() { co_return "a player"; }
+        Lifetime lifetime;
+    } games;
+    application.identity.signIn = [&] { return games.SignIn(); };
+    Start();
+    LogInAsGuest();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Picture("9-link");
+    Find<MessageView>(Root())->answer(1);
+    WaitForMenu();
+    EXPECT_TRUE(application.deviceIds.FromCache());
+}
+
 #include "LoginJourneyTest.moc"
