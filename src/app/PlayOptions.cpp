@@ -38,7 +38,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption seed("seed", "The same tiles each time.", "number", "0");
     const QCommandLineOption fault(
         "fault", "What goes wrong, from \"silentgame\" on after a minute: " + AllNames<Fault>() + ".", "fault", "none");
-    const QCommandLineOption language("language", "tr or en.", "language", "tr");
+    const QCommandLineOption language("language", "tr or en, instead of the one that was chosen.", "language");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
@@ -57,7 +57,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         standin.CompanionTime = 100ms;
         standin.StartTime = 2s;
     }
-    options.language = parser.value(language);
+    options.settings.language.reset();
+    if (parser.isSet(language))
+        options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
 }

@@ -12,6 +12,5 @@ struct PlayOptions {
     void Begin(Application& application) const; // the fault, at once or a minute after the login
 
     ApplicationSettings settings;
-    QString language;
     Fault fault = Fault::None;
 };

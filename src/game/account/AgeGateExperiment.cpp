@@ -15,6 +15,8 @@ constexpr auto collectedKey = "AttributesLastCollectedTimestampPrefsKey";
 constexpr auto minDobKey = "AttributesMinDOBPrefsKey";
 constexpr auto maxDobKey = "AttributesMaxDOBPrefsKey";
 
+constexpr int64_t longestCooldown = 10LL * 365 * 24 * 60 * 60;
+
 constexpr std::array typeNames{"", "date", "binary", "range", "age"};
 
 QString DateOfBirth(int32_t age) {
@@ -81,7 +83,9 @@ void AgeGateExperiment::SetAttributes(const RegionalAgeRange& range) {
     _prefs.SetString(maxDobKey, DateOfBirth(range.Min));
     _prefs.SetLong(collectedKey, TimeUtil::CurrentTimestamp());
     const bool mustWait = _data && !IsAllowedToPlay(range.Max);
-    _prefs.SetLong(cooldownKey, mustWait ? TimeUtil::CurrentTimestamp() + _data->cooldown : -1);
+    _prefs.SetLong(cooldownKey,
+                   mustWait ? TimeUtil::CurrentTimestamp() + std::clamp<int64_t>(_data->cooldown, 0, longestCooldown)
+                            : -1);
     _prefs.Save(); // or ending the game would end the wait
 }
 

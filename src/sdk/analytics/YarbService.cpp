@@ -1,5 +1,7 @@
 #include "sdk/analytics/YarbService.h"
 
+#include "sdk/platform/service/ServicesPreconditions.h"
+
 namespace {
 
 using Answer = ServiceClientResult<JsonObject>;
@@ -97,15 +99,6 @@ JsonObject ToJson(const std::map<QString, QString>& texts) {
 
 } // namespace
 
-// A player speaks for himself; an application says for whom it speaks.
-PreconditionsResult YarbService::CheckUser(const std::optional<Xid>& user) const {
-    if (_client.HasInternalAuth())
-        return Preconditions::NotNull(user);
-    if (!_client.HasUserAuth())
-        return Preconditions::True(false, "serviceClient has user or internal auth.");
-    return Preconditions::Null(user);
-}
-
 JsonObject YarbService::Body(const QString& appId, const std::optional<Xid>& user) const {
     return {{"appId", appId.isEmpty() ? _client.Settings().CorvaneAppId : appId},
             {"clientId", static_cast<int32_t>(_device.ClientId)},
@@ -114,7 +107,7 @@ JsonObject YarbService::Body(const QString& appId, const std::optional<Xid>& use
 }
 
 Task<AssignmentsResult> YarbService::Assignments(YarbQuery query) {
-    if (const auto isFine = CheckUser(query.User); !isFine)
+    if (const auto isFine = ServicesPreconditions::HasUserOrInternalAuth(&_client, query.User); !isFine)
         co_return AssignmentsResult::Failure(YarbServiceError::InternalError, isFine.ErrorMessage());
     JsonList assignments;
     for (const QString& experiment : query.Experiments) {
@@ -139,7 +132,7 @@ Task<AssignmentsResult> YarbService::Assignments(YarbQuery query) {
 
 Task<LogEventsResult> YarbService::LogEvents(std::vector<YarbEvent> events, YarbEnvironment environment,
                                              std::optional<Xid> user, QString clientIp) {
-    if (const auto isFine = CheckUser(user); !isFine)
+    if (const auto isFine = ServicesPreconditions::HasUserOrInternalAuth(&_client, user); !isFine)
         co_return LogEventsResult::Failure(YarbServiceError::InternalError, isFine.ErrorMessage());
     JsonList list;
     for (const YarbEvent& event : events)

@@ -68,7 +68,6 @@ public:
                                     std::optional<Xid> user = {}, QString clientIp = {});
 
 private:
-    PreconditionsResult CheckUser(const std::optional<Xid>& user) const;
     JsonObject Body(const QString& appId, const std::optional<Xid>& user) const;
 
     ServiceClientBase& _client;

@@ -9,6 +9,7 @@ namespace {
 
 constexpr int32_t firstStepAfterTheLast = 26;
 constexpr int32_t lastStepBeforeTheGrandPrize = 24;
+constexpr int64_t secondsOfTenYears = 10LL * 365 * 24 * 60 * 60;
 
 const std::map<QString, FortuneTellerPaymentCurrency> currencies{
     {"Free", FortuneTellerPaymentCurrency::Free},     {"free", FortuneTellerPaymentCurrency::Free},
@@ -66,14 +67,14 @@ FortuneTellerRewards ToModels(const std::vector<FortuneTellerRewardData>& reward
 void SplitGrandPrize(FortuneTellerRewards& inventory, int64_t amount) {
     const auto chips = std::ranges::find_if(
         inventory, [](const auto& reward) { return reward && reward->RewardType == FortuneTellerRewardType::Chips; });
-    if (chips == inventory.end() || (*chips)->Amount < amount)
+    if (amount <= 0 || chips == inventory.end() || (*chips)->Amount < amount)
         return;
     (*chips)->Amount -= amount;
     inventory.push_back(FortuneTellerRewardModel{FortuneTellerRewardType::GrandPrize, amount});
 }
 
 std::chrono::milliseconds InSeconds(int64_t seconds) {
-    return FrameClock::Instance().Now() + std::chrono::seconds(seconds);
+    return FrameClock::Instance().Now() + std::chrono::seconds(std::clamp<int64_t>(seconds, 0, secondsOfTenYears));
 }
 
 } // namespace
