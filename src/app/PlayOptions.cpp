@@ -42,7 +42,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, games});
+    const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
+    parser.addOptions({table, seed, fault, language, quick, fresh, games, log});
     parser.process(arguments);
 
     PlayOptions options;
@@ -60,6 +61,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.settings.language.reset();
     if (parser.isSet(language))
         options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
+    options.printsLog = parser.isSet(log);
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
 }

@@ -13,4 +13,5 @@ struct PlayOptions {
 
     ApplicationSettings settings;
     Fault fault = Fault::None;
+    bool printsLog = false; // and does not play
 };

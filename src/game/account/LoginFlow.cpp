@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
+#include "game/foundation/logging/CrashReportService.h"
 #include "game/model/BuildInfo.h"
 #include "game/model/PelloraDeviceInfo.h"
 #include "sdk/core/tasks/TaskUtil.h"
@@ -205,6 +206,7 @@ void LoginFlow::Accept(const WebLoginResponse& answer) {
     _parts.cache.SetLoginData({answer.user.uid, answer.hash, answer.assets.gift.hash, answer.assets.achievement.hash,
                                answer.assets.frame.hash, answer.servers, answer.is_new_user, answer.configs, _type,
                                answer.corvane.xid});
+    CrashReportService::SetUser(QString::number(answer.corvane.xid));
     if (answer.user.uid != 0) {
         _parts.user.UserId = QString::number(answer.user.uid);
         _parts.user.Level = answer.user.level;

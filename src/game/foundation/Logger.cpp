@@ -1,6 +1,10 @@
 #include "game/foundation/Logger.h"
 
+#include "game/foundation/logging/DreskAppender.h"
 #include "game/foundation/logging/FileLogger.h"
+#include "game/model/BuildInfo.h"
+#include "sdk/core/logging/Config.h"
+#include "sdk/platform/device/DeviceInfo.h"
 
 #include <QDir>
 
@@ -130,6 +134,13 @@ QString Logger::ReadLogs() {
     return to ? QString::fromUtf8(to->files.ReadLogs()) : QString();
 }
 
+QByteArray Logger::GenerateLogsData(const QString& userMessage, const DeviceInfo& device) {
+    const QString report = QString("\n\nDevice Name: %1 - %2 - %3\nSystem Version: %4\nApp Version: v%5(%6)\n")
+                               .arg(device.DeviceName, device.Manufacturer, device.DeviceModel, device.OperatingSystem,
+                                    BuildInfo::Version(), BuildInfo::BuildNumber());
+    return (report + userMessage + "\n\n\n" + ReadLogs()).toUtf8();
+}
+
 void Logger::Subscribe(Listener listener) {
     const std::scoped_lock guard(lock);
     listeners.push_back(std::move(listener));
@@ -144,5 +155,7 @@ void Logger::InitForGame(const QString& folder, const QByteArray& key, const QBy
           .SkipDebugLogs = true,
           .EncryptionPassword = key,
           .InitializationVector = initializationVector});
+    Dresk::Config::RegisterAppender("console", std::make_shared<DreskAppender>());
+    Dresk::Config::SetRules({{.Level = LogLevel::Warn}});
     DeletePlainTextLogs(folder);
 }

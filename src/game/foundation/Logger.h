@@ -7,6 +7,7 @@
 
 #include <functional>
 
+struct DeviceInfo;
 struct LoggerConfig;
 
 // The game's log:
@@ -33,10 +34,13 @@ public:
     static void Flush();       // before the game may be killed: all lines are on the disk when it returns
     static QString ReadLogs(); // what the files hold, the oldest line first
 
+    // The report that goes to the maker with a player's complaint, as UTF-8.
+    static QByteArray GenerateLogsData(const QString& userMessage, const DeviceInfo& device);
+
     // Hears each complete line that is kept, on the thread that logs, for the life of the process.
     static void Subscribe(std::function<void(LogLevel, const QString& line)> listener);
 
-    // The log in the game's own way: enciphered, a week long, without debug lines. Files in the clear that an earlier
-    // version left there are deleted.
+    // The log in the game's own way: enciphered, a week long, without debug lines, with the warnings and errors of the
+    // SDK. Files in the clear that an earlier version left there are deleted.
     static void InitForGame(const QString& folder, const QByteArray& key, const QByteArray& initializationVector);
 };

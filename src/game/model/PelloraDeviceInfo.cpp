@@ -25,5 +25,6 @@ QString PelloraDeviceInfo::LanguageCode() {
 
 bool PelloraDeviceInfo::IsTablet(const DeviceInfo& device) {
     constexpr double largestPhone = 6.5; // inches across
-    return std::hypot(device.ScreenSize.width(), device.ScreenSize.height()) / device.ScreenDpi > largestPhone;
+    return std::hypot(device.MainDisplaySize.width(), device.MainDisplaySize.height()) / device.MainDisplayDpi
+           > largestPhone;
 }

@@ -2,12 +2,12 @@
 
 #include "sdk/core/container/QemDependencyCoreUtil.h"
 
-// `NetSettings` and `WebClient`.
+// `NetSettings`, `WebClient` and `NetStatusBase`.
 struct QemDependencyCoreNet : Qem::Needs<QemDependencyCoreUtil> {
     void Init(Qem::Builder& builder) override;
 };
 
-// `DeviceInfo`.
+// `PluginCallbackBridge` and `DeviceInfo`.
 struct QemDependencyCorePlatform : Qem::Needs<QemDependencyCoreUtil> {
     void Init(Qem::Builder& builder) override;
 };

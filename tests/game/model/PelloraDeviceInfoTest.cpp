@@ -11,8 +11,8 @@ TEST(PelloraDeviceInfo, KnowsATabletByItsSize) {
     Preferences preferences;
     DeviceInfo device(preferences, "okey", "1.0.0");
     const auto isTablet = [&](double width, double height, double dpi) {
-        device.ScreenSize = {width, height};
-        device.ScreenDpi = dpi;
+        device.MainDisplaySize = {width, height};
+        device.MainDisplayDpi = dpi;
         return PelloraDeviceInfo::IsTablet(device);
     };
     EXPECT_FALSE(isTablet(1080, 1920, 480));

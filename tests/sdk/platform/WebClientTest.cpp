@@ -143,4 +143,12 @@ TEST(LoggableWeb, ShowsNoSecret) {
               R"({"Status":404,"Headers":{"app-id":"7","Set-Cookie":"[Redacted]"},"Body":"[Redacted]"})");
     answer = {200, {{"Content-Type", "application/json"}}, R"({"a":[{"sso_token":{"x":1}}]})"};
     EXPECT_TRUE(LoggableWeb::Record(answer).endsWith(R"("Body":{"a":[{"sso_token":"[Redacted]"}]}})"));
+
+    const FrameClock clock;
+    WebClient client;
+    const auto request = client.CreateRequest(WebMethod::Post, "https://host/a?token=1");
+    request->Headers = {{"Authorization", "x"}, {"app-id", "7"}};
+    EXPECT_EQ(LoggableWeb::CurlCall(*request, R"({"name":"O'Neil","secret":1})"),
+              R"(curl -i -X POST -H 'app-id:7' -H 'Authorization:[Redacted]')"
+              R"( -d '{"name":"O'\''Neil","secret":"[Redacted]"}' 'https://host/a?token=[Redacted]')");
 }

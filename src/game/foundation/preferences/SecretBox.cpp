@@ -4,6 +4,7 @@
 #include "sdk/core/util/Aes.h"
 
 #include <QFile>
+#include <QMessageAuthenticationCode>
 #include <QRandomGenerator>
 
 namespace {
@@ -40,4 +41,8 @@ QString SecretBox::Open(const QString& closed) const {
         return {};
     const auto plain = Aes::Decrypt(bytes.mid(Aes::BlockSize), _key, bytes.left(Aes::BlockSize));
     return plain ? QString::fromUtf8(*plain) : QString();
+}
+
+QByteArray SecretBox::KeyFor(const QByteArray& purpose) const {
+    return QMessageAuthenticationCode::hash(purpose, _key, QCryptographicHash::Sha256);
 }

@@ -12,6 +12,9 @@ public:
     QString Close(const QString& text) const;
     QString Open(const QString& closed) const; // empty if it was closed elsewhere
 
+    // A key for one purpose, 32 bytes, the same each time.
+    QByteArray KeyFor(const QByteArray& purpose) const;
+
 private:
     QByteArray _key;
 };

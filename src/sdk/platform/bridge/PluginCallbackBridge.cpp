@@ -57,5 +57,5 @@ void PluginCallbackBridge::InvokeCallback(const QByteArray& rawResponse) {
         const JsonValue* content = response->Find(name);
         return content ? *content : JsonValue();
     };
-    Guarded("Plugin callback", [&] { callback->callback({*id, part("data"), part("error")}); });
+    Guarded("Exception in a plugin callback", [&] { callback->callback({*id, part("data"), part("error")}); });
 }

@@ -3,9 +3,11 @@
 #include "sdk/core/storage/DataFolder.h"
 #include "sdk/core/storage/Preferences.h"
 
+#include <QDir>
 #include <QFile>
 #include <QLocale>
 #include <QNetworkInformation>
+#include <QStorageInfo>
 #include <QSysInfo>
 #include <QThread>
 #include <QTimeZone>
@@ -31,6 +33,23 @@ double MegabytesIn(const QString& path, const QByteArray& word) {
     return ValueIn(path, word).section(' ', 0, 0).toDouble() / 1024;
 }
 
+QString Line(const QString& path) {
+    QFile file(path);
+    return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readLine()).trimmed() : QString();
+}
+
+int32_t MaxClockSpeed() {
+    const double kilohertz = Line("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq").toDouble();
+    return static_cast<int32_t>(kilohertz > 0 ? kilohertz / 1000 : ValueIn("/proc/cpuinfo", "cpu MHz").toDouble());
+}
+
+// Of the first battery; nothing if there is none.
+QString BatteryValue(const char* name) {
+    const QDir supplies("/sys/class/power_supply", "BAT*");
+    const QStringList batteries = supplies.entryList();
+    return batteries.isEmpty() ? QString() : Line(supplies.filePath(batteries.first()) + '/' + name);
+}
+
 QString OrUnknown(const QString& text) { return text.isEmpty() ? DeviceInfo::UnknownValue : text; }
 
 // If it cannot be kept, it still is the same until the process ends.
@@ -54,6 +73,9 @@ DeviceInfo::DeviceInfo(Preferences& preferences, const QString& applicationName,
       OperatingSystemVersion(QVersionNumber::fromString(QSysInfo::productVersion())),
       CPUArchitectureName(QSysInfo::currentCpuArchitecture()),
       CPUProcessorName(OrUnknown(ValueIn("/proc/cpuinfo", "model name"))),
+      CPUManufacturerName(CPUProcessorName.section(' ', 0, 0)),
+      CPUMaxClockSpeedInMhz(MaxClockSpeed()),
+      CPUNumberOfPhysicalCores(ValueIn("/proc/cpuinfo", "cpu cores").toInt()),
       CPUNumberOfLogicalCores(QThread::idealThreadCount()),
       DeviceMemoryMB(MegabytesIn("/proc/meminfo", "MemTotal")) {
     UserAgent =
@@ -61,6 +83,8 @@ DeviceInfo::DeviceInfo(Preferences& preferences, const QString& applicationName,
 }
 
 QString DeviceInfo::LocaleCode() { return QLocale::system().bcp47Name(); }
+
+QString DeviceInfo::PreferredLanguage() { return QLocale::system().uiLanguages().value(0, LocaleCode()); }
 
 QString DeviceInfo::TimeZone() { return OrUnknown(QString::fromLatin1(QTimeZone::systemTimeZoneId())); }
 
@@ -82,3 +106,35 @@ QString DeviceInfo::ConnectionType() {
 double DeviceInfo::CurrentMemoryMB() { return MegabytesIn("/proc/self/status", "VmRSS"); }
 
 double DeviceInfo::RemainingMemoryMB() { return MegabytesIn("/proc/meminfo", "MemAvailable"); }
+
+MemoryUtilizationInfo DeviceInfo::MemoryUtilizationInfo() {
+    return {static_cast<int64_t>(CurrentMemoryMB()), static_cast<int64_t>(MegabytesIn("/proc/self/status", "VmSize")),
+            static_cast<int64_t>(MegabytesIn("/proc/meminfo", "MemTotal") - RemainingMemoryMB())};
+}
+
+std::vector<DeviceStorageInfo> DeviceInfo::DeviceStorageInfos() {
+    const QStorageInfo storage(QDir::homePath());
+    if (!storage.isValid())
+        return {};
+    return {{storage.bytesAvailable(), storage.bytesTotal()}};
+}
+
+int32_t DeviceInfo::DeviceBatteryLevelPercentage() { return BatteryValue("capacity").toInt(); }
+
+BatteryChargingStatus DeviceInfo::DeviceBatteryChargingStatus() {
+    const QString status = BatteryValue("status");
+    if (status == "Charging" || status == "Full")
+        return BatteryChargingStatus::Charging;
+    return status == "Discharging" || status == "Not charging" ? BatteryChargingStatus::Discharging
+                                                               : BatteryChargingStatus::Unknown;
+}
+
+PowerMode DeviceInfo::DevicePowerMode() {
+    const QString profile = Line("/sys/firmware/acpi/platform_profile");
+    return profile == "low-power"     ? PowerMode::PowerSaver
+           : profile == "balanced"    ? PowerMode::Balanced
+           : profile == "performance" ? PowerMode::HighPerformance
+                                      : PowerMode::Unknown;
+}
+
+double DeviceInfo::TemperatureInCelsius() { return Line("/sys/class/thermal/thermal_zone0/temp").toDouble() / 1000; }

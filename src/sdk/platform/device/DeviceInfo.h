@@ -1,20 +1,14 @@
 #pragma once
 
-#include "sdk/core/NamedEnum.h"
+#include "sdk/platform/device/DeviceTypes.h"
 
-#include <QSizeF>
-#include <QString>
+#include <QRectF>
+#include <QStringList>
 #include <QVersionNumber>
 
+#include <vector>
+
 class Preferences;
-
-NAMED_ENUM(TriState, False, True, Unknown)
-NAMED_ENUM(FormFactor, Unknown, Tablet, Phone, Desktop, NoValue)
-NAMED_ENUM(Platform, iOS, Android, Amazon, Windows, macOS, Web, Editor, Unknown, NoValue)
-
-// The kind of client, as the maker's services number it.
-NAMED_ENUM(ClientId, Unknown = -1, Web = 1, iPhone = 2, AndroidPhone = 3, AndroidTablet = 13, Kindle = 24, iPad = 25,
-           PC = 273, MAC = 274, ArmMAC = 275, DotNetCore = 348, WebGLFacebook = 438)
 
 // What is known of the device. What a platform has no word for is "Unknown", 0 or empty; only an identity never is:
 // all devices that share one would share an account.
@@ -36,14 +30,44 @@ struct DeviceInfo {
     ::Platform Platform = ::Platform::Android; // what the services expect of this build
     ::ClientId ClientId = ::ClientId::AndroidPhone;
     QString CPUArchitectureName;
-    QString CPUProcessorName = UnknownValue;
+    QString CPUProcessorName;
+    QString CPUManufacturerName;
+    int32_t CPUMaxClockSpeedInMhz = 0;
+    int32_t CPUNumberOfPhysicalCores = 0;
     int32_t CPUNumberOfLogicalCores = 0;
     double DeviceMemoryMB = 0;
-    QSizeF ScreenSize; // in pixels; 0 until the window tells it
-    double ScreenDpi = 0;
+    std::vector<PhysicalMemoryInfo> PhysicalMemoryInfos;
+
+    // Only the window knows these; it tells them when it opens. Sizes are in pixels.
+    int32_t DisplayCount = 0;
+    QSizeF VirtualScreenSize; // of all displays together
+    QSizeF MainDisplaySize;
+    QSizeF MainDisplayPhysicalSize; // in inches
+    QRectF MainDisplayNotchFrame;
+    double MainDisplayDpi = 0;
+    int32_t MainDisplayRefreshRate = 0;
+    std::vector<DeviceControllerInfo> DeviceControllerInfos;
+
+    // No platform interface tells these yet.
+    ::GPUArchitecture GPUArchitecture = ::GPUArchitecture::Unknown;
+    ::GPUMemoryType GPUMemoryType = ::GPUMemoryType::Unknown;
+    int32_t GPUMemorySize = 0;
+    QString GPUManufacturer = UnknownValue;
+    QString GPUName = UnknownValue;
+    QString GPUDriverVersion = UnknownValue;
+    QString GPUDriverList = UnknownValue;
+    QString GraphicsApiName = UnknownValue;
+    QString GraphicsApiVersion = UnknownValue;
+    QString GraphicsApiFeatureLevel = UnknownValue;
+    QStringList AudioDevices;
+    QString AudioPrimaryInputDevice = UnknownValue;
+    QString AudioPrimaryOutputDevice = UnknownValue;
+    QString AudioPrimaryOutputChannels = UnknownValue;
     QString CarrierName = UnknownValue;
     QString GoogleAdvertisingId = UnknownValue;
+    QString GoogleAppSetId = UnknownValue;
     TriState AreRemoteNotificationsEnabled = TriState::Unknown;
+    TriState AreNotificationsDisplayed = TriState::Unknown;
     TriState IsAdTrackingEnabled = TriState::Unknown;
 
     // On a phone this is the platform's own; it falls back to the installation's.
@@ -51,8 +75,16 @@ struct DeviceInfo {
 
     // These change.
     static QString LocaleCode(); // "tr-TR"
+    static QString PreferredLanguage();
     static QString TimeZone();
     static QString ConnectionType();
     static double CurrentMemoryMB();   // of this process
     static double RemainingMemoryMB(); // of the device
+    static ::MemoryUtilizationInfo MemoryUtilizationInfo();
+    static std::vector<DeviceStorageInfo> DeviceStorageInfos();
+    static int32_t DeviceBatteryLevelPercentage(); // 0 without a battery
+    static BatteryChargingStatus DeviceBatteryChargingStatus();
+    static PowerMode DevicePowerMode();
+    static double TemperatureInCelsius(); // 0 if nothing measures it
+    static ::ThermalState ThermalState() { return ::ThermalState::Unknown; }
 };

@@ -39,6 +39,8 @@ JsonValue BodyOf(const WebHeaders& headers, const QByteArray& bytes) {
     return isJson ? WithoutSecrets(Json::Deserialize(bytes)) : JsonValue(LoggableWeb::Redacted);
 }
 
+QString Quoted(QString text) { return " '" + text.replace('\'', "'\\''") + '\''; } // for a shell
+
 QString TextOf(const JsonObject& record) { return QString::fromUtf8(Json::Serialize(record)); }
 
 } // namespace
@@ -89,4 +91,13 @@ QString LoggableWeb::Record(const WebResponse& response) {
     return TextOf({{"Status", response.Status},
                    {"Headers", HeadersOf(response.Headers)},
                    {"Body", BodyOf(response.Headers, response.Bytes)}});
+}
+
+QString LoggableWeb::CurlCall(const WebRequest& request, const QByteArray& json) {
+    QString command = "curl -i -X " + NameOf(request.Method).toUpper();
+    for (const auto& [name, value] : request.Headers)
+        command += " -H" + Quoted(name + ':' + (IsSecret(name) ? QString(Redacted) : value));
+    if (!json.isEmpty())
+        command += " -d" + Quoted(QString::fromUtf8(Json::Serialize(WithoutSecrets(Json::Deserialize(json)))));
+    return command + Quoted(Url(QUrl(request.Url)));
 }

@@ -18,4 +18,7 @@ struct LoggableWeb {
     // A request or an answer as JSON. Of its body only what is JSON, too.
     static QString Record(const WebRequest& request);
     static QString Record(const WebResponse& response);
+
+    // The command that sends a request with this JSON by hand, once the secrets are filled in.
+    static QString CurlCall(const WebRequest& request, const QByteArray& json);
 };

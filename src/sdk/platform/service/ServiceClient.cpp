@@ -35,6 +35,7 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
     const int32_t number = _nextRequest++;
     ServiceLog::Info(
         "Request #{2} - Service Call to {0}: {1}", request.Uri, [&] { return LoggableWeb::Record(*web); }, number);
+    ServiceLog::Trace("{0}", [&] { return LoggableWeb::CurlCall(*web, request.Json); });
     const WebResult result = co_await web->Send();
     if (result.Error == WebError::Timeout && settings.ServiceTimeoutTimeSpan > 0ms) {
         ServiceLog::Info("Response #{1} - Service Call to {0} timed out.", request.Uri, number);

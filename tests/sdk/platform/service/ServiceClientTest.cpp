@@ -1,7 +1,9 @@
 #include "sdk/platform/service/ServiceClient.h"
 #include "sdk/core/logging/Config.h"
 #include "sdk/platform/http/WebTraffic.h"
+#include "sdk/platform/network/NetStatus.h"
 #include "sdk/platform/service/CorvaneServiceResponse.h"
+#include "sdk/platform/service/QemDependencyServicesCommon.h"
 #include "sdk/platform/service/ServiceClientDecorator.h"
 #include "sdk/platform/service/ServiceClientJwt.h"
 #include "sdk/platform/service/ServicesPreconditions.h"
@@ -190,7 +192,7 @@ TEST(ServiceClient, LogsNoSecret) {
     Service platform;
     const auto pages = std::make_shared<Pages>();
     Dresk::Config::RegisterAppender("pages", pages);
-    const Undo rule = Dresk::Config::AddRule({.Appenders = {"pages"}});
+    const Undo rule = Dresk::Config::AddRule({.Level = LogLevel::Trace, .Appenders = {"pages"}});
     platform.answer = HttpAnswer(200, R"([{"deep":{"token":"hidden-1","name":"Gul"}}])",
                                  "Content-Type: application/json\r\nSet-Cookie: hidden-2\r\n");
     platform.client.SetSession(PlayerSession("hidden-3"));
@@ -294,4 +296,17 @@ TEST(CorvaneServiceResponse, HasTheDataOfItsOutcome) {
     answer["http_code"] = 404;
     EXPECT_EQ(CorvaneServiceResponse::Of(answer).Data, JsonValue("bad"));
     EXPECT_FALSE(CorvaneServiceResponse::Of({}).IsSuccessful());
+}
+
+TEST(QemDependencyServicesCommon, BuildsTheClientForAnEnvironment) {
+    const FrameClock clock;
+    Qem::Builder builder({.AppId = "app", .AppVersion = "1"});
+    builder.Register<QemDependencyServicesCommon>();
+    builder.Set(std::make_shared<CorvaneServicesEnvironment>(CorvaneServicesEnvironment::Staging));
+    builder.Set(
+        std::make_shared<ServicesUrls>(ServicesUrls{{{CorvaneServicesEnvironment::Staging, "https://s/"}}, {}}));
+    const auto qem = builder.Build();
+    EXPECT_EQ(qem->Get<ServiceClientBase>()->Settings().CorvaneServiceUrl, "https://s/");
+    EXPECT_EQ(qem->Get<ServiceClientBase>()->Settings().CorvaneAppId, "app");
+    EXPECT_TRUE(qem->Get<NetStatusBase>()->WaitForFirstCheck().HasEnded());
 }

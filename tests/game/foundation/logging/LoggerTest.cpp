@@ -1,5 +1,8 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/FileLogger.h"
+#include "sdk/core/logging/Log.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/device/DeviceInfo.h"
 #include "support/Frames.h"
 
 #include <QDir>
@@ -11,7 +14,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct Log {
+struct Pages {
     QTemporaryDir folder;
     QDateTime now = QDateTime::fromString("2026-12-22T21:00:00Z", Qt::ISODate);
     LoggerConfig config{.Path = folder.path(),
@@ -32,7 +35,7 @@ struct Log {
 } // namespace
 
 TEST(LogFiles, GrowAsOneCipherText) {
-    Log log;
+    Pages log;
     LogFiles files(log.config);
     QByteArray expected;
     for (const int length : {3, 14, 15, 16, 1, 31, 200, 5}) { // around the size of a block
@@ -49,7 +52,7 @@ TEST(LogFiles, GrowAsOneCipherText) {
 }
 
 TEST(LogFiles, RotateByDayAndSizeAndForgetTheOldest) {
-    Log log;
+    Pages log;
     for (int age = 8; age > 0; --age)
         log.Write("Pellora-" + log.now.addDays(-age).toString("yyyyMMdd-HH.mm.ss.zzz") + ".log", {});
     log.Write("Pellora-notadate.log", "x");
@@ -78,7 +81,7 @@ TEST(LogFiles, RotateByDayAndSizeAndForgetTheOldest) {
 }
 
 TEST(LogFiles, GoOnAfterADamagedFile) {
-    Log log;
+    Pages log;
     LogFiles files(log.config);
     files.Append("before");
     const QString damaged = log.Names().back();
@@ -94,7 +97,7 @@ TEST(LogFiles, GoOnAfterADamagedFile) {
 TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
     constexpr int threads = 4;
     constexpr int lines = 25'000;
-    Log log;
+    Pages log;
     log.config.MaxFileSize = log.config.MaxTotalLogSize = 1'000'000'000;
     FileLogger logger(log.config);
     {
@@ -116,8 +119,23 @@ TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
     EXPECT_EQ(next, (std::array{lines, lines, lines, lines}));
 }
 
+TEST(FileLogger, CostsTheCallerNoAccessToTheDisk) {
+    const auto writes = [] { // of this thread, as the kernel counts them
+        QFile file("/proc/thread-self/io");
+        EXPECT_TRUE(file.open(QFile::ReadOnly));
+        return file.readAll().split('\n').value(3);
+    };
+    const Pages log;
+    FileLogger logger(log.config);
+    const QByteArray before = writes();
+    for (int line = 0; line < 1'000; ++line)
+        logger.Write("a line");
+    EXPECT_EQ(writes(), before);
+    EXPECT_EQ(logger.ReadLogs().count("a line"), 1'000);
+}
+
 TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
-    Log log;
+    Pages log;
     log.Write("pellora-20200101.log", "an old log in the clear");
     QStringList heard;
     Logger::Subscribe([&](LogLevel level, const QString& line) {
@@ -128,17 +146,22 @@ TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
     Logger::Debug("left out");
     Logger::Warn("[Rack]::Open no");
     Logger::Log(LogLevel::Error, "WebClient", "failed", "std::runtime_error: why", log.now);
+    ::Log<struct Shop>::Info("left out");
+    ::Log<struct Shop>::Warn("closed");
     qWarning("only on the console");
     qCritical("Event handler failed");
     const QString text = Logger::ReadLogs();
+    Preferences preferences;
+    const QByteArray report = Logger::GenerateLogsData("Taş yok", DeviceInfo(preferences, "okey", "1"));
+    EXPECT_TRUE(report.startsWith("\n\nDevice Name: ") && report.contains(")\nTaş yok\n\n\n" + text.toUtf8()));
     Logger::Terminate();
     EXPECT_EQ(TakeLog(), QStringList({"only on the console", "Event handler failed"}));
     EXPECT_EQ(heard, QStringList({"Info | INFO | ********* APP LAUNCH *********",
                                   "Info | INFO | [Logger]::DeletePlainTextLogs Deleted 1 logs",
                                   "Warn | WARN | [Rack]::Open no",
                                   "Error | ERROR | [WebClient]: failed - with exception: std::runtime_error: why",
-                                  "Error | ERROR | Event handler failed"}));
-    EXPECT_EQ(text.count("\n2"), 9) << text.toStdString();
+                                  "Warn | WARN | [Shop]: closed", "Error | ERROR | Event handler failed"}));
+    EXPECT_EQ(text.count("\n2"), 11) << text.toStdString();
     EXPECT_TRUE(text.contains("20261222 21:00:00.000 | ERROR | [WebClient]"));
 
     Logger::Warn("after the end");

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/core/threading/Batcher.h"
+#include "sdk/platform/jobs/JobStorage.h"
+
+// One value of the preferences for each batch, for devices without files of one's own. When there is no room, the
+// oldest jobs of the batch give way.
+class PreferencesJobStorage : public IBatchedJobStorage {
+public:
+    PreferencesJobStorage(Preferences& preferences, const QString& prefix, const BatcherSettings& settings)
+        : _preferences(preferences),
+          _prefix(prefix),
+          _settings(settings) {}
+
+    void Init() override;
+    void Store(const QString& job) override;
+    int32_t BeginBatch() override;
+    void EndBatch(int32_t batch) override;
+
+    int32_t MaxCallsPerBatch = 100;
+
+private:
+    QString KeyOf(int32_t batch) const { return _prefix + QString::number(batch); }
+    QString MaxBatchIdKey() const { return _prefix + "MaxBatchId"; }
+    void Delete(int32_t batch);
+
+    Preferences& _preferences;
+    const QString _prefix;
+    const BatcherSettings _settings;
+    int32_t _batch = 0;
+    int64_t _usedStorage = 0; // in characters
+};

@@ -1,0 +1,82 @@
+#include "game/foundation/logging/CrashFiles.h"
+#include "sdk/core/Event.h"
+#include "support/Frames.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+QStringList Reports(const QTemporaryDir& folder) { return QDir(folder.path()).entryList(QDir::Files, QDir::Name); }
+
+QByteArray LastReport(const QTemporaryDir& folder) {
+    QFile file(folder.filePath(Reports(folder).value(Reports(folder).size() - 1)));
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+} // namespace
+
+TEST(CrashReports, TellWhatWasThrownAndWhatLedUpToIt) {
+    const QTemporaryDir folder;
+    CrashReportService::LogException(std::make_exception_ptr(std::runtime_error("for nobody yet")));
+    CrashReportService::Init(std::make_unique<CrashFiles>(folder.path()));
+    CrashReportService::SetUser("42");
+    EXPECT_TRUE(Reports(folder).isEmpty());
+    Event<> event;
+    const Lifetime lifetime;
+    event.Subscribe(lifetime, [] { throw std::runtime_error("no such tile"); });
+    event.Raise();
+    const QByteArray report = LastReport(folder);
+    EXPECT_TRUE(report.startsWith("=== std::runtime_error: no such tile\nv1")) << report.toStdString();
+    EXPECT_TRUE(report.contains("user 42\n"));
+    for (int i = 0; i < 100; ++i)
+        event.Raise();
+    EXPECT_EQ(LastReport(folder).count("no such tile"), 20);
+    EXPECT_EQ(TakeLog().size(), 101);
+}
+
+TEST(CrashReports, KeepTheLastLinesOnly) {
+    const QTemporaryDir folder;
+    for (int i = 0; i < 9; ++i) {
+        QFile old(folder.filePath(QString("crash-2020010%1.txt").arg(i)));
+        ASSERT_TRUE(old.open(QFile::WriteOnly));
+    }
+    CrashFiles files(folder.path());
+    for (int i = 0; i < 10'000; ++i)
+        files.LeaveBreadcrumb("line " + QString::number(i));
+    files.LogException(std::make_exception_ptr(std::runtime_error("x")));
+    const QByteArray report = LastReport(folder);
+    EXPECT_TRUE(report.endsWith("\nline 9998\nline 9999\n"));
+    EXPECT_FALSE(report.contains("line 1\n"));
+    EXPECT_LT(report.size(), 50'000);
+    EXPECT_EQ(Reports(folder).size(), 5);
+}
+
+TEST(CrashReports, AreWrittenByADyingProcess) {
+    for (const int signal : {SIGSEGV, SIGABRT}) {
+        const QTemporaryDir folder;
+        const pid_t child = fork();
+        if (child == 0) {
+            for (const int each : {SIGSEGV, SIGABRT})
+                std::signal(each, SIG_DFL); // the sanitizer has its own
+            CrashFiles files(folder.path());
+            files.CatchSignals();
+            files.LeaveBreadcrumb("the last line");
+            raise(signal);
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        EXPECT_EQ(WTERMSIG(status), signal) << "it dies all the same";
+        const QByteArray report = LastReport(folder);
+        EXPECT_TRUE(report.startsWith(signal == SIGSEGV ? "=== SEGV\n" : "=== ABRT\n")) << report.toStdString();
+        EXPECT_TRUE(report.endsWith("the last line\n"));
+    }
+}
