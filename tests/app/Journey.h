@@ -25,6 +25,7 @@ protected:
         Play(100ms);
         Tap({960, 620});
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        Play(500ms); // until it has come in
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }

@@ -136,7 +136,7 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
         account.Chips = 0; // the client does not know it yet
     };
     poor();
-    Tap({258, 940}); // a table of his own, from the menu
+    Tap({440, 940}); // a table of his own, from the menu
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
     Tap({960, 920});
