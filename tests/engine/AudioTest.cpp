@@ -33,6 +33,7 @@ TEST_F(AudioTest, TapsInTheRhythmOfASound) {
     std::vector<int64_t> taps;
     service.vibrate = [&](HapticPresetType) { taps.push_back(clock.Now().count()); };
     service.PlayHapticPattern(SoundType::SpinWheelSpinning);
+    service.PlaySfx(SoundType::ButtonClick, false); // its end does not end the pattern
     const uint64_t id = service.PlaySfx(SoundType::SpinWheelSpinning, false);
     Play(500ms);
     const size_t before = taps.size();

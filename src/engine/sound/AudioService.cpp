@@ -38,16 +38,18 @@ void AudioService::PlayMusic(SoundType type) {
         return;
     _currentPlayingMusic = type; // as it was asked for, in every season
     _music = std::make_unique<Music>();
-    if (_isAudible && !_isMuted)
+    if (_isAudible)
         _music->player = MakePlayer(clip->files.front(), 0, true);
+    if (_music->player && _isMuted)
+        _music->player->pause();
     Fade(*_music, musicVolume * clip->gain);
 }
 
 void AudioService::StopMusic() {
     _currentPlayingMusic.reset();
-    _fadingMusic = std::exchange(_music, nullptr);
-    if (!_fadingMusic)
+    if (!_music)
         return;
+    _fadingMusic = std::exchange(_music, nullptr);
     Fade(*_fadingMusic, 0);
     _fadeEnd.Start(std::chrono::milliseconds(fadeTime), [this] { _fadingMusic.reset(); });
 }
@@ -75,7 +77,7 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
         Start(*voice, clip->files[take], clip->gain, loop);
     if (!loop)
         voice->end.Start(std::chrono::milliseconds(static_cast<int64_t>(clip->seconds * 1000) + 1),
-                         [this, id = voice->id] { StopSfx(id); });
+                         [this, id = voice->id] { Release(id); });
     return voice->id;
 }
 
@@ -93,10 +95,14 @@ void AudioService::Start(Voice& voice, const QString& file, double gain, bool lo
 }
 
 void AudioService::StopSfx(uint64_t id) {
+    Release(id);
+    _pattern = 0;
+}
+
+void AudioService::Release(uint64_t id) {
     const auto voice = std::ranges::find(_voices, id, &Voice::id);
     if (id == 0 || voice == _voices.end())
         return;
-    _pattern = 0;
     voice->id = 0;
     voice->player.reset();
     if (voice->click)

@@ -46,6 +46,7 @@ private:
     };
 
     void Fade(Music& music, double volume);
+    void Release(uint64_t id);
     void Start(Voice& voice, const QString& file, double gain, bool loop) const;
     Task<void> Tick(std::vector<double> times, uint64_t pattern);
 
