@@ -8,7 +8,8 @@ QString ContentPath(const QString& name);
 
 void LoadFonts(); // the game's own: a phone has none of them
 
-// For QML: `Art.url("table/tiles/tile")`.
+// For QML: `Art.url("table/tiles/tile")`. What begins with "Remote/" or "Static/" is downloaded content; it is empty
+// until it has come, so a picture of our own lies below it.
 class Art : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -16,4 +17,9 @@ class Art : public QObject {
 
 public:
     Q_INVOKABLE QUrl url(const QString& name) const;
+
+private:
+    static QUrl Find(const QStringList& names); // the first that there is
+
+    mutable QHash<QString, QUrl> _known;
 };

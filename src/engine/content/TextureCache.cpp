@@ -1,13 +1,9 @@
 #include "engine/content/TextureCache.h"
 
-#include "sdk/core/Traffic.h"
 #include "sdk/core/Undo.h"
 
 #include <QBuffer>
 #include <QImageReader>
-#include <QThreadPool>
-
-#include <atomic>
 
 namespace {
 
@@ -15,9 +11,6 @@ constexpr size_t mostKept = 30;
 constexpr qint64 mostBytes = 2 * 1024 * 1024;
 constexpr int mostPixels = 4096 * 4096;
 constexpr int shownSize = 512;
-
-std::atomic<int> decoding = 0;
-const bool isWatched = Traffic::Watch([] { return decoding == 0; });
 
 QImage Decode(QByteArray bytes) {
     QBuffer buffer(&bytes);
@@ -33,9 +26,6 @@ QImage Decode(QByteArray bytes) {
 }
 
 } // namespace
-
-// What is being decoded is posted to a clock that must still be there.
-TextureCache::~TextureCache() { QThreadPool::globalInstance()->waitForDone(); }
 
 Task<TextureCache::Picture> TextureCache::GetTextureForUrl(QString url) {
     const auto kept = std::ranges::find(_pictures, url, &Entry::url);
@@ -59,10 +49,8 @@ Task<TextureCache::Picture> TextureCache::Load(QString url) {
         co_return nullptr;
     const auto decoded = std::make_shared<TaskSource<QImage>>();
     const Task<QImage> task = decoded->GetTask();
-    ++decoding;
-    QThreadPool::globalInstance()->start([bytes = result.Response->Bytes, decoded]() mutable {
-        FrameClock::Instance().Post([image = Decode(bytes), decoded = std::move(decoded)] { decoded->Set(image); });
-        --decoding;
+    _decoder.Invoke([bytes = result.Response->Bytes, decoded] {
+        FrameClock::Instance().Post([image = Decode(bytes), decoded] { decoded->Set(image); });
     });
     const QImage image = co_await task;
     if (image.isNull())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/Single.h"
+#include "sdk/core/threading/SingleThreadDispatcher.h"
 #include "sdk/platform/http/WebClient.h"
 
 #include <QImage>
@@ -15,7 +16,6 @@ public:
     using Picture = std::shared_ptr<const QImage>; // whoever holds it keeps it
 
     explicit TextureCache(WebClient& web) : _web(web) {}
-    ~TextureCache();
 
     Task<Picture> GetTextureForUrl(QString url); // empty if there is none
 
@@ -31,6 +31,7 @@ private:
     WebClient& _web;
     std::list<Entry> _pictures; // the one that was asked for last stands last
     std::map<QString, Task<Picture>> _loading;
+    SingleThreadDispatcher _decoder;
 
 public:
     Lifetime lifetime;

@@ -9,6 +9,7 @@ Item {
     property string name
     property string chips
     property string portrait
+    property alias photo: picture.photo
     property string frame: "gold"
     property int level: 0
     property real timeLeft: -1 // see PlayerPortrait

@@ -1,18 +1,21 @@
 #pragma once
 
 #include "sdk/core/NamedEnum.h"
+#include "sdk/core/Single.h"
+#include "sdk/core/Task.h"
+
+class WebService;
 
 NAMED_ENUM(ThemeType, Default, Ramadan, Summer, SpinWheel, Autumn, Winter, Valentine)
 
 // The season that the server has chosen. What is dressed for it, a panel, a table object or a piece of music, bears the
-// name of the plain one with the season behind it: LobbyPanel and LobbyPanelWinterTheme.
-class ThemeManager {
+// name of the plain one with the season behind it: LobbyPanel and LobbyPanelWinterTheme. So do pictures: felt-green and
+// felt-green-winter.
+class ThemeManager : public Single<ThemeManager> {
 public:
     ThemeType CurrentTheme() const { return _theme; }
-    void SetTheme(int32_t number) {
-        const bool isKnown = number >= 0 && number < static_cast<int32_t>(EnumNames(ThemeType()).size());
-        _theme = isKnown ? static_cast<ThemeType>(number) : ThemeType::Default;
-    }
+    void SetTheme(int32_t number);    // an unknown one is an ordinary day
+    Task<void> Init(WebService* web); // asks for it; without an answer it stays
 
     // The plain one if the season has none of its own.
     template <class Name> Name ConvertToTheme(Name plain) const {
@@ -26,4 +29,7 @@ public:
 
 private:
     ThemeType _theme = ThemeType::Default;
+
+public:
+    Lifetime lifetime;
 };

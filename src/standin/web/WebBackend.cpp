@@ -2,6 +2,7 @@
 
 #include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
+#include "standin/web/ContentBackend.h"
 
 #include <QCryptographicHash>
 #include <QRandomGenerator>
@@ -151,6 +152,8 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
     last = request;
     if (request.path.startsWith(PlatformBackend::Path))
         return platform.Handle(request);
+    if (request.path.startsWith(ContentBackend::Path))
+        return ContentBackend::Handle(request);
     if (request.path.startsWith("pin/")) // of the maker's platform
         return Json200({{"status_code", 0}, {"data", JsonObject{{"pin", "1234"}}}});
     if (request.method != "PUT"

@@ -1,0 +1,110 @@
+#include "engine/content/RemoteContent.h"
+
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
+#include "sdk/core/storage/AtomicFile.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QRegularExpression>
+
+#include <numeric>
+
+namespace {
+
+constexpr int64_t mostBytes = 16 * 1024 * 1024; // of one file
+constexpr int64_t mostListBytes = 1024 * 1024;
+constexpr auto longestSilence = 15s;
+
+} // namespace
+
+RemoteContent::RemoteContent(WebClient& web, QString url, const QString& folder) : _web(web), _url(std::move(url)) {
+    _folder = folder.isEmpty() ? _passing.emplace().path() : folder;
+}
+
+bool RemoteContent::IsAllowed(const ContentFile& file) {
+    static const QRegularExpression plainName("\\A[A-Za-z0-9_-]+(/[A-Za-z0-9_-]+)*\\.(png|jpg|ogg|wav)\\z");
+    static const QRegularExpression hash("\\A[0-9a-f]{64}\\z");
+    return file.size > 0 && file.size <= mostBytes && file.name.size() < 200 && plainName.match(file.name).hasMatch()
+           && hash.match(file.sha256).hasMatch();
+}
+
+// The hash stands in the name, "gold.0123456789abcdef.png": what the server has changed is fetched anew.
+QString RemoteContent::PathOf(const ContentFile& file) const {
+    return _folder + '/' + file.name.section('.', 0, 0) + '.' + file.sha256.left(16) + '.' + file.name.section('.', 1);
+}
+
+QString RemoteContent::FileOf(const QString& name) const {
+    const QFileInfo path(_folder + '/' + name);
+    const QFileInfoList files = path.dir().entryInfoList({path.fileName() + ".*.*"}, QDir::Files, QDir::Time);
+    return files.isEmpty() ? "" : files.front().filePath();
+}
+
+int64_t RemoteContent::Missing(const std::vector<ContentFile>& files) const {
+    return std::accumulate(files.begin(), files.end(), int64_t(0), [this](int64_t sum, const ContentFile& file) {
+        return sum + (QFileInfo::exists(PathOf(file)) ? 0 : file.size);
+    });
+}
+
+Task<std::optional<std::vector<ContentFile>>> RemoteContent::List(QString label) {
+    const auto request = _web.CreateRequest(WebMethod::Get, _url + '/' + label + ".json");
+    request->MostBytes = mostListBytes;
+    const WebResult result = co_await request->Send();
+    if (!result.IsSuccessful() || !result.Response)
+        co_return std::nullopt;
+    const JsonValue answer = Json::Deserialize(result.Response->Bytes);
+    const auto* list = answer.As<JsonList>();
+    if (!list)
+        co_return std::nullopt;
+    auto files = JsonRecord::ReadList<ContentFile>(*list);
+    if (!std::ranges::all_of(files, &RemoteContent::IsAllowed))
+        co_return std::nullopt;
+    co_return files;
+}
+
+Task<std::optional<int64_t>> RemoteContent::RemainingSize(QString label) {
+    const auto files = co_await List(label);
+    co_return files ? std::optional(Missing(*files)) : std::nullopt;
+}
+
+Task<QString> RemoteContent::Download(QString label) {
+    _done = _wanted = 0;
+    const auto files = co_await List(label);
+    if (!files)
+        co_return "The server has no list of its files";
+    _wanted = Missing(*files);
+    for (const ContentFile& file : *files) {
+        if (QFileInfo::exists(PathOf(file)))
+            continue;
+        if (!co_await Fetch(file))
+            co_return file.name + " could not be fetched";
+        _done += file.size;
+    }
+    co_return "";
+}
+
+Task<bool> RemoteContent::Fetch(ContentFile file) {
+    _request = _web.CreateRequest(WebMethod::Get, _url + '/' + file.name);
+    _request->MostBytes = _requested = file.size;
+    _request->Timeout = 0ms; // a slow line is no failure, a silent one is
+    _request->ProgressTimeout = longestSilence;
+    const WebResult result = co_await _request->Send();
+    _request = nullptr;
+    if (!result.IsSuccessful() || !result.Response || result.Response->Bytes.size() != file.size)
+        co_return false;
+    const auto written = std::make_shared<TaskSource<bool>>();
+    const Task<bool> isWritten = written->GetTask();
+    _writer.Invoke([bytes = result.Response->Bytes, path = PathOf(file), hash = file.sha256.toLatin1(), written] {
+        const bool isRight = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() == hash;
+        const bool isDone = isRight && WriteFileAtomically(path, bytes);
+        FrameClock::Instance().Post([written, isDone] { written->Set(isDone); });
+    });
+    co_return co_await isWritten;
+}
+
+double RemoteContent::Progress() const {
+    if (_wanted == 0)
+        return 0;
+    const double running = _request ? _request->Progress() * static_cast<double>(_requested) : 0;
+    return std::min(1.0, (static_cast<double>(_done) + running) / static_cast<double>(_wanted));
+}

@@ -1,0 +1,22 @@
+#include "engine/panels/ThemeManager.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/web/LoginRecords.h"
+#include "game/foundation/web/WebService.h"
+
+void ThemeManager::SetTheme(int32_t number) {
+    const bool isKnown = number >= 0 && number < static_cast<int32_t>(EnumNames(ThemeType()).size());
+    _theme = isKnown ? static_cast<ThemeType>(number) : ThemeType::Default;
+}
+
+Task<void> ThemeManager::Init(WebService* web) {
+    Logger::Info("[ThemeManager] Send FetchInitialConfigRequest");
+    const auto config = co_await web->Ask<FetchInitialConfigResponse>(WebCalls::InitialConfig);
+    if (config) {
+        Logger::Info("[ThemeManager]::FetchInitialConfigResponse Success Theme: " + QString::number(config->theme));
+        SetTheme(config->theme);
+    } else {
+        Logger::Error("[ThemeManager]::FetchInitialConfigResponse Error!");
+    }
+    Logger::Info("[ThemeManager]::Theme set as: " + NameOf(_theme));
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "standin/web/HttpServer.h"
+
+// The content server: lists the files of a label, and hands them out.
+struct ContentBackend {
+    static constexpr auto Path = "content/";
+
+    static HttpResponse Handle(const HttpRequest& request);
+};

@@ -1,0 +1,29 @@
+#include "engine/content/Content.h"
+#include "engine/panels/ThemeManager.h"
+
+#include <QImageReader>
+
+#include <gtest/gtest.h>
+
+TEST(Art, DressesForTheSeason) {
+    ThemeManager theme;
+    const auto nameOf = [art = std::make_shared<Art>()](const QString& name) { return art->url(name).fileName(); };
+    EXPECT_EQ(nameOf("ui/scenes/evening-town"), "evening-town.svg");
+    for (const EnumName& season : EnumNames(ThemeType())) {
+        theme.SetTheme(season.value);
+        const bool isPlain = season.value == 0;
+        const QString name = NameOf(theme.CurrentTheme()).toLower();
+        EXPECT_EQ(nameOf("ui/scenes/evening-town"), isPlain ? "evening-town.svg" : "evening-town-" + name + ".svg");
+        EXPECT_EQ(nameOf("ui/scenes/felt-blue"), "felt-blue.jpg") << "it has no season";
+    }
+    theme.SetTheme(static_cast<int32_t>(ThemeType::Winter));
+    EXPECT_EQ(nameOf("ui/scenes/felt-green"), "felt-green-winter.jpg");
+}
+
+TEST(Art, LargePicturesAreBitmapsOfTheSameSize) {
+    for (const char* name : {"ui/scenes/felt-green", "table/board/board", "table/racks/rack-classic"}) {
+        const QString file = Art().url(name).toLocalFile();
+        EXPECT_FALSE(file.endsWith(".svg"));
+        EXPECT_EQ(QImageReader(file).size(), QImageReader(ContentPath("art/" + QString(name) + ".svg")).size());
+    }
+}

@@ -1,0 +1,108 @@
+#include "engine/content/AssetLoadingService.h"
+#include "engine/content/Content.h"
+#include "sdk/core/json/Json.h"
+#include "support/Frames.h"
+#include "support/RawServer.h"
+
+#include <QCryptographicHash>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QByteArray gold(2000, 'g');
+const QByteArray silver(3000, 's');
+
+JsonObject Row(const QString& name, const QByteArray& bytes) {
+    const QByteArray hash = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+    return {{"name", name}, {"size", bytes.size()}, {"sha256", QString::fromLatin1(hash)}};
+}
+
+class AssetLoadingTest : public testing::Test {
+protected:
+    AssetLoadingTest() {
+        service.DownloadComplete.Subscribe(clock.lifetime, [this](const QString& label) { ended += label; });
+        service.DownloadFailed.Subscribe(clock.lifetime,
+                                         [this](const QString& label, const QString&) { ended += "not " + label; });
+        service.DownloadQueueComplete.Subscribe(clock.lifetime, [this] { ended += "all"; });
+    }
+
+    void Download(const QStringList& labels) {
+        ended.clear();
+        service.Add(labels);
+        service.StartDownload();
+        for (int i = 0; i < 200 && !ended.contains("all"); ++i)
+            Frame();
+    }
+
+    QByteArray Answer(const QByteArray& request) {
+        const QByteArray path = request.split(' ').value(1);
+        if (broken > 0 && path.endsWith("silver.png") && broken--)
+            return HttpAnswer(503);
+        const auto file = files.find(path);
+        return file == files.end() ? HttpAnswer(404) : HttpAnswer(200, file->second);
+    }
+
+    std::map<QByteArray, QByteArray> files{
+        {"/Remote.json", Json::Serialize(JsonList{Row("Remote/gold.png", gold), Row("Remote/silver.png", silver)})},
+        {"/Static.json", Json::Serialize(JsonList())},
+        {"/Remote/gold.png", gold},
+        {"/Remote/silver.png", silver}};
+    int broken = 0;
+    RawServer server{[this](const QByteArray& request) { return Answer(request); }};
+    QStringList ended;
+
+    FrameClock clock;
+    WebClient web;
+    RemoteContent content{web, server.Url(""), ""};
+    AssetLoadingService service{content};
+};
+
+} // namespace
+
+TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
+    std::vector<double> progress;
+    service.DownloadProgress.Subscribe(clock.lifetime, [&](const QString&, double part) { progress.push_back(part); });
+    broken = 2;
+    EXPECT_EQ(Art().url("Remote/gold"), QUrl());
+    Download({"Static", "Remote", "", "Static"});
+    EXPECT_EQ(ended, QStringList({"Static", "Remote", "all"}));
+    EXPECT_EQ(std::ranges::count_if(server.requests, [](const auto& each) { return each.contains("gold.png"); }), 1);
+    EXPECT_TRUE(QFile::exists(Art().url("Remote/gold").toLocalFile()));
+    EXPECT_TRUE(std::ranges::all_of(progress, [](double part) { return part >= 0 && part <= 1; }));
+    EXPECT_EQ(TakeLog().size(), 2) << "one line for each new attempt";
+
+    const auto isLoaded = service.IsBundleLoadedAsync("Remote");
+    Frame();
+    EXPECT_TRUE(ResultOf(isLoaded));
+
+    files["/Remote/gold.png"] = silver; // a new version has a new hash
+    files["/Remote.json"] = Json::Serialize(JsonList{Row("Remote/gold.png", silver)});
+    Download({"Remote"});
+    EXPECT_EQ(QFile(Art().url("Remote/gold").toLocalFile()).size(), silver.size());
+}
+
+TEST_F(AssetLoadingTest, FourAttemptsThenTheNext) {
+    broken = 1000;
+    Download({"Remote", "Static"});
+    EXPECT_EQ(ended, QStringList({"not Remote", "Static", "all"}));
+    EXPECT_EQ(TakeLog().size(), 4);
+    Download({"Remote"});
+    EXPECT_EQ(ended, QStringList({"not Remote", "all"})) << "its attempts are used up";
+    TakeLog();
+}
+
+// What comes from outside gets no name of its own choice, is no program, and is what was announced.
+TEST_F(AssetLoadingTest, TakesOnlyPicturesAndSounds) {
+    for (const char* name : {"../gold.png", "/etc/gold.png", "Remote//gold.png", "Remote/../gold.png",
+                             "Remote/gold.qml", "Remote/gold.svg", "Remote/gold.png\n", "gold", ""})
+        EXPECT_FALSE(RemoteContent::IsAllowed({name, 100, QString(64, 'a')})) << name;
+    EXPECT_TRUE(RemoteContent::IsAllowed({"Remote/GameFrameImages/gold.png", 100, QString(64, 'a')}));
+    EXPECT_FALSE(RemoteContent::IsAllowed({"gold.png", 1'000'000'000, QString(64, 'a')}));
+
+    files["/Remote/gold.png"] = QByteArray(gold.size(), 'x');
+    Download({"Remote"});
+    EXPECT_EQ(ended, QStringList({"not Remote", "all"}));
+    EXPECT_EQ(content.FileOf("Remote/gold"), "");
+    TakeLog();
+}
