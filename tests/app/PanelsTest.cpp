@@ -1,4 +1,5 @@
 #include "app/Application.h"
+#include "engine/content/Content.h"
 #include "sdk/core/Retire.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
@@ -130,5 +131,16 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
                   row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView);
         Retire(std::move(panel));
         Frame();
+    }
+}
+
+TEST(Panels, LoadTheirPicturesInTheSizeOfTheScreen) {
+    Application application({});
+    const Finger finger(application.window);
+    for (const int width : {1280, 1920, 2560}) {
+        application.window.resize(width, width * 9 / 16);
+        Play(200ms);
+        const auto* art = application.engine.singletonInstance<Art*>(qmlTypeId("Okey.Engine", 1, 0, "Art"));
+        EXPECT_DOUBLE_EQ(art->property("canvasScale").toDouble(), width / 1920.0);
     }
 }

@@ -14,12 +14,17 @@ class Art : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
+    Q_PROPERTY(double canvasScale MEMBER _canvasScale NOTIFY canvasScaleChanged) // pixels of the screen to one of ours
 
 public:
     Q_INVOKABLE QUrl url(const QString& name) const;
 
+Q_SIGNALS:
+    void canvasScaleChanged();
+
 private:
     static QUrl Find(const QStringList& names); // the first that there is
 
+    double _canvasScale = 1;
     mutable QHash<QString, QUrl> _known;
 };
