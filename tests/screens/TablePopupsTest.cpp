@@ -44,6 +44,26 @@ TEST(CreateTableView, OffersAStakeThatThePlayerHas) {
     }
 }
 
+TEST(CreateTableView, OffersVoiceWhereTheRoomLeavesItToThePlayer) {
+    Room room;
+    room.MaxRound = 5;
+    User user;
+    CreateTableView view;
+    const auto optionCount = [&] { return view.property("options").toList().size(); };
+    view.Show(room, user);
+    EXPECT_EQ(optionCount(), 4);
+    EXPECT_FALSE(view.Model().VoiceChat || view.NeedsPackage());
+    view.choose(3, 0);
+    EXPECT_TRUE(view.Model().VoiceChat && view.NeedsPackage()) << "talking has its price";
+    view.Show(room, user, true);
+    EXPECT_TRUE(view.Model().VoiceChat && !view.NeedsPackage());
+
+    room.RoomSpec = RoomSpecification{.VoiceChat = 1};
+    view.Show(room, user, true);
+    EXPECT_EQ(optionCount(), 3);
+    EXPECT_FALSE(view.Model().VoiceChat || view.NeedsPackage());
+}
+
 TEST(JoinRequestView, SeatsThePlayerWhereThereIsRoom) {
     User user;
     user.UserId = "-7";

@@ -1,5 +1,6 @@
 #include "screens/lobby/JoinRequestPopup.h"
 
+#include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
@@ -59,18 +60,29 @@ void JoinRequestPopup::OnViewLoaded() {
 
 void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer) {
     const auto refuse = [](const char* why) { MessagePopup::ShowError(Localization::Localized(why)); };
+    if (answer.Status == JoinVoiceBasicTableResponseStatus::Accepted) {
+        SitDown(answer.TableId);
+        return;
+    }
     Close();
     switch (answer.Status) {
-    case JoinVoiceBasicTableResponseStatus::Accepted:
-        return _game.Send(JoinRoomAndTableRequest{answer.TableId, _seat, _isInvited});
     case JoinVoiceBasicTableResponseStatus::Rejected:
         return refuse("join_request_table_popup_rejected_reason_rejected");
     case JoinVoiceBasicTableResponseStatus::TableFull:
         return refuse("join_request_table_popup_rejected_reason_table_full");
     case JoinVoiceBasicTableResponseStatus::TableClosed:
         return refuse("join_request_table_popup_rejected_reason_table_closed");
+    default:
+        Logger::Warn("[JoinRequestPopup]::OnOwnerAnswered unknown status " + NameOf(answer.Status));
     }
-    Logger::Warn("[JoinRequestPopup]::OnOwnerAnswered unknown status " + NameOf(answer.Status));
+}
+
+// When the table opens, this popup goes with the screen below it.
+Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
+    const Undo loading = LoadingController::Instance().Show();
+    const JoinRoomAndTableRequest request{tableId, _seat, _isInvited};
+    if (!(co_await _game.Ask<JoinTableResponse>(request)).Success())
+        Close();
 }
 
 bool JoinRequestPopup::OnBack() {

@@ -50,6 +50,7 @@ private:
     void OnViewLoaded() override;
     bool OnBack() override;
     Task<void> Cancel();
+    Task<void> SitDown(int64_t tableId);
     void OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer);
 
     GameService& _game;
