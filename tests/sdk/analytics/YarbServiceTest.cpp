@@ -1,4 +1,5 @@
 #include "sdk/analytics/YarbService.h"
+#include "sdk/analytics/QemDependencyServicesYarb.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 
@@ -114,4 +115,13 @@ TEST_F(YarbServiceTest, EventsGoBackWithTheirPayload) {
     const auto logged = ResultOf(task).Value();
     EXPECT_TRUE(logged.at("a").IsSuccessful());
     EXPECT_EQ(logged.at("b").Error(), LogEventError::InvalidEventPayload);
+}
+
+TEST(QemDependencyServicesYarb, BringsAllThatTheClientNeeds) {
+    const FrameClock clock;
+    Qem::Builder builder({.AppId = "app", .AppVersion = "1"});
+    builder.Register<QemDependencyServicesYarb>();
+    builder.Set(
+        std::make_shared<ServicesUrls>(ServicesUrls{{{CorvaneServicesEnvironment::Production, "https://s/"}}, {}}));
+    EXPECT_TRUE(builder.Build()->Get<YarbService>());
 }

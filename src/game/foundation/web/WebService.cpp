@@ -1,6 +1,7 @@
 #include "game/foundation/web/WebService.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/logging/CrashReportService.h"
 #include "game/model/BuildInfo.h"
 #include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
@@ -154,5 +155,6 @@ Task<bool> WebService::Upload(QString url, QByteArray bytes, QString contentType
             co_return true;
         Logger::Error(QString("[WebService]::UploadFile: attempt %1 ended with %2").arg(attempt).arg(status));
     }
+    CrashReportService::LogException(std::make_exception_ptr(std::runtime_error("[WebService]::UploadFile failed")));
     co_return false;
 }
