@@ -199,11 +199,12 @@ TEST_F(HeadlessGame, GoesOnAfterALostConnection) {
             const int32_t seat = client.table->GetPlayerRack()->Index();
             const auto isPlaying = [&] { return FindRound() && !FindRound()->IsOver(); };
             const int32_t penalty = isPlaying() ? FindRound()->At(seat).Penalty : 0;
+            const int32_t turn = isPlaying() ? FindRound()->TurnCount() : 0;
             client.Cut();
             Frame();
             client.Connect();
             ++cuts;
-            if (isPlaying()) {
+            if (isPlaying() && FindRound()->TurnCount() == turn) { // a discard under way may have its price
                 EXPECT_EQ(FindRound()->At(seat).Penalty, penalty);
                 EXPECT_EQ(client.table->GetPlayerRack()->GetPenalty(), penalty);
             }
