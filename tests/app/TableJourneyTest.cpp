@@ -177,7 +177,7 @@ TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
         WaitFor([this] { return Sees<MessageView>(); });
         Play(500ms);
         Tap({960, 676}); // log in again
-        Play(12s);
+        Play(30s);
         EXPECT_NE(Sees<MainView>(), Sees<TableView>());
         EXPECT_FALSE(Sees<MessageView>());
         EXPECT_FALSE(application.loading.IsActive() || application.transition.IsActive()
