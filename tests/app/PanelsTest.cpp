@@ -6,6 +6,8 @@
 
 #include <QTest>
 
+#include <QThread>
+
 #include <gtest/gtest.h>
 
 extern quintptr Q_CORE_EXPORT qtHookData[]; // where tools hook into Qt
@@ -115,7 +117,10 @@ TEST(Panels, LeaveNothingBehind) {
             if (i == 3)
                 third = countObjects();
         }
-        EXPECT_EQ(countObjects(), third);
+        // Those who read pictures beside the main thread clear up in their own time.
+        for (int i = 0; i < 100 && countObjects() > third; ++i)
+            QThread::msleep(10);
+        EXPECT_LE(countObjects(), third);
     }
 }
 
