@@ -92,6 +92,12 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
         EXPECT_EQ(Rack().GetTileWithId(Tile::EmptyTileId), nullptr) << "the server has named it";
         EXPECT_TRUE(Rack().GetRackList().At({15, 1})) << "where it was dropped";
     }
+    int told = 0;
+    application.game.On<TurnTimeResponse>(application.lifetime, [&](const TurnTimeResponse&) { ++told; });
+    application.OnPaused(true);
+    application.OnPaused(false);
+    Play(100ms);
+    EXPECT_EQ(told, 1) << "how long the turn still lasts";
     const TilePtr first = Rack().GetRackList().At({0, 0});
     Drag(Cell(0, 0), Cell(14, 1));
     EXPECT_EQ(Rack().GetRackList().At({14, 1}), first);

@@ -16,7 +16,7 @@ constexpr int32_t runScoreWithoutLeftTile = 100; // must be exceeded
 
 PlayerRack::PlayerRack(int32_t index, const ModeRules& rules, TileGrid& grid, IPlayerRackView& view,
                        INotificationAlert& alert, IReferee& referee, Prefs* prefs)
-    : Rack(index, view),
+    : Rack(index),
       _rules(rules),
       _grid(grid),
       _view(view),
@@ -197,17 +197,13 @@ void PlayerRack::OnTurnEnded() {
         _view.OnLastSeconds(false);
 }
 
-void PlayerRack::OnTimeUpdated(float ratio) {
-    Rack::OnTimeUpdated(ratio);
+void PlayerRack::OnTimeUpdated() {
     const bool hasLastSeconds = Timer().Remaining() <= lastSeconds;
     if (std::exchange(_hasLastSeconds, hasLastSeconds) != hasLastSeconds)
         _view.OnLastSeconds(hasLastSeconds);
 }
 
-void PlayerRack::OnTimeEnded() {
-    Rack::OnTimeEnded();
-    _referee.OnTurnTimeOut();
-}
+void PlayerRack::OnTimeEnded() { _referee.OnTurnTimeOut(); }
 
 void PlayerRack::AddTiles(const std::vector<TilePtr>& tiles, int32_t indicator, const GameData& gameData,
                           int64_t gameId, int32_t round) {
@@ -220,7 +216,6 @@ void PlayerRack::AddTiles(const std::vector<TilePtr>& tiles, int32_t indicator, 
     if (gameData.IsHelpGame)
         _rackList.Arrange(TileSorter::SortSeries(tiles, indicator, false));
     _positions.MoveToSavedIndices(_rackList);
-    _view.OnTilesAdded(_rackList.GetTiles());
     UpdateSets();
 }
 
@@ -262,6 +257,7 @@ void PlayerRack::Reset() {
         _view.OnLastSeconds(false);
     _view.SetRecallButtonEnabled(false);
     _view.SetOpenRunButtonEnable(true);
+    _view.Reset();
     Rack::Reset();
 }
 
@@ -370,7 +366,6 @@ void PlayerRack::OpenValidSet(const TileSetPtr& set) {
         _firstOpenedList = list;
     for (const TilePtr& tile : set->GetTiles())
         _rackList.Remove(tile);
-    _view.OnTilesInsertedToGridAt(set, *list);
     OnCommandExecuted(OpenTileSetCommand{set, *list});
 }
 
@@ -412,7 +407,6 @@ bool PlayerRack::TryToJoinTileAt(const TilePtr& tile, GridIndex dropped) {
     if (!replaced)
         throw std::logic_error("Given tile could not be joined to grid");
     _rackList.Replace(tile, *replaced);
-    _view.OnTileJoinedToGrid(tile, place, *replaced);
     OnCommandExecuted(JoinTileCommand{tile, place, *replaced});
     UpdateSets();
     UpdateJoinTileButtonState();
@@ -459,20 +453,13 @@ bool PlayerRack::TryToJoinAllTiles() {
 void PlayerRack::RecallAll() {
     if (_commands.empty())
         return Alert(InGameNotification::NoTilesToRecall);
-    const auto remaining = _rackList.GetTiles();
     _rackList = _atFirstMove;
-    for (const TilePtr& tile : remaining) {
-        if (_rackList.Find(tile))
-            _view.OnMoveRemainingTilesAfterRecalled(tile);
-    }
     for (const GridCommand& command : std::exchange(_commands, {}) | std::views::reverse) {
         if (const auto* opened = std::get_if<OpenTileSetCommand>(&command)) {
             _grid.RecallTileSet(opened->Set);
-            _view.OnTilesRecalledFromGrid(opened->Set, opened->GridListIndex);
         } else {
             const auto& joined = std::get<JoinTileCommand>(command);
             _grid.RecallJoin(joined.ReplacementTile, joined.Cell);
-            _view.OnTileJoinRecalledFromGrid(joined.Tile, joined.ReplacementTile, joined.Cell);
         }
     }
     _turnsOpenType = OpenType::None;

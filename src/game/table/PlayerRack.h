@@ -4,6 +4,7 @@
 #include "game/table/IReferee.h"
 #include "game/table/Rack.h"
 #include "game/table/StackPile.h"
+#include "game/table/TableViews.h"
 #include "game/table/TileGrid.h"
 #include "game/table/TilePositionRecorder.h"
 
@@ -70,7 +71,7 @@ public:
     bool IsReplacedFromGrid(const TilePtr& tile) const; // an okey that came into the hand in this turn
 
 private:
-    void OnTimeUpdated(float ratio) override;
+    void OnTimeUpdated() override;
     void OnTimeEnded() override;
 
     void Alert(InGameNotification alert) { _alert.TriggerAlert(alert, {}); }

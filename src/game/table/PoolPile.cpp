@@ -1,23 +1,14 @@
 #include "game/table/PoolPile.h"
 
 void PoolPile::OfferTile() {
-    if (_topTile)
-        return;
-    _topTile = Tile::MakeEmpty();
-    _view.OnTopTileUpdated(_topTile);
-}
-
-void PoolPile::SetTileCount(int32_t count, bool forceOpenText) {
-    _tileCount = count;
-    _view.OnTileCountChanged(count, forceOpenText);
+    if (!_topTile)
+        _topTile = Tile::MakeEmpty();
 }
 
 bool PoolPile::TryToPush(Rack& rack) {
     if (!rack.CanDraw())
         return false;
-    const TilePtr tile = std::exchange(_topTile, nullptr);
-    rack.PushTile(tile, false);
-    _view.OnTilePushedToRack(tile, static_cast<int32_t>(std::ranges::find(_racks, &rack) - _racks.begin()));
+    rack.PushTile(std::exchange(_topTile, nullptr), false);
     return true;
 }
 
@@ -35,17 +26,13 @@ void PoolPile::TriggerAlertIfAny() {
         _playerRack->CanDraw();
 }
 
-bool PoolPile::TryToPushTileToRack(const Rack& rack) {
-    const auto found = std::ranges::find(_racks, &rack);
-    if (found == _racks.end())
-        return false;
+bool PoolPile::TryToPushTileToRack(Rack& rack) {
     OfferTile();
-    return TryToPush(**found);
+    return TryToPush(rack);
 }
 
 void PoolPile::Reset() {
     _topTile = nullptr;
     _tileCount = 0;
     _awaitsEcho = false;
-    _view.Reset();
 }

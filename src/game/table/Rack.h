@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/table/TableViews.h"
+#include "game/model/TableRecords.h"
+#include "game/table/Tile.h"
 #include "game/table/TurnTimer.h"
 
 class StackPile;
@@ -8,7 +9,7 @@ class StackPile;
 // A seat and the hand behind it. Of the others' hands nobody knows the tiles; the local player's is a `PlayerRack`.
 class Rack : private ITimerListener {
 public:
-    Rack(int32_t index, IRackView& view) : _index(index), _view(view), _timer(*this) {}
+    explicit Rack(int32_t index) : _index(index), _timer(*this) {}
     Rack(const Rack&) = delete;
     Rack& operator=(const Rack&) = delete;
     ~Rack() override = default;
@@ -18,7 +19,7 @@ public:
     const Player& GetPlayer() const { return _player; }
     const QString& PlayerName() const { return _playerName; } // as the local player sees it
     void SetPlayer(const Player& player, const QString& name);
-    void OnPlayerLeft();
+    void OnPlayerLeft() { _player = {}; }
     void OnUserInfoUpdated(int64_t chips, int64_t tickets, int32_t level);
 
     // Asked by the piles. A hand that refuses may say why.
@@ -33,25 +34,19 @@ public:
     void PushToStackPile(const TilePtr& tile);
 
     int32_t GetPenalty() const { return _penalty; }
-    void AddPenalty(int32_t added);
-    int32_t GetPlayerScore() const { return _playerScore; }
-    void OnPlayerScoreChanged(int32_t score); // what the first opening was worth
+    void AddPenalty(int32_t added) { _penalty += added; }
+    int32_t GetPlayerScore() const { return _playerScore; } // what the first opening was worth, or -1
+    void OnPlayerScoreChanged(int32_t score) { _playerScore = score; }
 
     TurnTimer& Timer() { return _timer; }
-    IRackView& View() { return _view; }
 
     virtual void Reset();
 
 protected:
-    void OnTimeStarted() override { _view.OnTimerStarted(); }
-    void OnTimeUpdated(float ratio) override { _view.OnTimerUpdated(ratio); }
-    void OnTimeEnded() override { _view.OnTimerEnded(); }
-
     bool _canDraw = false;
 
 private:
     int32_t _index;
-    IRackView& _view;
     TurnTimer _timer;
     Player _player; // without a user id while the seat is free
     QString _playerName;

@@ -1,22 +1,11 @@
 #include "game/table/StackPile.h"
 
-void StackPile::Push(const TilePtr& tile) {
-    _tiles.push_back(tile);
-    _view.OnTilePushedFromRack(tile);
-}
-
-void StackPile::Fill(std::vector<TilePtr> tiles) {
-    _tiles = std::move(tiles);
-    _view.OnFilled(_tiles);
-}
-
 bool StackPile::TryToPushToRack() {
     if (_wasPulled || _pushedTile || _tiles.empty() || !_rack->CanDraw())
         return false;
     _pushedTile = _tiles.back();
     _tiles.pop_back();
     _rack->PushTile(_pushedTile, true);
-    _view.OnTilePushedToRack(_pushedTile);
     return true;
 }
 
@@ -25,7 +14,6 @@ bool StackPile::TryToPullFromRack() {
         return false;
     _wasPulled = true;
     _tiles.push_back(std::exchange(_pushedTile, nullptr));
-    _view.OnTilePulledFromRack(_tiles.back());
     return true;
 }
 
@@ -42,19 +30,17 @@ void StackPile::EndTurn() {
 void StackPile::Reset() {
     EndTurn();
     _tiles.clear();
-    _view.Reset();
 }
 
 bool PlayerStackPile::TryToPush(const TilePtr& tile) {
     if (!tile || tile != GetTopTile() || !TryToPushToRack())
         return false;
-    _view.OnPullAvailable(tile);
     _referee.OnTileDrawn(DrawFrom::LeftPile);
     return true;
 }
 
 bool PlayerStackPile::TryToPull() {
-    if (!ApplyServersPull())
+    if (!StackPile::TryToPullFromRack())
         return false;
     _referee.OnTileDrawn(DrawFrom::GiveBack);
     return true;
@@ -65,21 +51,4 @@ bool PlayerStackPile::TryToPullFromRack(const TilePtr& tile) {
         return true;
     _alert.TriggerAlert(_isOnTurn ? InGameNotification::NoPulledTileFromLeft : InGameNotification::NotYourTurn, {});
     return false;
-}
-
-void PlayerStackPile::OnPushed(const TilePtr& tile) {
-    _pushedTile = tile;
-    _view.OnPullAvailable(tile);
-}
-
-bool PlayerStackPile::ApplyServersPull() {
-    if (!StackPile::TryToPullFromRack())
-        return false;
-    _view.OnPullNotAvailable();
-    return true;
-}
-
-void PlayerStackPile::EndTurn() {
-    StackPile::EndTurn();
-    _view.OnPullNotAvailable();
 }

@@ -2,11 +2,12 @@
 
 #include "game/table/IReferee.h"
 #include "game/table/Rack.h"
+#include "game/table/TableViews.h"
 
 // Where a seat discards. The next one may take the top tile from here, and give it back once in the same turn.
 class StackPile {
 public:
-    StackPile(int32_t index, IStackPileView& view) : _index(index), _view(view) {}
+    explicit StackPile(int32_t index) : _index(index) {}
     virtual ~StackPile() = default;
 
     int32_t Index() const { return _index; }    // of the seat that discards here
@@ -15,16 +16,15 @@ public:
     TilePtr GetTopTile() const { return _tiles.empty() ? nullptr : _tiles.back(); }
     const std::vector<TilePtr>& GetTiles() const { return _tiles; }
 
-    void Push(const TilePtr& tile);
-    void Fill(std::vector<TilePtr> tiles); // the top one last
+    void Push(const TilePtr& tile) { _tiles.push_back(tile); }
+    void Fill(std::vector<TilePtr> tiles) { _tiles = std::move(tiles); } // the top one last
 
     bool TryToPushToRack();
     bool TryToPullFromRack();
     bool TryToPullFromRack(const TilePtr& tile); // which it had taken, says the server
 
-    virtual void EndTurn();
+    void EndTurn();
     void Reset();
-    IStackPileView& View() { return _view; }
 
 protected:
     Rack* _rack = nullptr;
@@ -32,7 +32,6 @@ protected:
 
 private:
     int32_t _index;
-    IStackPileView& _view;
     std::vector<TilePtr> _tiles;
     bool _wasPulled = false;
 };
@@ -40,9 +39,8 @@ private:
 // The pile at the local player's left, from which he draws.
 class PlayerStackPile : public StackPile {
 public:
-    PlayerStackPile(int32_t index, IPlayerStackPileView& view, INotificationAlert& alert, IReferee& referee)
-        : StackPile(index, view),
-          _view(view),
+    PlayerStackPile(int32_t index, INotificationAlert& alert, IReferee& referee)
+        : StackPile(index),
           _alert(alert),
           _referee(referee) {}
 
@@ -50,13 +48,10 @@ public:
     bool TryToPull();                            // gives it back
     bool TryToPullFromRack(const TilePtr& tile); // the same, by dropping it here
 
-    void OnPushed(const TilePtr& tile); // taken before the game was resumed
-    bool ApplyServersPull();            // the server did not let the player take the tile, or his time ran out
+    void OnPushed(const TilePtr& tile) { _pushedTile = tile; } // taken before the game was resumed
     void SetOnTurn(bool isOnTurn) { _isOnTurn = isOnTurn; }
-    void EndTurn() override;
 
 private:
-    IPlayerStackPileView& _view;
     INotificationAlert& _alert;
     IReferee& _referee;
     bool _isOnTurn = false;

@@ -54,10 +54,8 @@ Table::Table(GameService& game, TableSetup setup, const TableViews& views)
       _setup(std::move(setup)),
       _rules(ModeRules::Of(_setup.Mode)),
       _alert(TableViews::OrSilent(views.Alert)),
-      _info(TableViews::OrSilent(views.Info)),
-      _gridView(TableViews::OrSilent(views.Grid)),
-      _grid(_rules, _gridView, _alert),
-      _pool(TableViews::OrSilent(views.Pool), *this) {
+      _grid(_rules, _alert),
+      _pool(*this) {
     const int32_t count = _setup.PlayerCount;
     IReferee& referee = *this;
     for (int32_t place = 0; place < count; ++place) {
@@ -68,20 +66,19 @@ Table::Table(GameService& game, TableSetup setup, const TableViews& views)
             _playerRack = rack.get();
             _racks.push_back(std::move(rack));
         } else {
-            _racks.push_back(std::make_unique<Rack>(seat, TableViews::OrSilent(views.Racks[place])));
+            _racks.push_back(std::make_unique<Rack>(seat));
         }
         if (place == count - 1 && !_setup.IsSpectator) {
-            auto pile = std::make_unique<PlayerStackPile>(seat, TableViews::OrSilent(views.LeftPile), _alert, referee);
+            auto pile = std::make_unique<PlayerStackPile>(seat, _alert, referee);
             _playerStack = pile.get();
             _piles.push_back(std::move(pile));
         } else {
-            _piles.push_back(std::make_unique<StackPile>(seat, TableViews::OrSilent(views.Piles[place])));
+            _piles.push_back(std::make_unique<StackPile>(seat));
         }
     }
     for (int32_t place = 0; place < count; ++place) {
         _racks[place]->SetStackPile(*_piles[place]);
         _piles[place]->SetRack(*_racks[(place + 1) % count]);
-        _pool.AddRack(*_racks[place]);
     }
     if (_playerRack) {
         _playerRack->SetPlayerStack(*_playerStack);
@@ -126,7 +123,6 @@ void Table::ListenToAll() {
     Listen(&Table::OnTimedOut);
     Listen(&Table::OnRoundOver);
     Listen(&Table::OnGameResult);
-    Listen(&Table::OnTournamentResult);
     Listen(&Table::OnHandRequested);
     const auto start = [this](const GameStart& message, int32_t turnCount) {
         _isCorrupted = false; // it tells everything anew
@@ -169,21 +165,18 @@ void Table::Seat(const Player& player) {
         rack->SetPlayer(player, _setup.NameOf(player));
 }
 
-void Table::SetGameData(const GameData& gameData, const std::vector<Player>& players, int64_t password) {
+void Table::SetGameData(const GameData& gameData, const std::vector<Player>& players) {
     _gameData = gameData;
-    _gridView.SetGameData(gameData);
-    for (const auto& rack : _racks)
-        rack->View().SetGameData(gameData);
     std::ranges::for_each(players, [this](const Player& player) { Seat(player); });
-    _info.SetupTableInfo(gameData, password);
 }
 
-void Table::OnJoinedTable(const JoinTableResponse& joined) { SetGameData(joined.GameData, joined.Players, 0); }
+void Table::OnJoinedTable(const JoinTableResponse& joined) { SetGameData(joined.GameData, joined.Players); }
 
 void Table::OnJoinedSocialTable(const JoinSocialTableResponse& joined) {
     GameData gameData = ToGameData(joined.GameData);
     gameData.Bet = joined.GameData.Bet;
-    SetGameData(gameData, joined.Players, joined.GameData.Password);
+    SetGameData(gameData, joined.Players);
+    _password = joined.GameData.Password;
 }
 
 void Table::OnJoinedTournamentTable(const TournamentJoinTableResponse& joined) {
@@ -203,7 +196,7 @@ void Table::OnJoinedTournamentTable(const TournamentJoinTableResponse& joined) {
                                                             .ActiveRoomId = static_cast<int32_t>(detail.RoomId)},
                            .FrameId = player.FrameId});
     }
-    SetGameData(ToGameData(joined.GameData), players, 0);
+    SetGameData(ToGameData(joined.GameData), players);
 }
 
 void Table::OnPlayerJoined(const PlayerJoinTableResponse& joined) {
@@ -249,10 +242,6 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
     _round = start.Round;
     if (start.IsReconnect())
         FillGrid(start);
-    if (_gameData.IsIncrementGame) {
-        for (int32_t list = 0; list < _grid.GetListCount(); ++list)
-            _gridView.OnMinScoreToOpenUpdated(list, _grid.GetMinScoreToOpen(list));
-    }
     for (const auto& rack : _racks) {
         if (IsLocal(rack.get())) {
             DealTo(*_playerRack, start, turnCount);
@@ -263,17 +252,11 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
         }
     }
     constexpr int32_t fullPool = 20; // which some servers don't count at the start
-    _pool.SetTileCount(start.IsReconnect() || start.PoolPileCount > 0 ? start.PoolPileCount : fullPool,
-                       start.IsReconnect());
+    _pool.SetTileCount(start.IsReconnect() || start.PoolPileCount > 0 ? start.PoolPileCount : fullPool);
     if (start.IsReconnect())
         Resume(start);
     else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
-        _playerRack->View().OnExpandGameProfileViews();
-    for (const auto& rack : _racks)
-        rack->View().OnGameStarted();
-    _info.UpdatePlayedRound(start.Round);
-    _info.SetIndicator(start.Indicator);
-    TellTurn(start.Turn);
+        _playerRack->PlayerView().OnExpandGameProfileViews();
 }
 
 TileSetPtr Table::MakeSet(const std::vector<int32_t>& tileIds) const {
@@ -285,11 +268,8 @@ TileSetPtr Table::MakeSet(const std::vector<int32_t>& tileIds) const {
 
 void Table::FillGrid(const GameStart& start) {
     for (const Line& line : start.Lines) {
-        const TileSetPtr set = MakeSet(line.TileIDs);
-        const auto list = _grid.TryToInsertSet(set, line);
-        if (!list)
+        if (!_grid.TryToInsertSet(MakeSet(line.TileIDs), line))
             throw std::runtime_error("given line count not be inserted to grid in reconnect");
-        _gridView.OnTilesCreatedAt(set->GetTiles(), *list);
     }
     _grid.SetMinScoreToOpen(TileGrid::RunList, start.OpenLimitForRunGrid);
     _grid.SetMinScoreToOpen(TileGrid::PairList, start.OpenLimitForPairGrid);
@@ -350,15 +330,6 @@ void Table::ResumeTurn(PlayerRack& rack, const GameStart& start) {
     _alert.TriggerAlert(InGameNotification::YourTurn, {});
 }
 
-// The piles open only in the player's own turn, and a social table hides its password then.
-void Table::TellTurn(const QString& userId) {
-    const bool isPlayerTurn = _playerRack && userId == _playerRack->UserId();
-    for (const auto& pile : _piles)
-        pile->View().OnTurnChanged(isPlayerTurn);
-    _info.UpdatePasswordVisibility(_rules.Mode == GameType::Social && !isPlayerTurn);
-    _info.UpdateShareButtonVisibility(false);
-}
-
 // --- A turn
 
 void Table::OnTileDrawn(const DrawTileResponse& drawn) {
@@ -366,7 +337,7 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
     if (!rack)
         throw std::runtime_error("Somebody who does not play has drawn a tile");
     if (drawn.IsDrawnFromLibrary()) {
-        _pool.SetTileCount(drawn.PoolTileCount, false);
+        _pool.SetTileCount(drawn.PoolTileCount);
         if (drawn.PoolTileCount < 0)
             return;
         const bool isEcho = IsLocal(rack) && _pool.TakeEcho();
@@ -383,7 +354,7 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
         if (isGivenBack && _playerRack->GetPulledTileFromLeft()) {
             if (!_playerRack->GetCommands().empty())
                 _playerRack->RecallAll();
-            if (!_playerStack->ApplyServersPull())
+            if (!pile.TryToPullFromRack())
                 throw std::runtime_error("Tile could not be pulled from rack");
         }
         return;
@@ -406,11 +377,8 @@ void Table::OnSetOpened(const OpenSetResponse& opened) {
     if (!rack || IsLocal(rack))
         return;
     for (const Line& line : opened.Lines) {
-        const TileSetPtr set = MakeSet(line.TileIDs);
-        const auto list = _grid.TryToInsertSet(set, line);
-        if (!list)
+        if (!_grid.TryToInsertSet(MakeSet(line.TileIDs), line))
             throw std::runtime_error("Given tile set could not be opened!");
-        rack->View().OnTilesInsertedToGridAt(set, *list);
     }
 }
 
@@ -421,11 +389,8 @@ void Table::OnTileJoined(const JoinTileResponse& joined) {
     const int32_t row = joined.RowIndex();
     const int32_t list = row < BoardRows::RunRows ? TileGrid::RunList : TileGrid::PairList;
     const GridIndex cell{{joined.ColumnIndex, row - list * BoardRows::RunRows}, list};
-    const TilePtr tile = Tile::Make(joined.TileId, _indicator);
-    const auto replaced = _grid.TryToJoinTileAt(tile, cell);
-    if (!replaced)
+    if (!_grid.TryToJoinTileAt(Tile::Make(joined.TileId, _indicator), cell))
         throw std::runtime_error("Given Tile could not be joined");
-    rack->View().OnTileJoinedToGrid(tile, cell, *replaced);
 }
 
 void Table::OnSetSplit(const SplitTileSetResponse& split) {
@@ -447,7 +412,6 @@ void Table::OnTileThrown(const ThrowTileResponse& thrown) {
         pile->EndTurn();
     if (thrown.PoolTileId >= 0)
         _pool.OfferTile();
-    TellTurn(thrown.NextPlayerId);
 }
 
 void Table::FollowThrow(Rack& rack, const ThrowTileResponse& thrown) {
@@ -529,27 +493,9 @@ void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
         _playerRack->RecallAll();
 }
 
-void Table::OnRoundOver(const RoundOverResponse&) {
-    for (const auto& rack : _racks) {
-        rack->Timer().Stop();
-        rack->View().OnTimerEnded();
-        rack->View().OnRoundOver();
-    }
-}
-
-void Table::OnGameResult(const GameResultResponse&) {
-    for (const auto& rack : _racks) {
-        rack->Timer().Stop();
-        rack->View().OnTimerEnded();
-        rack->View().OnGameResult();
-    }
-    _info.UpdatePasswordVisibility(_rules.Mode == GameType::Social);
-    _info.UpdateShareButtonVisibility(_rules.Mode == GameType::Social);
-}
-
-void Table::OnTournamentResult(const TournamentGameResultResponse&) {
+void Table::StopTimers() {
     for (const auto& rack : _racks)
-        rack->View().OnGameResult();
+        rack->Timer().Stop();
 }
 
 // A moderator looks at the hand as it lies.

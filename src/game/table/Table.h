@@ -43,6 +43,7 @@ public:
     const ModeRules& GetRules() const { return _rules; }
     int32_t GetIndicator() const { return _indicator; }
     int32_t GetRound() const { return _round; }
+    int64_t GetPassword() const { return _password; } // of a table among friends, or 0
 
     void Reset();                   // clears away the tiles of a game that is over
     void OnApplicationForeground(); // how long does the turn still last?
@@ -72,9 +73,8 @@ private:
     void OnPenalty(const PlayerPenaltyResponse& penalty);
     void OnTurnTime(const TurnTimeResponse& time);
     void OnTimedOut(const TurnTimeOutResponse& timeOut);
-    void OnRoundOver(const RoundOverResponse& round);
-    void OnGameResult(const GameResultResponse& result);
-    void OnTournamentResult(const TournamentGameResultResponse& result);
+    void OnRoundOver(const RoundOverResponse&) { StopTimers(); }
+    void OnGameResult(const GameResultResponse&) { StopTimers(); }
     void OnHandRequested(const AdminSendUserHandResponse& request);
 
     // The local player's moves.
@@ -84,8 +84,9 @@ private:
     void OnInvalidHandOpened(PenaltyReason reason, const TilePtr& tile) override;
     void OnTurnTimeOut() override;
 
-    void SetGameData(const GameData& gameData, const std::vector<Player>& players, int64_t password);
+    void SetGameData(const GameData& gameData, const std::vector<Player>& players);
     void Seat(const Player& player);
+    void StopTimers();
     void Resume(const GameStart& start);
     void FillGrid(const GameStart& start);
     void DealTo(PlayerRack& rack, const GameStart& start, int32_t turnCount);
@@ -93,7 +94,6 @@ private:
     void FollowThrow(PlayerRack& rack, const ThrowTileResponse& thrown);
     void FollowThrow(Rack& rack, const ThrowTileResponse& thrown);
     void TellOpening(Rack& rack, int32_t openNumber);
-    void TellTurn(const QString& userId);
 
     Rack* FindRack(const QString& userId);
     Rack* FindSeat(int32_t seat);
@@ -104,8 +104,6 @@ private:
     TableSetup _setup;
     const ModeRules& _rules;
     INotificationAlert& _alert;
-    ITableInfoView& _info;
-    ITileGridView& _gridView;
     TileGrid _grid;
     PoolPile _pool;
     std::vector<std::unique_ptr<Rack>> _racks;
@@ -114,6 +112,7 @@ private:
     PlayerStackPile* _playerStack = nullptr;
 
     GameData _gameData;
+    int64_t _password = 0;
     int32_t _indicator = 0;
     int32_t _round = 0;
     std::optional<int32_t> _thrownTileId; // the discard that the server is to confirm

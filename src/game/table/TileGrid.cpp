@@ -10,9 +10,7 @@ constexpr size_t mostJoinsInARow = 2;
 
 } // namespace
 
-TileGrid::TileGrid(const ModeRules& rules, ITileGridView& view, INotificationAlert& alert)
-    : _view(view),
-      _alert(alert) {
+TileGrid::TileGrid(const ModeRules& rules, INotificationAlert& alert) : _alert(alert) {
     _lists.push_back({BoardRows::RunRows, rules.MinRunScore});
     if (rules.HasPairs)
         _lists.push_back({pairRows, rules.MinPairs});
@@ -130,18 +128,6 @@ std::vector<Index2D> TileGrid::GetJoinableIndicesAt(int32_t list, const Tile& ti
     return cells;
 }
 
-std::optional<int32_t> TileGrid::FindListToJoin(const Tile& tile, bool hasOpened) const {
-    bool isOneTooMany = false;
-    for (int32_t list = 0; list < GetListCount(); ++list) {
-        if (!GetJoinableIndicesAt(list, tile, hasOpened).empty())
-            return list;
-        isOneTooMany |= !GetJoinIndices(list, tile, hasOpened).empty();
-    }
-    if (isOneTooMany)
-        _alert.TriggerAlert(InGameNotification::JoinMoreThanTwo, {});
-    return std::nullopt;
-}
-
 std::optional<Index2D> TileGrid::FindCellToJoin(const Tile& tile, GridIndex dropped, bool hasOpened) const {
     if (dropped.GridListIndex < 0 || dropped.GridListIndex >= GetListCount())
         return std::nullopt;
@@ -223,8 +209,6 @@ bool TileGrid::TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow) {
             return false;
         if (!isOfTurn)
             runs.setsOfTurn.pop_back();
-        for (const TilePtr& tile : rest->GetTiles())
-            _view.OnItemIndexUpdatedAt(tile, RunList, FindTile(tile)->Index);
         return true;
     }
     return false;
@@ -238,10 +222,8 @@ void TileGrid::EndTurn() {
 }
 
 void TileGrid::SetMinScoreToOpen(int32_t list, int32_t score) {
-    if (list >= GetListCount())
-        return;
-    _lists[list].minScore = score;
-    _view.OnMinScoreToOpenUpdated(list, score);
+    if (list < GetListCount())
+        _lists[list].minScore = score;
 }
 
 void TileGrid::RaiseMinScore(int32_t openNumber) {
@@ -260,19 +242,6 @@ std::optional<GridIndex> TileGrid::FindSet(const TileSetPtr& set) const {
     return std::nullopt;
 }
 
-std::optional<GridIndex> TileGrid::FindTile(const TilePtr& tile) const {
-    for (int32_t list = 0; list < GetListCount(); ++list) {
-        for (const auto& [set, start] : _lists[list].sets) {
-            const auto& tiles = set->GetTiles();
-            if (const auto found = std::ranges::find(tiles, tile); found != tiles.end()) {
-                const auto index = static_cast<int32_t>(found - tiles.begin());
-                return GridIndex{{start.ColumnIndex + index, start.RowIndex}, list};
-            }
-        }
-    }
-    return std::nullopt;
-}
-
 std::vector<TileSetPtr> TileGrid::GetSets() const {
     std::vector<TileSetPtr> sets;
     for (const GridList& list : _lists) {
@@ -285,7 +254,6 @@ std::vector<TileSetPtr> TileGrid::GetSets() const {
 void TileGrid::Reset() {
     for (GridList& list : _lists)
         list = {list.rowCount, list.baseMinScore};
-    _view.Reset();
 }
 
 QString TileGrid::ToString() const {

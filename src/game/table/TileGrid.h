@@ -3,6 +3,7 @@
 #include "game/protocol/BoardRows.h"
 #include "game/table/ModeRules.h"
 #include "game/table/TableViews.h"
+#include "game/table/TileSet.h"
 
 // All opened sets of a table. Runs and groups lie in one grid, where a column is a number, pairs in another one. A row
 // holds one set. The rows are counted across both grids wherever the server speaks of them.
@@ -11,7 +12,7 @@ public:
     static constexpr int32_t RunList = 0;
     static constexpr int32_t PairList = 1;
 
-    TileGrid(const ModeRules& rules, ITileGridView& view, INotificationAlert& alert);
+    TileGrid(const ModeRules& rules, INotificationAlert& alert);
 
     // The grid that takes such sets, if this table has one.
     std::optional<int32_t> FindListFor(const TileSet& set) const;
@@ -25,7 +26,6 @@ public:
     // Where the player may join a tile. Who has not opened yet may only add to the sets of this turn, and nobody may
     // add more than two tiles in a row to an older set.
     std::vector<Index2D> GetJoinableIndicesAt(int32_t list, const Tile& tile, bool hasOpened) const;
-    std::optional<int32_t> FindListToJoin(const Tile& tile, bool hasOpened) const;
 
     // The same for a tile that was dropped there: the nearest cell of that row.
     std::optional<Index2D> FindCellToJoin(const Tile& tile, GridIndex dropped, bool hasOpened) const;
@@ -51,7 +51,6 @@ public:
     int32_t GetSetCountAt(int32_t list) const { return static_cast<int32_t>(_lists.at(list).sets.size()); }
     int32_t GetLastRowCountAt(int32_t list) const;
     std::optional<GridIndex> FindSet(const TileSetPtr& set) const; // its first cell
-    std::optional<GridIndex> FindTile(const TilePtr& tile) const;
     std::vector<TileSetPtr> GetSets() const;
 
     void Reset();
@@ -81,6 +80,5 @@ private:
     void RememberJoin(GridList& list, Index2D cell);
 
     std::vector<GridList> _lists;
-    ITileGridView& _view;
     INotificationAlert& _alert;
 };

@@ -15,7 +15,6 @@ void TurnTimer::Start(std::chrono::milliseconds remaining, std::chrono::millisec
     _end = now + remaining;
     if (_pausedAt)
         _pausedAt = now;
-    _listener.OnTimeStarted();
 }
 
 void TurnTimer::Update(std::chrono::milliseconds duration) {
@@ -25,7 +24,7 @@ void TurnTimer::Update(std::chrono::milliseconds duration) {
     _end = now + duration;
     if (_pausedAt)
         _pausedAt = now;
-    _listener.OnTimeUpdated(1);
+    _listener.OnTimeUpdated();
 }
 
 void TurnTimer::Pause(bool isPaused) {
@@ -39,7 +38,7 @@ void TurnTimer::Pause(bool isPaused) {
 void TurnTimer::Tick() {
     if (!_isRunning || _pausedAt)
         return;
-    _listener.OnTimeUpdated(Ratio());
+    _listener.OnTimeUpdated();
     if (Remaining() > 0ms || !_isRunning)
         return;
     _isRunning = false;

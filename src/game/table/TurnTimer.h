@@ -4,9 +4,8 @@
 
 struct ITimerListener {
     virtual ~ITimerListener() = default;
-    virtual void OnTimeStarted() = 0;
-    virtual void OnTimeUpdated(float ratio) = 0; // what is left, from 1 to 0
-    virtual void OnTimeEnded() = 0;
+    virtual void OnTimeUpdated() {}
+    virtual void OnTimeEnded() {}
 };
 
 // How long a player may take for the turn.

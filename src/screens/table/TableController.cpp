@@ -44,6 +44,10 @@ void TableController::OnViewLoaded() {
     views.Alert = &_alert;
     _table = std::make_shared<Table>(_game, _setup, views);
     view->SetTable(_table, _parts.timeBonus);
+    Navigation::Instance().paused.Subscribe(lifetime, [this](bool isPaused) {
+        if (!isPaused)
+            _table->OnApplicationForeground();
+    });
     InfoBar::Instance().shownChanged.Subscribe(view->lifetime, [this](bool isShown) { view->SetInfoShown(isShown); });
     view->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(); });
     view->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });

@@ -4,10 +4,10 @@
 
 ComputerPlayer::ComputerPlayer(const Round& round)
     : _round(round),
-      _grid(round.Rules(), _gridView, _alert),
+      _grid(round.Rules(), _alert),
       _rack(round.Turn(), round.Rules(), _grid, _rackView, _alert, *this, nullptr),
-      _left(round.Previous(round.Turn()), _leftView, _alert, *this),
-      _right(round.Turn(), _rightView),
+      _left(round.Previous(round.Turn()), _alert, *this),
+      _right(round.Turn()),
       _player(_rack, _grid, round.Rules(), round.Indicator()) {
     _rack.SetPlayerStack(_left);
     _rack.SetStackPile(_right);

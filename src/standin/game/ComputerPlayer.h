@@ -21,10 +21,7 @@ private:
 
     const Round& _round;
     INotificationAlert _alert;
-    ITileGridView _gridView;
     IPlayerRackView _rackView;
-    IPlayerStackPileView _leftView;
-    IStackPileView _rightView;
     TileGrid _grid;
     PlayerRack _rack;
     PlayerStackPile _left;

@@ -106,9 +106,8 @@ private:
 
     RoundSettings _settings;
     const ModeRules& _rules;
-    ITileGridView _noView;
     INotificationAlert _noAlert;
-    TileGrid _grid{_rules, _noView, _noAlert};
+    TileGrid _grid{_rules, _noAlert};
     std::vector<RoundSeat> _seats;
     std::vector<TilePtr> _pool;
     std::map<int32_t, TilePtr> _tiles;

@@ -157,8 +157,8 @@ void TableView::UpdateState() {
     state.canShowThrown = state.isOwnTurn && table.GetRules().Mode == GameType::Tournament;
     if (!state.canShowThrown)
         _layout.showsThrown = false;
-    if (_info.password != 0 && _info.isPasswordShown)
-        state.password = InPairs(_info.password);
+    if (table.GetPassword() != 0 && !state.isOwnTurn)
+        state.password = InPairs(table.GetPassword());
     if (now < _hand.hintUntil)
         state.hint = Localization::Localized("ui_table_left_tile_hint");
     const GameData& data = table.GetGameData();

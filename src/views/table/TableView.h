@@ -118,7 +118,7 @@ public:
     TableView();
     ~TableView() override;
 
-    TableViews Views() { return {.Hand = &_hand, .Info = &_info}; } // what the model tells beside its state
+    TableViews Views() { return {.Hand = &_hand}; } // what the model tells beside its state
     void SetMultiplier(int32_t multiplier) { _multiplier = multiplier; }
     void SetCaption(const QString& caption); // the room, or whose table it is
 
@@ -207,13 +207,6 @@ private:
         uint64_t ticking = 0;
     };
 
-    struct Info : ITableInfoView {
-        void SetupTableInfo(const GameData&, int64_t newPassword) override { password = newPassword; }
-        void UpdatePasswordVisibility(bool isVisible) override { isPasswordShown = isVisible; }
-        int64_t password = 0;
-        bool isPasswordShown = true;
-    };
-
     // What a seat shows of its player's chips.
     struct ShownChips {
         QString userId;
@@ -266,7 +259,6 @@ private:
     QVariantList _joinableCells;
     QVariantList _aim;
     Hand _hand{*this};
-    Info _info;
     std::map<TilePtr, std::unique_ptr<TileView>> _tiles;
     std::optional<Drag> _drag;
     Timer _hold;

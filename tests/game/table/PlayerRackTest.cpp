@@ -43,7 +43,6 @@ protected:
         rack.SetStackPile(right);
         left.SetRack(rack);
         right.SetRack(next);
-        pool.AddRack(rack);
         pool.SetPlayerRack(rack);
     }
 
@@ -81,18 +80,13 @@ protected:
     const ModeRules& rules;
     Alerts alerts;
     Referee referee;
-    ITileGridView gridView;
     IPlayerRackView view;
-    IPlayerStackPileView leftView;
-    IStackPileView rightView;
-    IPoolPileView poolView;
-    IRackView nextView;
-    TileGrid grid{rules, gridView, alerts};
+    TileGrid grid{rules, alerts};
     PlayerRack rack{0, rules, grid, view, alerts, referee, nullptr};
-    Rack next{1, nextView};
-    PlayerStackPile left{3, leftView, alerts, referee};
-    StackPile right{0, rightView};
-    PoolPile pool{poolView, referee};
+    Rack next{1};
+    PlayerStackPile left{3, alerts, referee};
+    StackPile right{0};
+    PoolPile pool{referee};
     std::vector<TilePtr> hand;
 };
 

@@ -118,17 +118,16 @@ TEST(TileSet, LiesOnTheBoardInShortPieces) {
 
 // Two okeys beside a tile may be a run or a group. However they got there, who comes back to the table reads the same.
 TEST(TileGrid, IsToldAnewByTilesAndColumns) {
-    ITileGridView view;
     INotificationAlert alert;
     const ModeRules& rules = ModeRules::Of(GameType::Basic);
     for (const char* run : {"* r2 * r4 r5 r6", "r3 * * r6 r7 r8", "r4 r5 r6 r7 * *", "* * r9 r10 r11 r12",
                             "r8 * * r11 r12 r13", "r2 r3 r4 * * r7", "* * r3 r4 r5 r6"}) {
-        TileGrid grid(rules, view, alert);
+        TileGrid grid(rules, alert);
         const TileSetPtr set = MakeSet(run);
         ASSERT_TRUE(grid.TryToInsertSet(set));
         const auto ids = set->GetTiles() | std::views::transform(&Tile::Id) | std::views::drop(3);
         ASSERT_TRUE(grid.TryToSplit({ids.begin(), ids.end()}, 1));
-        TileGrid resumed(rules, view, alert);
+        TileGrid resumed(rules, alert);
         for (const TileSetPtr& piece : grid.GetSets()) {
             const Index2D cell = grid.FindSet(piece)->Index;
             std::vector<int32_t> tiles;
