@@ -1,6 +1,7 @@
 #include "Frames.h"
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
+#include "window/Items.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,22 +9,7 @@
 
 namespace {
 
-TableView* FindTable(QQuickItem& item) {
-    if (auto* table = qobject_cast<TableView*>(&item))
-        return table;
-    for (QQuickItem* child : item.childItems()) {
-        if (TableView* table = FindTable(*child))
-            return table;
-    }
-    return nullptr;
-}
-
-size_t CountTiles(QQuickItem& item) {
-    size_t count = qobject_cast<TileView*>(&item) ? 1 : 0;
-    for (QQuickItem* child : item.childItems())
-        count += CountTiles(*child);
-    return count;
-}
+TableView* FindTable(Application& application) { return Find<TableView>(application.window.contentItem()); }
 
 void Pass(Application& application) {
     do
@@ -45,21 +31,10 @@ TableView& SitDown(Application& application) {
     application.game.Send(PlayNowRequest());
     for (;;) {
         Pass(application);
-        TableView* table = FindTable(*application.window.contentItem());
+        TableView* table = FindTable(application);
         if (table && table->GetTable() && table->GetTable()->GetPlayerRack()->GetRackList().Count() > 0)
             return *table;
     }
-}
-
-void TakeATurn(Table& table) {
-    PlayerRack& rack = *table.GetPlayerRack();
-    if (!rack.IsOnTurn() || rack.GetTileWithId(Tile::EmptyTileId))
-        return;
-    if (rack.MayDraw())
-        return void(table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile()));
-    AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
-    player.LayDown();
-    rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
 }
 
 void Touch(Application& application, QEvent::Type type, QPointF point) {
@@ -80,7 +55,7 @@ static void OpenATable(benchmark::State& state) {
     double longest = 0;
     for (auto _ : state) {
         application.game.Send(LeaveTableRequest{true});
-        while (FindTable(*application.window.contentItem()))
+        while (FindTable(application))
             Pass(application);
         for (int i = 0; i < 120; ++i)
             Pass(application);
@@ -93,7 +68,7 @@ static void OpenATable(benchmark::State& state) {
             const double begin = CpuTime();
             Pass(application);
             const double frame = CpuTime() - begin;
-            const TableView* table = FindTable(*application.window.contentItem());
+            const TableView* table = FindTable(application);
             isOpen = table && table->GetTable();
             sum += isAnswered ? frame : 0;
             longest = std::max(longest, frame);
@@ -121,13 +96,13 @@ static void PlayARound(benchmark::State& state) {
                 QCoreApplication::processEvents();
             while (!Traffic::IsQuiet());
             Advance(application, 100ms);
-            TableView* view = FindTable(*application.window.contentItem());
+            TableView* view = FindTable(application);
             if (!view || !view->GetTable())
                 continue;
             Table& table = *view->GetTable();
-            TakeATurn(table);
+            AutoPlayer::PlayOn(table);
             Advance(application, 16ms);
-            wrong += CountTiles(*view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
+            wrong += Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
         }
     }
     state.counters["wrong tiles"] = wrong;

@@ -3,18 +3,9 @@
 #include "app/Application.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
+#include "window/Items.h"
 
 #include <gtest/gtest.h>
-
-template <class Item> Item* Find(QQuickItem* item) {
-    if (auto* found = qobject_cast<Item*>(item))
-        return found;
-    for (QQuickItem* child : item->childItems()) {
-        if (auto* found = Find<Item>(child))
-            return found;
-    }
-    return nullptr;
-}
 
 // A player who has logged in and has nothing but a finger. The stand-in is quick, and the same each time.
 class Journey : public testing::Test {

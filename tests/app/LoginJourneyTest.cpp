@@ -6,6 +6,7 @@
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
+#include "window/Items.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -13,16 +14,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-
-template <class Item> Item* Find(QQuickItem* item) {
-    if (auto* found = qobject_cast<Item*>(item))
-        return found;
-    for (QQuickItem* child : item->childItems()) {
-        if (auto* found = Find<Item>(child))
-            return found;
-    }
-    return nullptr;
-}
 
 // Catches the pages that would open in the browser.
 class Browser : public QObject {

@@ -10,13 +10,6 @@
 
 namespace {
 
-template <class Item> int Count(QQuickItem* item) {
-    int count = qobject_cast<Item*>(item) ? 1 : 0;
-    for (QQuickItem* child : item->childItems())
-        count += Count<Item>(child);
-    return count;
-}
-
 class TableJourney : public Journey {
 protected:
     TableJourney() : Journey(Quick()) {}
@@ -43,19 +36,8 @@ protected:
     }
     void PlayOn(std::chrono::milliseconds frame = 16ms) {
         Frame(frame);
-        if (!Sees<TableView>() || !Table().GetTable())
-            return;
-        PlayerRack& rack = Rack();
-        if (!rack.IsOnTurn() || rack.GetTileWithId(Tile::EmptyTileId))
-            return;
-        ::Table& table = *Table().GetTable();
-        if (rack.MayDraw()) {
-            table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
-            return;
-        }
-        AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
-        player.LayDown();
-        rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+        if (Sees<TableView>() && Table().GetTable())
+            AutoPlayer::PlayOn(*Table().GetTable());
     }
 
     // To be looked at: build/check/tests/journey

@@ -8,6 +8,7 @@
 #include "engine/popups/Transition.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
+#include "window/Items.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +27,7 @@ protected:
         clock.Advance(0ms);
     }
 
-    template <class View> View* FindView() { return FindIn<View>(window.contentItem()); }
+    template <class View> View* FindView() { return Find<View>(window.contentItem()); }
 
     FrameClock clock;
     QQmlEngine engine;
@@ -42,15 +43,4 @@ protected:
     LoadingController loading{panels, stage};
     InfoBar infoBar{panels};
     Finger finger{window};
-
-private:
-    template <class View> static View* FindIn(QQuickItem* item) {
-        if (auto* found = qobject_cast<View*>(item))
-            return found;
-        for (QQuickItem* child : item->childItems()) {
-            if (auto* found = FindIn<View>(child))
-                return found;
-        }
-        return nullptr;
-    }
 };

@@ -14,6 +14,7 @@
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
 #include "support/AnimationHand.h"
+#include "window/Items.h"
 
 #include <QDir>
 #include <QGuiApplication>
@@ -45,29 +46,13 @@ void Play(Application& application, int turns, bool untilOthersPlay, const QStri
     }
     for (int i = 0; turns > 0 && i < 5000; ++i) {
         Pass(160ms);
-        const auto views = application.window.findChildren<TableView*>();
-        TableView* view = nullptr;
-        std::function<void(QQuickItem*)> search = [&](QQuickItem* item) {
-            if (auto* found = qobject_cast<TableView*>(item))
-                view = found;
-            for (QQuickItem* child : item->childItems())
-                search(child);
-        };
-        search(application.window.contentItem());
-        if (!view || !view->GetTable() || !view->GetTable()->GetPlayerRack()->IsOnTurn())
+        TableView* view = Find<TableView>(application.window.contentItem());
+        PlayerRack* rack = view && view->GetTable() ? view->GetTable()->GetPlayerRack() : nullptr;
+        if (!rack || !rack->IsOnTurn())
             continue;
-        Table& table = *view->GetTable();
-        PlayerRack& rack = *table.GetPlayerRack();
-        AutoPlayer player(rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
-        if (rack.MayDraw())
-            table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
-        Pass(160ms);
-        if (--turns == 0 && !untilOthersPlay) {
-            rack.SmartSort();
-            break;
-        }
-        player.LayDown();
-        rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+        if (!rack->MayDraw() && --turns == 0 && !untilOthersPlay)
+            return rack->SmartSort();
+        AutoPlayer::PlayOn(*view->GetTable());
     }
 }
 

@@ -36,21 +36,8 @@ public:
     void Play() {
         if (!_game.IsConnected())
             return Connect();
-        if (!table || !table->GetPlayerRack() || table->GetPlayerRack()->Timer().Remaining() <= 0ms)
-            return;
-        PlayerRack& rack = *table->GetPlayerRack();
-        AutoPlayer player(rack, table->GetGrid(), table->GetRules(), table->GetIndicator());
-        const bool isUnknown = rack.GetTileWithId(Tile::EmptyTileId) != nullptr;
-        if (isUnknown || !rack.Timer().IsRunning())
-            return;
-        const TilePtr left = table->GetPlayerStack()->GetTopTile();
-        if (rack.MayDraw()) {
-            if (!left || !player.WantsFromLeft(left) || !table->GetPlayerStack()->TryToPush(left))
-                table->GetPool().TryToPushTileToPlayerRack(table->GetPool().GetTopTile());
-            return;
-        }
-        player.LayDown();
-        rack.TryToPushTileToStackPile(player.ChooseDiscard({}));
+        if (table && table->GetPlayerRack() && table->GetPlayerRack()->Timer().Remaining() > 0ms)
+            AutoPlayer::PlayOn(*table);
     }
 
     void Cut() { _game.Disconnect(); }

@@ -139,14 +139,12 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
 Task<bool> LoginController::IsSeated(bool playsNow) {
     TaskSource<void> refused;
     Lifetime waiting;
-    const auto listen = [&]<class Answer>(const Answer*) {
-        _parts.game.On<Answer>(waiting, [&](const Answer& answer) {
-            if (!answer.Success())
-                refused.Set();
-        });
+    const auto listen = [&](const GameResponse& answer) {
+        if (!answer.Success())
+            refused.Set();
     };
-    listen(static_cast<const PlayNowResponse*>(nullptr));
-    listen(static_cast<const JoinTableResponse*>(nullptr));
+    _parts.game.On<PlayNowResponse>(waiting, listen);
+    _parts.game.On<JoinTableResponse>(waiting, listen);
     TaskRace<void> end;
     end.Add(_tables.NextTable(), 0);
     end.Add(refused.GetTask(), 1);

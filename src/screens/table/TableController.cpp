@@ -96,11 +96,8 @@ void TableController::OnViewLoaded() {
         _friendRequests.push_back(request);
         ShowFriendRequest();
     });
-    _game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
-        const QString name = answer.FriendUser ? Formats::NameFormat(answer.FriendUser->Name) : "";
-        ShowBasicSuccessPopup(
-            Localization::Localized(answer.Result == 1 ? "add_friend_accepted" : "add_friend_rejected", {name}));
-    });
+    _game.On<AddFriendResponse>(lifetime,
+                                [this](const AddFriendResponse& answer) { ShowBasicSuccessPopup(answer.GetAlert()); });
     _game.On<ClaimTimeBonusResponse>(lifetime,
                                      [this](const ClaimTimeBonusResponse& claimed) { OnTimeBonusClaimed(claimed); });
     _parts.timeBonus.OnFinishCurrentPhase.Subscribe(lifetime, [this] {

@@ -10,6 +10,21 @@ bool HoldsTile(const std::vector<TilePtr>& tiles, const TilePtr& tile) {
 
 } // namespace
 
+void AutoPlayer::PlayOn(Table& table) {
+    PlayerRack* rack = table.GetPlayerRack();
+    if (!rack || !rack->IsOnTurn() || rack->GetTileWithId(Tile::EmptyTileId))
+        return;
+    AutoPlayer player(*rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
+    if (!rack->MayDraw()) {
+        player.LayDown();
+        rack->TryToPushTileToStackPile(player.ChooseDiscard({}));
+        return;
+    }
+    const TilePtr left = table.GetPlayerStack()->GetTopTile();
+    if (!player.WantsFromLeft(left) || !table.GetPlayerStack()->TryToPush(left))
+        table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
+}
+
 // For somebody who has not opened yet.
 SortedHand AutoPlayer::SortToOpen(const std::vector<TilePtr>& tiles, const TilePtr& leftTile) const {
     SortedHand runs = TileSorter::SortSeries(tiles, _indicator, true);

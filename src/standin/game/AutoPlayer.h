@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/table/PlayerRack.h"
+#include "game/table/Table.h"
 
 // Plays a hand by the same calls as the views of the client, so it can do nothing that a player could not. The computer
 // players sit behind it, and whole games in the tests.
@@ -11,6 +11,9 @@ public:
           _grid(grid),
           _rules(rules),
           _indicator(indicator) {}
+
+    // The next step of the local player's turn, if it is his: he draws, or lays down what he can and discards.
+    static void PlayOn(Table& table);
 
     // Whether the left neighbour's discard could be laid down in this turn.
     bool WantsFromLeft(const TilePtr& tile) const;
