@@ -27,7 +27,7 @@ void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPac
     _bet = std::clamp(static_cast<double>(start), _minBet, _maxBet);
     _rounds.clear();
     for (int32_t round = room.IsDynamicRound ? 1 : room.MaxRound; round <= room.MaxRound; ++round)
-        _rounds += QString::number(round) + ' ' + Localization::Localized("game_round_lower");
+        _rounds += Formats::RoundFormat(round);
     _round = 0;
 
     RoomSpecOption voice = RoomSpecOption::VoiceChatGame(room);

@@ -20,7 +20,7 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
     const GameData& data = invitation.GameData;
     _stake = Formats::ChipFormat(data.Bet);
     _settings = {Localization::Localized(data.IsTeamGame ? "team_game" : "solo_game"),
-                 QString::number(data.MaxRound) + ' ' + Localization::Localized("game_round"),
+                 Formats::RoundFormat(data.MaxRound),
                  Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
                  Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
     Q_EMIT changed();

@@ -1,6 +1,7 @@
 #include "screens/lobby/TableFilterPopup.h"
 
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
 
 namespace {
 
@@ -23,8 +24,7 @@ Room SampleRoom() {
 void TableFilterView::Show(const TableList& list) {
     const Room& room = list.GetRoom();
     _roomName = Localization::Localized("room_name_" + QByteArray::number(qlonglong(room.RoomId)));
-    _rounds = (room.IsDynamicRound ? "1-" : "") + QString::number(room.MaxRound) + ' '
-              + Localization::Localized("game_round_lower");
+    _rounds = (room.IsDynamicRound ? "1-" : "") + Formats::RoundFormat(room.MaxRound);
     const auto bets = list.Filter.GetBetOptionsText();
     _bets = QStringList(bets.begin(), bets.end());
     _bet = list.Filter.BetOptionIndex;

@@ -13,7 +13,7 @@ void GameStartView::SetGameData(const WaitingTable& table) {
     const GameData& data = table.Data;
     _stake = Formats::ChipFormat(data.Bet);
     _settings = {Localization::Localized(data.IsTeamGame ? "team_game" : "solo_game"),
-                 QString::number(data.MaxRound) + ' ' + Localization::Localized("game_round"),
+                 Formats::RoundFormat(data.MaxRound),
                  Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
                  Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
     const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;

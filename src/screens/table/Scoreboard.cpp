@@ -50,7 +50,7 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
         Localization::Localized(table.IsTeamGame ? "team_game_lower" : "solo_game_lower"),
         Localization::Localized(table.IsHelpGame ? "help_game_lower" : "no_help_game_lower"),
         Localization::Localized(table.IsIncrementGame ? "incremental_game_lower" : "non_incremental_game_lower"),
-        QString::number(table.MaxRound) + ' ' + Localization::Localized("game_round_lower")};
+        Formats::RoundFormat(table.MaxRound)};
     Q_EMIT changed();
 }
 

@@ -9,7 +9,7 @@ Item {
 
     Repeater {
         model: [
-            { art: "ui/scenes/felt-green", size: Qt.size(2400, root.parent?.height ?? 1080) },
+            { art: "ui/scenes/felt-green", size: Qt.size(2600, root.parent?.height ?? 1080) },
             { art: "table/board/board", size: Qt.size(1640, 762) },
             { art: "table/racks/rack-classic", size: Qt.size(1448, 276) },
             { art: "table/racks/lips-classic", size: Qt.size(1448, 276) }

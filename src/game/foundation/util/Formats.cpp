@@ -6,6 +6,10 @@
 
 QString Formats::DecimalFormat(int64_t number) { return Localization::CurrentCulture().toString(qlonglong(number)); }
 
+QString Formats::RoundFormat(int32_t count) {
+    return QString::number(count) + ' ' + Localization::Localized(count == 1 ? "game_round" : "game_rounds");
+}
+
 QString Formats::ChipFormat(int64_t amount, bool showDollarSign, bool showFullNumber, bool billionExtends) {
     const int64_t longest = billionExtends ? 1'000'000'000 : 1'000'000;
     const QString text = !showFullNumber && amount >= longest

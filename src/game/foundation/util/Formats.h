@@ -17,6 +17,7 @@ struct Formats {
     static QString TicketTextFormat(int64_t amount) { return WithIcon("ticket", amount); }
 
     static QString DecimalFormat(int64_t number);
+    static QString RoundFormat(int32_t count); // "5 rounds"
     static QString LocalizedPriceString(float amount, const QString& currency);
 
     static QString NameFormat(const QString& name); // "Alpha Beta" is "Alpha B."
