@@ -90,6 +90,42 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
     TakeLog();
 }
 
+TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
+    application.game.Send(CreateTableRequest{1'000, true, false, false, 1});
+    WaitFor([this] { return Find<TableView>(Root()) && Table().GetTable() && Rack().IsOnTurn() && Rack().MayDraw(); });
+    Play(1s);
+    const int32_t before = Rack().GetRackList().Count();
+    const auto tap = [this](QPointF place) { // on the table
+        finger.Press(Table().mapToScene(place));
+        finger.Release();
+        Play(500ms);
+    };
+
+    const TilePtr left = Table().GetTable()->GetPlayerStack()->GetTopTile();
+    tap(TableLayout::PileOf(3).center());
+    EXPECT_TRUE(Rack().GetRackList().Find(left));
+    tap({76, 572}); // give it back
+    EXPECT_EQ(Table().GetTable()->GetPlayerStack()->GetTopTile(), left);
+    tap(TableLayout::drawPile + QPointF(42, 58));
+    EXPECT_EQ(Rack().GetRackList().Count(), before + 1);
+
+    Rack().SmartSort();
+    Play(500ms);
+    ASSERT_FALSE(Rack().GetSets().empty());
+    const TileSetPtr set = Rack().GetSets().front();
+    const std::vector<TilePtr> tiles = set->GetTiles();
+    ASSERT_TRUE(set->IsSorted());
+    const auto placeOf = [this](const TilePtr& tile) { return *Rack().GetRackList().Find(tile); };
+    const Index2D last = placeOf(tiles.back());
+    Drag(Cell(last.ColumnIndex, last.RowIndex), Cell(15, 1));
+    for (size_t i = 0; i < tiles.size(); ++i)
+        EXPECT_EQ(placeOf(tiles[i]), (Index2D{static_cast<int32_t>(16 - tiles.size() + i), 1}));
+    Drag(Cell(static_cast<int32_t>(16 - tiles.size()), 1), Cell(15, 0));
+    EXPECT_EQ(placeOf(tiles.front()), (Index2D{15, 0})) << "the others stay";
+    EXPECT_EQ(placeOf(tiles.back()), (Index2D{15, 1}));
+    TakeLog();
+}
+
 TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     application.game.Send(CreateTableRequest{1'000, true, true, false, 2});
     WaitFor([this] { return Sees<GameStartView>(); });

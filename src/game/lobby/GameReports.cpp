@@ -88,6 +88,13 @@ void GameReports::OnGameResulted(const GameResultData& result) {
     ReportEnd(!own->IsWinner ? GameEndState::lose : isWon ? GameEndState::win : GameEndState::draw, own->WonChips);
 }
 
+void GameReports::OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const {
+    Analytics::Track({.Counter = "friend_request",
+                      .Kingdom = isAccepted ? "accept" : "reject",
+                      .Family = QString::number(senderXid),
+                      .Genus = Analytics::GetUserInfo()});
+}
+
 void GameReports::OnTableLeft(LeaveTableReason reason) {
     const bool isSentAway = reason == LeaveTableReason::PlayTimeout || reason == LeaveTableReason::InsufficientChips;
     ReportEnd(isSentAway ? GameEndState::not_active : GameEndState::leave);

@@ -25,6 +25,7 @@ public:
     void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,
                        bool isNew);
     void OnGameResulted(const GameResultData& result);
+    void OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const;
     void OnTableLeft(LeaveTableReason reason); // in the middle of a game, or after it
 
 private:

@@ -44,3 +44,10 @@ ChangeCategory CurrencyExtension::AsChangeCategory(const QString& text) {
     }
     return ChangeCategory::Instant;
 }
+
+bool CurrencyExtension::AreAnimated(const std::vector<CurrencyUpdate>& updates) {
+    return !updates.empty() && std::ranges::none_of(updates, [](const CurrencyUpdate& update) {
+        return AsChangeReasonType(update.ChangeReason) == CurrencyUpdateChangeReason::None
+               || AsChangeCategory(update.ChangeReasonCategory) == ChangeCategory::Instant;
+    });
+}

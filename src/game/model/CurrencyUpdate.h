@@ -77,4 +77,7 @@ struct CurrencyExtension {
     static QString AsServerString(CurrencyType type);
     static CurrencyUpdateChangeReason AsChangeReasonType(int32_t id);
     static ChangeCategory AsChangeCategory(const QString& text);
+
+    // Whether the player is to see them happen. One of them that is there at once takes the others with it.
+    static bool AreAnimated(const std::vector<CurrencyUpdate>& updates);
 };

@@ -49,6 +49,7 @@ public:
     bool TryToPullFromRack(const TilePtr& tile); // the same, by dropping it here
 
     void OnPushed(const TilePtr& tile) { _pushedTile = tile; } // taken before the game was resumed
+    const TilePtr& GetPushedTile() const { return _pushedTile; }
     void SetOnTurn(bool isOnTurn) { _isOnTurn = isOnTurn; }
 
 private:

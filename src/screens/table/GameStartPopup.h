@@ -58,6 +58,7 @@ public:
 
 private:
     void OnViewLoaded() override;
+    void RefreshLocalizedItemsOnView() override { view->SetGameData(_table); }
     bool OnBack() override;
     void Update();
     Task<void> Leave();

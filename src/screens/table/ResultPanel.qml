@@ -61,7 +61,7 @@ ResultView {
         Column {
             x: 64
             y: 176
-            width: parent.width - 128
+            width: parent.width - (root.teamScores.length > 0 ? 264 : 128)
             spacing: 12
 
             Repeater {
@@ -74,6 +74,7 @@ ResultView {
                     required property string portrait
                     required property int score
                     required property string wonChips
+                    required property int wonExperience
                     required property bool isWinner
                     required property bool isOwn
 
@@ -90,18 +91,49 @@ ResultView {
                         frame: row.isWinner ? "gold" : "bronze"
                     }
 
+                    ArtPicture {
+                        x: 36
+                        y: -14
+                        width: 48
+                        height: 48
+                        visible: row.isWinner
+                        art: "ui/icons/crown"
+                    }
+
                     PlainText {
                         x: 124
-                        height: parent.height
+                        y: 12
+                        width: 300
+                        height: 40
                         text: row.name
                         color: GamePalette.textOnPaper
+                        fontSizeMode: Text.HorizontalFit
                         font.pixelSize: GamePalette.row
                         font.weight: Font.Black
                     }
 
+                    Row {
+                        x: 124
+                        y: 50
+                        spacing: 6
+
+                        ArtPicture {
+                            width: 32
+                            height: 32
+                            art: "ui/icons/experience-star"
+                        }
+
+                        PlainText {
+                            height: 32
+                            text: row.wonExperience + " " + qsTrId("level_progression_experience_point")
+                            color: GamePalette.quietTextOnPaper
+                            font.pixelSize: GamePalette.caption
+                        }
+                    }
+
                     PlainText {
-                        x: 520
-                        width: 130
+                        x: 430
+                        width: 120
                         height: parent.height
                         text: row.score
                         color: GamePalette.textOnPaper
@@ -131,6 +163,30 @@ ResultView {
                             font.weight: Font.Black
                         }
                     }
+                }
+            }
+        }
+
+        Repeater { // partners share their score
+            model: root.teamScores
+
+            StretchPicture {
+                required property int index
+                required property string modelData
+
+                x: content.width - 188
+                y: 176 + 216 * index
+                width: 124
+                height: 204
+                art: "ui/panels/list-row"
+                margin: 28
+
+                PlainText {
+                    anchors.centerIn: parent
+                    text: parent.modelData
+                    color: GamePalette.textOnPaper
+                    font.pixelSize: GamePalette.screenTitle
+                    font.weight: Font.Black
                 }
             }
         }

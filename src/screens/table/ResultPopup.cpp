@@ -5,6 +5,15 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
+namespace {
+
+QString Signed(int64_t chips) {
+    const char* sign = chips > 0 ? "+" : chips < 0 ? "-" : "";
+    return sign + Formats::ChipFormat(std::abs(chips), false, true);
+}
+
+} // namespace
+
 void ResultView::SetGameResultInfo(const GameEnd& end) {
     std::vector<ResultRow> rows;
     bool hasWon = false;
@@ -12,11 +21,14 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
         const QString name =
             row.IsAIPlayer() ? Localization::Localized("player_computer") : Formats::NameFormat(row.Name);
         rows.push_back({name, Portraits::NameOf(row.UserId), row.Score,
-                        row.WonChips > 0 ? '+' + Formats::ChipFormat(row.WonChips) : "", row.IsWinner,
+                        row.IsTournamentGame ? "" : Signed(row.WonChips), row.WonExperience, row.IsWinner,
                         row.UserId == end.UserId});
         hasWon |= row.IsWinner && row.UserId == end.UserId;
     }
     _rows.Set(std::move(rows));
+    _teamScores.clear();
+    for (size_t team = 0; team < 2 && end.IsTeamGame; ++team)
+        _teamScores += QString::number(end.Result.GetScore(team));
     _title = Localization::Localized(end.Result.IsDrawGame() ? "ui_result_draw"
                                      : hasWon                ? "ui_result_winner"
                                                              : "ui_result_title");
@@ -39,7 +51,7 @@ PanelRow ResultPopup::Row() {
                                                 10,
                                                 {{"-1", "Zeynep", 86'200, 0, 18, false, 0, 40, 86},
                                                  {"-2", "Kemal", 42'750, 0, 9, false, 0, 40, 202},
-                                                 {"-3", "Elif", 310'500, 0, 27, false, 0, 40, 131},
+                                                 {"-23", "Elif", 310'500, 0, 27, false, -10'000, 40, 131},
                                                  {"7", "Mert", 128'450, 0, 24, true, 20'000, 120, -101}}};
                 auto& view = *qobject_cast<ResultView*>(&panel);
                 view.SetGameResultInfo({{result, false}, false, "7"});

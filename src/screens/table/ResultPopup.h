@@ -20,17 +20,19 @@ struct ResultRow {
     QString Name;
     QString Portrait;
     int32_t Score = 0;
-    QString WonChips;
+    QString WonChips; // or lost ones
+    int32_t WonExperience = 0;
     bool IsWinner = false;
     bool IsOwn = false;
 
-    FIELDS(Name, Portrait, Score, WonChips, IsWinner, IsOwn)
+    FIELDS(Name, Portrait, Score, WonChips, WonExperience, IsWinner, IsOwn)
 };
 
 class ResultView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(QStringList teamScores MEMBER _teamScores NOTIFY changed) // of the two upper and the two lower rows
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
@@ -41,6 +43,7 @@ public:
     QAbstractItemModel* Rows() { return &_rows; }
     void SetGameResultInfo(const GameEnd& end);
     void SetStatus(const QString& seconds, const QString& status);
+    bool ShowingContent() const { return !_isBrowsing; }
 
     Event<> leavePressed;
     Event<> newGamePressed;
@@ -54,6 +57,7 @@ Q_SIGNALS:
 
 private:
     RecordList<ResultRow> _rows;
+    QStringList _teamScores;
     QString _title;
     QString _seconds;
     QString _status;
@@ -68,6 +72,7 @@ public:
 
     PanelName Panel() const override { return PanelName::GameResultPopupPanel; }
     static PanelRow Row();
+    bool ShowingContent() const { return view && view->ShowingContent(); } // or the player looks at the table
 
     Event<> leavePressed;
     Event<> scoreboardPressed;
@@ -75,6 +80,7 @@ public:
 
 private:
     void OnViewLoaded() override;
+    void RefreshLocalizedItemsOnView() override { view->SetGameResultInfo(_end); }
     bool OnBack() override;
     void Update();
     void PlaySound() const;

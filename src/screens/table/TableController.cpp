@@ -17,6 +17,7 @@
 namespace {
 
 constexpr auto balancesMove = 2500ms;
+constexpr auto coinsFly = 900ms;
 
 template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
     const auto found = std::ranges::find_if(players, condition);
@@ -43,7 +44,11 @@ void TableController::OnViewLoaded() {
     TableViews views = view->Views();
     views.Alert = &_alert;
     _table = std::make_shared<Table>(_game, _setup, views);
-    view->SetTable(_table, _parts.timeBonus);
+    if (!_setup.IsSpectator)
+        _transactions = std::make_unique<GameProfileTransactionController>(_game, _parts.user,
+                                                                           [this] { return CanAnimateTransaction(); });
+    view->SetTable(_table, _parts.timeBonus, _transactions.get());
+    view->SetWatchAndPlay(IsWatchAndPlay());
     Navigation::Instance().paused.Subscribe(lifetime, [this](bool isPaused) {
         if (!isPaused)
             _table->OnApplicationForeground();
@@ -58,6 +63,7 @@ void TableController::OnViewLoaded() {
         if (!joined.Success())
             return;
         _owner = NameOf(joined.Players, &Player::IsOwner);
+        _spectators = SpectatorPlayers(joined.Players);
         OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
     });
     _game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
@@ -88,9 +94,13 @@ void TableController::OnViewLoaded() {
     _game.On<RiskyMultiplierUpdateResponse>(
         lifetime, [this](const RiskyMultiplierUpdateResponse& update) { view->SetMultiplier(update.TotalMultiplier); });
     _game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& answer) { OnLeaveTable(answer); });
-    _game.On<PlayerJoinTableResponse>(lifetime, [this](const PlayerJoinTableResponse& joined) {
-        if (joined.Player.IsSpectator())
-            OnSpectator(joined.Player, "spectator_joined_table_alert");
+    _game.On<PlayerJoinTableResponse>(lifetime,
+                                      [this](const PlayerJoinTableResponse& joined) { OnPlayerJoined(joined.Player); });
+    _game.On<PlayerLeftTableResponse>(lifetime,
+                                      [this](const PlayerLeftTableResponse& left) { OnPlayerLeft(left.UserId); });
+    _game.On<DrawTileResponse>(lifetime, [this](const DrawTileResponse&) {
+        if (IsMyTurn())
+            AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     });
     _game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
         _friendRequests.push_back(request);
@@ -113,6 +123,7 @@ void TableController::OnClosed() {
     ClosePopups();
     _next.Cancel();
     _reset.Cancel();
+    _transactions.reset();
     if (_table)
         _table->lifetime.End(); // it hears nothing that is meant for the next one
     _table.reset();             // and goes with its view
@@ -186,7 +197,7 @@ void TableController::OnRoundOver(const RoundOverResponse& round) {
     view->SetLocked(true);
     _roundScores.push_back(round.PlayerScores);
     if (_table->GetRound() != _table->GetGameData().MaxRound)
-        _next.Start(TransactionDelay(), [this] { OpenScoreboard(); });
+        _next.Start(TransactionDelayDuration(), [this] { OpenScoreboard(); });
     if (_setup.Mode != GameType::Tournament)
         ShowLevelUp();
 }
@@ -198,7 +209,7 @@ void TableController::OnGameResulted(const GameResultData& result, int32_t break
     _parts.timeBonus.StopTimeBonusTimer();
     _parts.reports.OnGameResulted(result);
     const auto gameBreak = std::chrono::seconds(breakTime);
-    _next.Start(TransactionDelay(), [this, result, gameBreak] {
+    _next.Start(TransactionDelayDuration(), [this, result, gameBreak] {
         view->SetLocked(false);
         OpenResult(result, gameBreak + _startDuration - 2s); // the result came later than the game's end
         _reset.Start(std::max<std::chrono::milliseconds>(gameBreak - _startDuration, 1ms), [this] { _table->Reset(); });
@@ -266,11 +277,32 @@ bool TableController::IsMyTurn() const {
     return _isGameActive && _table->GetPlayerRack() && _table->GetPlayerRack()->IsOnTurn();
 }
 
-std::chrono::milliseconds TableController::TransactionDelay() const {
-    return view->HasBalancesToMove() ? balancesMove : 1ms;
+// The player's own balance moves where he can see it.
+bool TableController::CanAnimateTransaction() const {
+    return !IsMyTurn() && !_isLevelUpShown && !(_result && _result->ShowingContent());
 }
 
-void TableController::OnSpectator(const Player& player, const char* alert) {
+std::chrono::milliseconds TableController::TransactionDelayDuration() const {
+    return _transactions && !_transactions->EmptyQueue() ? balancesMove : 1ms;
+}
+
+void TableController::OnPlayerJoined(const Player& player) {
+    if (!player.IsSpectator())
+        return;
+    if (std::ranges::find(_spectators, player.UserId, &Player::UserId) == _spectators.end())
+        _spectators.push_back(player);
+    TellSpectator(player, "spectator_joined_table_alert");
+}
+
+void TableController::OnPlayerLeft(const QString& userId) {
+    const auto found = std::ranges::find(_spectators, userId, &Player::UserId);
+    if (found == _spectators.end())
+        return;
+    TellSpectator(*found, "spectator_left_table_alert");
+    _spectators.erase(found);
+}
+
+void TableController::TellSpectator(const Player& player, const char* alert) {
     if (!player.IsAdmin())
         InfoBar::Instance().TriggerMessage(Localization::Localized(alert, {Formats::NameFormat(player.Name)}));
 }
@@ -297,8 +329,11 @@ Task<void> TableController::OfferSeat(int32_t seat) {
     const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
     if (reason != RejectReason::TooGoodToPlay)
         co_return co_await ShowBasicErrorPopup(explanation);
-    if (co_await Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) == Answer::Main)
-        playNowWanted.Raise();
+    if (co_await Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) != Answer::Main)
+        co_return;
+    if (_parts.user.Chips < _parts.rooms.GetLowerRoomBet())
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("buy_chips_to_play"));
+    playNowWanted.Raise();
 }
 
 // One at a time, and never while the player is on turn.
@@ -309,11 +344,11 @@ Task<void> TableController::ShowFriendRequest() {
     _friendRequests.erase(_friendRequests.begin());
     _isFriendAsking = true;
     const Undo asked([this] { _isFriendAsking = false; });
-    const QString name = Formats::NameFormat(request.Name);
-    const Answer answer =
-        co_await Ask({name, name + Localization::Localized("friend_request_incoming"),
-                      Localization::Localized("ui_popup_accept"), Localization::Localized("ui_popup_decline")});
-    _game.Send(AddFriendResponseRequest{answer == Answer::Main, request.UserId});
+    const auto popup = std::make_shared<FriendRequestPopup>(request);
+    OpenAsSub(popup);
+    const bool isAccepted = co_await popup->Answered();
+    _game.Send(AddFriendResponseRequest{isAccepted, request.UserId});
+    _parts.reports.OnFriendRequestAnswered(request.Xid, isAccepted);
 }
 
 Task<void> TableController::ShowLevelUp() {
@@ -321,6 +356,8 @@ Task<void> TableController::ShowLevelUp() {
     if (!levelUp.Show() || levelUp.Reward <= 0 || _setup.IsSpectator)
         co_return;
     _parts.user.LevelUpShown();
+    _isLevelUpShown = true;
+    const Undo closed([this] { _isLevelUpShown = false; });
     co_await Navigation::Instance().Open(std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp));
 }
 
@@ -384,7 +421,10 @@ void TableController::OnTimeBonusClaimed(const ClaimTimeBonusResponse& claimed) 
     if (claimed.AddedChips <= 0)
         return;
     AudioManager::PlaySfx(SoundType::TimeBonusCoin, HapticPresetType::Pattern);
-    InfoBar::Instance().TriggerMessage(Formats::ChipFormat(claimed.AddedChips) + ' '
-                                           + Localization::Localized("time_bonus_collected"),
-                                       InfoKind::Reward);
+    Q_EMIT view->timeBonusCollected();
+    _bonusCollected.Start(coinsFly, [reward = claimed.AddedChips] {
+        InfoBar::Instance().TriggerMessage(
+            Formats::ChipFormat(reward) + ' ' + Localization::Localized("time_bonus_collected"), InfoKind::Reward);
+        AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    });
 }

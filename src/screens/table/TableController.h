@@ -4,8 +4,8 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/model/CurrentUser.h"
-#include "game/model/FriendMessages.h"
 #include "game/protocol/TableMessages.h"
+#include "screens/table/FriendRequestPopup.h"
 #include "screens/table/GameStartPopup.h"
 #include "screens/table/NotificationAlert.h"
 #include "screens/table/ResultPopup.h"
@@ -49,7 +49,9 @@ private:
     void OnRoundOver(const RoundOverResponse& round);
     void OnGameResulted(const GameResultData& result, int32_t breakTime);
     void OnLeaveTable(const LeaveTableResponse& answer);
-    void OnSpectator(const Player& player, const char* alert);
+    void OnPlayerJoined(const Player& player);
+    void OnPlayerLeft(const QString& userId);
+    static void TellSpectator(const Player& player, const char* alert);
 
     void OpenStartPopup(std::chrono::seconds countdown);
     void OpenResult(const GameResultData& result, std::chrono::seconds countdown);
@@ -61,7 +63,8 @@ private:
     bool IsWatchAndPlay() const;
     bool IsFull() const; // of people
     bool IsMyTurn() const;
-    std::chrono::milliseconds TransactionDelay() const; // until balances have moved
+    bool CanAnimateTransaction() const;
+    std::chrono::milliseconds TransactionDelayDuration() const; // until balances have moved
     Task<void> LeaveTable(bool mustConfirm = false);
     Task<void> OfferSeat(int32_t seat);
     Task<void> ShowLevelUp();
@@ -75,16 +78,20 @@ private:
     TableSetup _setup;
     NotificationAlert _alert;
     std::shared_ptr<Table> _table;
+    std::unique_ptr<GameProfileTransactionController> _transactions; // for a player with a seat
     std::shared_ptr<GameStartPopup> _start;
     std::shared_ptr<ResultPopup> _result;
     std::shared_ptr<Scoreboard> _scoreboard;
     std::vector<std::vector<PlayerScore>> _roundScores; // by round and seat
+    std::vector<Player> _spectators;
     std::vector<FriendRequestIncomingResponse> _friendRequests;
     QString _owner; // of a table among friends
     std::chrono::seconds _startDuration{};
     bool _isGameActive = false;
     bool _isAskingToLeave = false;
     bool _isFriendAsking = false;
+    bool _isLevelUpShown = false;
     Timer _next; // popup
     Timer _reset;
+    Timer _bonusCollected;
 };

@@ -109,7 +109,7 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
     for (const TileSetPtr& set : table.GetGrid().GetSets()) {
         GridIndex cell = *table.GetGrid().FindSet(set);
         for (const TilePtr& each : set->GetTiles()) {
-            places[each] = {CornerOf(cell), boardScale, boardOrder, true, origin};
+            places[each] = {CornerOf(cell), boardScale, boardOrder, TileZone::Board, origin};
             ++cell.Index.ColumnIndex;
         }
     }
@@ -123,14 +123,14 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
         for (size_t i = hidden; i < pile.size(); ++i) {
             const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
             const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
-            places[pile[i]] = {corner + aside, 1, order, false, SeatOf(placeOnScreen(place)), givesWay};
+            places[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatOf(placeOnScreen(place)), givesWay};
         }
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())
-        places[top] = {drawPile, 1, pileOrder, false, drawPile};
+        places[top] = {drawPile, 1, pileOrder, TileZone::Pile, drawPile};
     if (PlayerRack* rack = table.GetPlayerRack()) {
         for (const TilePtr& each : rack->GetRackList().GetTiles())
-            places[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, false, drawPile};
+            places[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, TileZone::Hand, drawPile};
     }
     return places;
 }

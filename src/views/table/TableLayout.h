@@ -4,12 +4,14 @@
 
 #include <QRectF>
 
+enum class TileZone { Hand, Board, Pile };
+
 // Where a tile belongs on the canvas.
 struct TilePlace {
     QPointF corner;
     double size = 1;
     double order = 0;
-    bool isOnBoard = false;
+    TileZone zone = TileZone::Pile;
     QPointF origin; // where it comes from when nobody has seen it before
     bool isHidden = false;
 };

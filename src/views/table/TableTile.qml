@@ -13,8 +13,9 @@ TileView {
     width: 84
     height: 116
 
+    onParentChanged: turn.complete() // nobody sees it any more
     onLooksChanged: {
-        if (looks.isTurned !== wasTurned && face && face !== "back")
+        if (parent && looks.isTurned !== wasTurned && face && face !== "back")
             turn.restart();
         else if (!turn.running)
             face = looks.face;
@@ -55,6 +56,15 @@ TileView {
             width: 64
             height: 64
         }
+    }
+
+    ArtPicture { // the whole set can be picked up here
+        x: 34
+        y: 56
+        width: 60
+        height: 72
+        visible: root.looks.isHandle
+        art: visible ? "table/signs/pointer-hand" : ""
     }
 
     Rectangle {

@@ -4,17 +4,17 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "views/table/TableObjects.h"
 
 namespace {
 
 constexpr double dragThreshold = 10; // a finger trembles
-constexpr auto holdTime = 500ms;     // picks up the whole set
-constexpr double raised = 22;
+constexpr auto holdTime = 500ms;     // turns an okey
+constexpr double heldSize = 1.05;
 constexpr double heldOrder = 500;
 constexpr double growth = 0.15 / 0.1; // of the board, per second
 constexpr auto dealStep = 40ms;
 constexpr auto longestDeal = 500ms;
-constexpr auto changeTime = 2s;
 
 // The device in front of a player.
 const char* DeviceOf(const Player& player) {
@@ -29,10 +29,10 @@ const char* DeviceOf(const Player& player) {
     }
 }
 
-// Bronze, silver or gold.
-bool HasCup(const Player& player) {
-    const int32_t trophy = player.TournamentInfo ? player.TournamentInfo->CupType.value_or(0) % 100 : 0;
-    return trophy >= 1 && trophy <= 3;
+const char* CupOf(const Player& player) {
+    constexpr std::array cups{"", "bronze", "silver", "gold"};
+    const int32_t cup = player.TournamentInfo ? player.TournamentInfo->CupType.value_or(0) % 100 : 0;
+    return cup > 0 && cup < std::ssize(cups) ? cups.at(static_cast<size_t>(cup)) : "";
 }
 
 // As it is easily told to a friend: "12 34".
@@ -53,12 +53,18 @@ TableView::TableView() {
 
 TableView::~TableView() { lifetime.End(); }
 
-void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus) {
+void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus,
+                         const GameProfileTransactionController* transactions) {
     EndDrag();
     _tiles.clear();
     _table = std::move(table);
     _timeBonus = &timeBonus;
+    _transactions = transactions;
+    const GameType mode = _table->GetRules().Mode;
     _layout.hasPairs = _table->GetRules().HasPairs;
+    _felt = TableObjects::ArtOf(TableObjects::GridOf(mode));
+    _rack = TableObjects::ArtOf(TableObjects::PlayerRackOf(mode));
+    _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
     Q_EMIT tableChanged();
 }
 
@@ -77,20 +83,6 @@ void TableView::SetMenuOpen(bool isOpen) {
         Q_EMIT menuChanged();
 }
 
-QString TableView::RackLook() const {
-    switch (_table ? _table->GetRules().Mode : GameType::Basic) {
-    case GameType::Tournament:
-        return "tournament";
-    case GameType::Risky:
-    case GameType::Vorid51:
-        return "risky";
-    case GameType::Social:
-        return "social";
-    default:
-        return "classic";
-    }
-}
-
 void TableView::Hand::Reset() {
     invalid.clear();
     joinable.clear();
@@ -101,23 +93,25 @@ void TableView::Hand::Reset() {
 
 // --- What there is to see
 
-// An okey shows its gold side at tables with help, and where the player has turned it.
-QString TableView::FaceOf(const Tile& tile) const {
-    if (tile.IsEmpty())
+// An okey shows its gold side at tables with help, and in the hand where the player has turned it. Thrown away it looks
+// like any other tile.
+QString TableView::FaceOf(const TilePtr& tile, TileZone zone) const {
+    if (tile->IsEmpty())
         return "back";
-    const bool isMultiplier = _table->GetRules().HasMultiplierTiles && tile.IsMultiplier(_table->GetIndicator());
+    const bool isMultiplier = _table->GetRules().HasMultiplierTiles && tile->IsMultiplier(_table->GetIndicator());
     const QString times = isMultiplier ? "times-" : "";
-    if (tile.IsFakeJoker())
+    if (tile->IsFakeJoker())
         return times + "fake";
-    const bool isGold =
-        tile.IsJoker
-        && (_table->GetGameData().IsHelpGame
-            || std::ranges::any_of(_hand.turned, [&](const TilePtr& each) { return each.get() == &tile; }));
-    return times + (isGold ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+    const bool isTurned = zone == TileZone::Hand && _hand.turned.contains(tile);
+    const bool isGold = tile->IsJoker && zone != TileZone::Pile && (_table->GetGameData().IsHelpGame || isTurned);
+    return times + (isGold ? "okey-" : "") + tile->ColorNumberFormat().replace(':', '-');
 }
 
 void TableView::Update() {
-    if (!_table || !_tileLayer)
+    if (!_tileLayer)
+        return;
+    _pool.Warm(*_tileComponent);
+    if (!_table)
         return;
     UpdateState();
     UpdateSeats();
@@ -145,12 +139,16 @@ void TableView::UpdateState() {
         state.isFrozen = _hand.isFrozen;
         const auto& bonus = _timeBonus->Phase();
         if (bonus && table.GetRules().HasTimeBonus) {
-            state.isTimeBonusReady = bonus->Seconds() == 0 && bonus->Reward > 0;
+            state.timeChest = bonus->Reward == 0 ? "wait" : bonus->Seconds() == 0 ? "ready" : "count";
             state.timeBonus =
-                state.isTimeBonusReady ? Localization::Localized("collect_time_bonus") : bonus->Representation();
+                state.timeChest == "ready" ? Localization::Localized("collect_time_bonus") : bonus->Representation();
         }
+        if (const TilePtr& taken = table.GetPlayerStack()->GetPushedTile(); taken && state.isOwnTurn)
+            state.takenTile = FaceOf(taken, TileZone::Pile);
     }
     state.isWatching = !table.GetPlayerRack();
+    if (_isWatchAndPlay)
+        state.emptySeat = Localization::Localized("awaiting_opponent");
     state.multiplier = _multiplier;
     const auto now = FrameClock::Instance().Now();
     state.areSeatsExpanded = now < _hand.seatsExpandedUntil;
@@ -187,40 +185,31 @@ void TableView::UpdateSeats() {
     for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
         const Rack& rack = _table->GetRack(place);
         const Player& player = rack.GetPlayer();
-        const ShownChips& chips = MoveBalance(static_cast<size_t>(place), player);
+        const auto balance = BalanceOf(rack);
         const int32_t opened = rack.GetPlayerScore();
-        const QString sign = chips.change > 0 ? "+" : "\u2212";
-        rows.push_back({!player.UserId.isEmpty(), rack.PlayerName(), Formats::ChipFormat(chips.amount), player.Level,
-                        Portraits::NameOf(player.UserId), Portraits::FrameOf(player.FrameId), DeviceOf(player),
-                        HasCup(player), rack.GetPenalty(), opened < 0 || _isLocked ? "" : QString::number(opened),
-                        chips.change == 0 ? "" : sign + Formats::ChipFormat(std::abs(chips.change))});
+        const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
+        rows.push_back({.IsTaken = !player.UserId.isEmpty(),
+                        .Name = rack.PlayerName(),
+                        .Chips = player.IsAIPlayer() ? "" : Formats::ChipFormat(balance.Amount),
+                        .Level = player.Level,
+                        .Portrait = Portraits::NameOf(player.UserId),
+                        .Frame = Portraits::FrameOf(player.FrameId),
+                        .Device = DeviceOf(player),
+                        .Cup = CupOf(player),
+                        .Penalty = rack.GetPenalty(),
+                        .OpenNumber = opened < 0 || _isLocked ? "" : QString::number(opened),
+                        .Change = balance.Change == 0 ? "" : change,
+                        .HasTickets = balance.IsTickets});
     }
     if (rows != _seats.Rows())
         _seats.Set(std::move(rows));
 }
 
-const TableView::ShownChips& TableView::MoveBalance(size_t place, const Player& player) {
-    const auto now = FrameClock::Instance().Now();
-    ShownChips& shown = _chips.at(place);
-    if (shown.userId != player.UserId)
-        shown = {player.UserId, player.Chips};
-    if (shown.amount != player.Chips && !_state.isOwnTurn) {
-        shown.change = player.Chips - shown.amount;
-        shown.changeEnd = now + changeTime;
-        shown.amount = player.Chips;
-    }
-    if (now >= shown.changeEnd)
-        shown.change = 0;
-    return shown;
-}
-
-bool TableView::HasBalancesToMove() const {
-    for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
-        const ShownChips& shown = _chips.at(static_cast<size_t>(place));
-        if (shown.change != 0 || shown.amount != _table->GetRack(place).GetPlayer().Chips)
-            return true;
-    }
-    return false;
+// The player's own changes are shown one by one; those of the others are simply there.
+GameProfileTransactionController::Balance TableView::BalanceOf(const Rack& rack) const {
+    if (_transactions && &rack == _table->GetPlayerRack())
+        return _transactions->Shown();
+    return {rack.GetPlayer().Chips};
 }
 
 // --- Tiles that fit to a set on the board are marked at tables with help.
@@ -236,29 +225,24 @@ void TableView::FindJoinableTiles() {
     }
 }
 
-void TableView::ShowJoinableCells() {
-    QVariantList cells;
-    PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
-    if (_drag && _drag->hasMoved && rack && rack->IsOnTurn() && _table->GetGameData().IsHelpGame) {
-        for (int32_t list = 0; list < _table->GetGrid().GetListCount(); ++list) {
-            for (const Index2D& cell : rack->GetJoinableIndicesInGridAt(list, _drag->held))
-                cells += TableLayout::OnBoard({cell, list});
-        }
-    }
-    if (std::exchange(_joinableCells, cells) != cells)
-        Q_EMIT joinableCellsChanged();
-}
-
-// Cells are small: so that the player sees where the tile would land.
-void TableView::ShowAim() {
+// Cells are small: so the player sees where the tile would land and, at tables with help, where it fits.
+void TableView::HighlightGrid() {
     QVariantList aim;
-    if (_drag && _drag->hasMoved && !_drag->set && _table->GetGameData().IsHelpGame) {
-        const QPointF middle(TableLayout::tile.width() / 2, TableLayout::tile.height() / 2);
-        if (const auto cell = _layout.CellAt(_drag->finger - _drag->grip + QPointF(0, -raised) + middle))
+    QVariantList cells;
+    if (_drag && _drag->hasMoved && !_drag->IsSet()) {
+        const auto cell = _layout.CellAt(MiddleOf(*_drag));
+        if (cell)
             aim = {TableLayout::RowOf(*cell), TableLayout::ColumnOf(*cell)};
+        const int32_t list = cell ? cell->GridListIndex : TileGrid::RunList;
+        if (_table->GetGameData().IsHelpGame) {
+            for (const Index2D& index : _table->GetPlayerRack()->GetJoinableIndicesInGridAt(list, _drag->held))
+                cells += TableLayout::OnBoard({index, list});
+        }
     }
     if (std::exchange(_aim, aim) != aim)
         Q_EMIT aimChanged();
+    if (std::exchange(_joinableCells, cells) != cells)
+        Q_EMIT joinableCellsChanged();
 }
 
 void TableView::Hand::OnLastSeconds(bool areRunning) {
@@ -287,24 +271,40 @@ void TableView::MoveBoard() {
 TileView& TableView::ViewOf(const TilePtr& tile, const TilePlace& place) {
     auto& view = _tiles[tile];
     if (!view) {
-        view.reset(qobject_cast<TileView*>(_tileComponent->create(_tileComponent->creationContext())));
-        view->setParentItem(_tileLayer);
+        view = _pool.Take(*_tileComponent, *_tileLayer);
         view->PutAt(place.origin, place.size, place.order);
     }
     return *view;
 }
 
 TileMove TableView::MoveOf(const TileView& view, const TilePlace& place) const {
-    if (place.isOnBoard && _isBoardMoving)
+    if (place.zone == TileZone::Board && _isBoardMoving)
         return TileMove::Carried;
-    const bool isInHand = TableLayout::rack.contains(view.position()) && TableLayout::rack.contains(place.corner);
-    return isInHand ? TileMove::Arranged : TileMove::Flown;
+    if (place.zone == TileZone::Pile)
+        return TileMove::Thrown;
+    return place.zone == TileZone::Hand && TableLayout::rack.contains(view.position()) ? TileMove::Arranged
+                                                                                       : TileMove::Flown;
+}
+
+// A round may end, or the server throw the tile that is under the finger: then the finger holds nothing any more.
+void TableView::ForgetLostTiles(const std::map<TilePtr, TilePlace>& places) {
+    if (_drag && !_table->GetPlayerRack()->GetRackList().Find(_drag->held))
+        EndDrag();
+    for (auto entry = _tiles.begin(); entry != _tiles.end();) {
+        if (places.contains(entry->first)) {
+            ++entry;
+            continue;
+        }
+        _pool.GiveBack(std::move(entry->second));
+        entry = _tiles.erase(entry);
+    }
 }
 
 void TableView::UpdateTiles() {
     const auto now = FrameClock::Instance().Now();
     const auto places = _layout.PlaceAll(*_table);
-    std::erase_if(_tiles, [&](const auto& entry) { return !places.contains(entry.first); });
+    ForgetLostTiles(places);
+    const TilePtr handle = _drag && _drag->set && !_drag->IsSet() ? _drag->set->GetTiles().back() : nullptr;
     auto delay = 0ms;
     for (const auto& [tile, place] : places) {
         const bool isNew = !_tiles.contains(tile);
@@ -315,17 +315,19 @@ void TableView::UpdateTiles() {
         view.setVisible(!place.isHidden || isHeld);
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
-        const bool hasLanded = view.IsMoving() && place.isOnBoard;
-        view.SetLooks({.face = FaceOf(*tile),
-                       .isSquat = place.isOnBoard && !view.IsMoving() && !isHeld,
+        const bool isOnBoard = place.zone == TileZone::Board;
+        const bool isLanding = view.IsMoving() && isOnBoard;
+        view.SetLooks({.face = FaceOf(tile, place.zone),
+                       .isSquat = isOnBoard && !view.IsMoving(),
                        .isHeld = isHeld,
+                       .isHandle = tile == handle,
                        .isInvalid = _hand.invalid.contains(tile),
                        .isJoinable = _hand.joinable.contains(tile),
-                       .isNew = _hand.lastPulled == tile && TableLayout::rack.contains(place.corner),
+                       .isNew = _hand.lastPulled == tile && place.zone == TileZone::Hand,
                        .isTurned = _hand.turned.contains(tile),
                        .isUnnamed = tile->IsEmpty() && tile != _table->GetPool().GetTopTile()});
         view.Update(now);
-        if (hasLanded && !view.IsMoving())
+        if (isLanding && !view.IsMoving())
             AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     }
 }
@@ -349,31 +351,44 @@ void TableView::mousePressEvent(QMouseEvent* event) {
     PanelView::mousePressEvent(event);
     const QPointF point = event->position();
     const TilePtr tile = FindTileAt(point);
-    if (tile && _hand.isFrozen && !tile->IsEmpty())
-        return; // until the server has named the drawn one
     if (!tile) {
-        const bool isAtDrawPile = QRectF(TableLayout::drawPile, TableLayout::tile).contains(point);
-        if (_table && isAtDrawPile)
+        if (_table && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
             _table->GetPool().TriggerAlertIfAny();
-        return;
+    } else if (!_hand.isFrozen || tile->IsEmpty()) { // until the server has named the drawn one
+        PickUp(tile, point);
     }
-    _drag = Drag{{tile}, tile, nullptr, point - _tiles.at(tile)->position(), point, point};
-    _hold.Start(holdTime, [this] { OnLongPress(); });
 }
 
-// The neighbours that belong to the held tile come along.
-void TableView::OnLongPress() {
-    if (!_drag || _drag->hasMoved)
+// What is pressed on a pile belongs to the hand at once, and the same touch goes on with it. In the hand a set is
+// picked up by its last tile, and a press on another one shows that; all others come alone.
+void TableView::PickUp(const TilePtr& tile, QPointF point) {
+    PlayerRack& rack = *_table->GetPlayerRack();
+    Drag drag{{tile}, tile, nullptr, point - _tiles.at(tile)->position(), point, point};
+    drag.isFromPile = !rack.GetRackList().Find(tile);
+    if (drag.isFromPile && !TakeFromPile(tile))
         return;
-    const TileSetPtr set = _table->GetPlayerRack()->FindSet(_drag->held);
-    if (!set) {
-        if (_drag->held->IsJoker && !_table->GetGameData().IsHelpGame && !_hand.turned.erase(_drag->held))
-            _hand.turned.insert(_drag->held);
-        return;
+    if (!drag.isFromPile) {
+        drag.set = rack.FindSet(tile);
+        if (drag.set && drag.set->IsPair() && !_table->GetRules().HasPairs)
+            drag.set = nullptr;
+        if (drag.set && drag.set->GetTiles().back() == tile)
+            drag.tiles = drag.set->GetTiles();
+        _hold.Start(holdTime, [this] { OnLongPress(); });
     }
-    _drag->set = set;
-    _drag->tiles = set->GetTiles();
-    FollowFinger(_drag->finger);
+    _drag = std::move(drag);
+}
+
+bool TableView::TakeFromPile(const TilePtr& tile) {
+    return tile == _table->GetPool().GetTopTile() ? _table->GetPool().TryToPushTileToPlayerRack(tile)
+                                                  : _table->GetPlayerStack()->TryToPush(tile);
+}
+
+void TableView::OnLongPress() {
+    if (!_drag || _drag->hasMoved || !_drag->held->IsJoker || _table->GetGameData().IsHelpGame)
+        return;
+    if (!_hand.turned.erase(_drag->held))
+        _hand.turned.insert(_drag->held);
+    EndDrag();
 }
 
 void TableView::mouseMoveEvent(QMouseEvent* event) { FollowFinger(event->position()); }
@@ -382,31 +397,17 @@ void TableView::FollowFinger(QPointF point) {
     if (!_drag)
         return;
     _drag->finger = point;
-    if (!_drag->hasMoved && !_drag->set && QLineF(_drag->start, point).length() < dragThreshold)
+    if (!_drag->hasMoved && QLineF(_drag->start, point).length() < dragThreshold)
         return;
-    if (!_drag->hasMoved) {
-        if (!TakeFromPile())
-            return EndDrag();
-        _drag->hasMoved = true;
-        ShowJoinableCells();
-    }
+    _drag->hasMoved = true;
     const auto& tiles = _drag->tiles;
     const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
     for (size_t i = 0; i < tiles.size(); ++i) {
         const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
-        _tiles.at(tiles[i])->PutAt(point - _drag->grip + QPointF(beside, -raised), 1, heldOrder + double(i));
+        _tiles.at(tiles[i])->PutAt(point + (QPointF(beside, 0) - _drag->grip) * heldSize, heldSize,
+                                   heldOrder + double(i));
     }
-    ShowAim();
-}
-
-// A tile from a pile belongs to the hand as soon as it moves. The same touch goes on with it.
-bool TableView::TakeFromPile() {
-    const TilePtr& tile = _drag->held;
-    if (tile == _table->GetPool().GetTopTile())
-        return _table->GetPool().TryToPushTileToPlayerRack(tile);
-    if (tile == _table->GetPlayerStack()->GetTopTile())
-        return _table->GetPlayerStack()->TryToPush(tile);
-    return true;
+    HighlightGrid();
 }
 
 void TableView::mouseReleaseEvent(QMouseEvent*) {
@@ -420,40 +421,51 @@ void TableView::mouseUngrabEvent() { EndDrag(); }
 void TableView::EndDrag() {
     _hold.Cancel();
     _drag.reset();
-    ShowJoinableCells();
-    ShowAim();
+    HighlightGrid();
 }
 
+// What counts is where the tile lies, not the finger.
+QPointF TableView::MiddleOf(const Drag& drag) {
+    const QPointF middle(TableLayout::tile.width() / 2, TableLayout::tile.height() / 2);
+    return drag.finger + (middle - drag.grip) * heldSize;
+}
+
+// Whatever is not accepted flies back to its place.
 void TableView::Drop() {
     const Drag drag = *std::exchange(_drag, std::nullopt);
+    const QPointF middle = MiddleOf(drag);
     PlayerRack& rack = *_table->GetPlayerRack();
-    const QPointF corner = drag.finger - drag.grip + QPointF(0, -raised);
-    const QPointF middle = corner + QPointF(TableLayout::tile.width(), TableLayout::tile.height()) / 2;
-    if (TableLayout::rack.adjusted(-20, -40, 20, 40).contains(middle)) {
-        const Index2D cell = TableLayout::RackCellAt(middle);
-        if (!drag.set || !rack.TryToMoveTileSetAt(drag.set, cell, drag.held))
-            rack.TryToInsertAt(cell, drag.held);
-    } else if (drag.held->IsEmpty()) {
-        return; // it is in the hand, and nobody knows yet what it is
-    } else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle) && !drag.set) {
+    const bool isUnknown = drag.held->IsEmpty(); // it is in the hand, and nobody has said yet what it is
+    if (isUnknown || TableLayout::rack.adjusted(-20, -40, 20, 40).contains(middle))
+        DropInHand(drag, TableLayout::RackCellAt(middle));
+    else if (const auto cell = _layout.CellAt(middle))
+        DropOnBoard(drag, *cell);
+    else if (drag.IsSet())
+        return;
+    else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle))
         rack.TryToPushTileToStackPile(drag.held);
-    } else if (TableLayout::finish.contains(middle) && rack.GetRackList().Count() == 1) {
-        rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
-    } else if (TableLayout::PileOf(3).adjusted(-60, -30, 30, 30).contains(middle)) {
+    else if (TableLayout::PileOf(3).adjusted(-60, -30, 30, 30).contains(middle) && !drag.isFromPile)
         _table->GetPlayerStack()->TryToPullFromRack(drag.held);
-    } else if (const auto cell = _layout.CellAt(middle)) {
-        if (drag.set)
-            rack.TryToOpenSet(drag.set);
-        else
-            TryToJoin(drag.held, *cell, middle);
-    }
+    else if (TableLayout::finish.contains(middle) && rack.GetRackList().Count() == 1)
+        rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
     FindJoinableTiles();
 }
 
-// A tile that does not fit lies in the hand where it was dropped.
-void TableView::TryToJoin(const TilePtr& tile, GridIndex cell, QPointF middle) {
-    if (!_table->GetPlayerRack()->TryToJoinTileAt(tile, cell))
-        _table->GetPlayerRack()->TryToInsertAt(TableLayout::RackCellAt(middle), tile);
+void TableView::DropInHand(const Drag& drag, Index2D cell) {
+    PlayerRack& rack = *_table->GetPlayerRack();
+    if (drag.IsSet())
+        rack.TryToMoveTileSetAt(drag.set, cell, drag.held);
+    else
+        rack.TryToInsertAt(cell, drag.held);
+}
+
+// A tile that does not fit there lies in the hand below.
+void TableView::DropOnBoard(const Drag& drag, GridIndex cell) {
+    PlayerRack& rack = *_table->GetPlayerRack();
+    if (drag.IsSet())
+        rack.TryToOpenSet(drag.set);
+    else if (!rack.TryToJoinTileAt(drag.held, cell))
+        rack.TryToInsertAt(TableLayout::RackCellAt(MiddleOf(drag)), drag.held);
 }
 
 void TableView::OnTileNamed(const TilePtr& tile) {
@@ -489,6 +501,14 @@ void TableView::openPairs() {
 void TableView::recall() {
     _table->GetPlayerRack()->RecallAll();
     FindJoinableTiles();
+}
+
+void TableView::giveBack() { _table->GetPlayerStack()->TryToPull(); }
+
+// Each step has a sound of its own, the higher the larger.
+void TableView::countMultiplier(int value) const {
+    const int highest = static_cast<int>(SoundType::RiskyHit10);
+    AudioManager::PlaySfx(static_cast<SoundType>(std::clamp(value - 1, 0, highest)));
 }
 
 void TableView::joinAll() {

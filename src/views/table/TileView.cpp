@@ -11,8 +11,8 @@ constexpr auto arranging = 100ms;
 constexpr double aboveOthers = 100;
 
 // The farther, the quicker.
-std::chrono::milliseconds FlightOver(double way) {
-    constexpr double unhurried = 86'400; // ms, for one pixel
+std::chrono::milliseconds FlightOver(double way, TileMove move) {
+    const double unhurried = move == TileMove::Thrown ? 115'200 : 86'400; // ms, for one pixel
     return std::chrono::milliseconds(static_cast<int>(std::clamp(unhurried / std::max(way, 1.0), 250.0, 350.0)));
 }
 
@@ -35,7 +35,7 @@ void TileView::Settle(QPointF place, double size, double order, TileMove move, s
     _toSize = size;
     _order = order;
     _begin = FrameClock::Instance().Now() + delay;
-    _end = _begin + (move == TileMove::Arranged ? arranging : FlightOver(QLineF(_from, _to).length()));
+    _end = _begin + (move == TileMove::Arranged ? arranging : FlightOver(QLineF(_from, _to).length(), move));
     setZ(aboveOthers + order);
 }
 

@@ -10,6 +10,7 @@ struct TileLooks {
     Q_PROPERTY(QString face MEMBER face)
     Q_PROPERTY(bool isSquat MEMBER isSquat)
     Q_PROPERTY(bool isHeld MEMBER isHeld)
+    Q_PROPERTY(bool isHandle MEMBER isHandle)
     Q_PROPERTY(bool isInvalid MEMBER isInvalid)
     Q_PROPERTY(bool isJoinable MEMBER isJoinable)
     Q_PROPERTY(bool isNew MEMBER isNew)
@@ -20,6 +21,7 @@ public:
     QString face = "back";
     bool isSquat = false; // on the board
     bool isHeld = false;
+    bool isHandle = false; // by it the whole set is picked up
     bool isInvalid = false;
     bool isJoinable = false;
     bool isNew = false;     // the one that the player took last
@@ -33,6 +35,7 @@ enum class TileMove {
     Carried,  // by the board that it lies on: at once
     Arranged, // within the hand
     Flown,
+    Thrown, // onto a pile
 };
 
 // One tile on its way or at rest. TableTile.qml draws it.

@@ -1,0 +1,95 @@
+import QtQuick
+import Okey.Engine
+import Okey.Screens.Table
+
+FriendRequestView {
+    id: root
+
+    anchors.fill: parent
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: GamePalette.popupVeil
+    }
+
+    PaperPopup {
+        id: paper
+
+        anchors.centerIn: parent
+        height: 600
+        canBeClosed: false
+        symbol: Symbols.addFriend
+        sealColor: "green"
+        mainAnswer: qsTrId("ui_popup_accept")
+        otherAnswer: qsTrId("ui_popup_decline")
+        onMainAnswerClicked: root.answer(true)
+        onOtherAnswerClicked: root.answer(false)
+
+        PlayerPortrait {
+            x: 90
+            y: 130
+            width: 180
+            portrait: root.portrait
+            level: root.level
+        }
+
+        TitleText {
+            x: 320
+            y: 104
+            width: 560
+            text: root.name
+            color: GamePalette.textOnPaper
+            font.pixelSize: GamePalette.screenTitle
+        }
+
+        PlainText {
+            x: 320
+            y: 182
+            width: 560
+            text: root.name + qsTrId("friend_request_incoming")
+            color: GamePalette.quietTextOnPaper
+            font.pixelSize: GamePalette.row
+            wrapMode: Text.WordWrap
+        }
+
+        Row {
+            x: 320
+            y: 296
+            spacing: 10
+
+            ArtPicture {
+                width: 44
+                height: 44
+                art: "ui/icons/chip"
+            }
+
+            PlainText {
+                height: 44
+                text: root.chips
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.amount
+                font.weight: Font.Black
+            }
+
+            Item {
+                width: 40
+                height: 44
+            }
+
+            PlainText {
+                height: 44
+                text: root.joinDate
+                color: GamePalette.quietTextOnPaper
+                font.pixelSize: GamePalette.row
+            }
+        }
+
+        PopIn {
+            content: paper
+            leftButton: paper.leftButton
+            rightButton: paper.rightButton
+        }
+    }
+}

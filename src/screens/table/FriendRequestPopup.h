@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/model/FriendMessages.h"
+
+class FriendRequestView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
+    Q_PROPERTY(QString portrait MEMBER _portrait NOTIFY changed)
+    Q_PROPERTY(QString chips MEMBER _chips NOTIFY changed)
+    Q_PROPERTY(int level MEMBER _level NOTIFY changed)
+    Q_PROPERTY(QString joinDate MEMBER _joinDate NOTIFY changed)
+
+public:
+    void PopulateView(const FriendRequestIncomingResponse& request);
+
+    Event<bool> answered;
+    Q_INVOKABLE void answer(bool isAccepted) { answered.Raise(isAccepted); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    QString _name;
+    QString _portrait;
+    QString _chips;
+    int _level = 0;
+    QString _joinDate; // of the game, not of the table
+};
+
+// Another player wants to be a friend.
+class FriendRequestPopup : public ControllerOf<FriendRequestView> {
+public:
+    explicit FriendRequestPopup(FriendRequestIncomingResponse request) : _request(std::move(request)) {}
+
+    PanelName Panel() const override { return PanelName::FriendRequestIncoming; }
+    static PanelRow Row();
+
+    Task<bool> Answered() const { return _answer.GetTask(); } // cancelled when it closes without an answer
+
+private:
+    void OnViewLoaded() override;
+    void OnClosed() override { _answer.Cancel(); }
+
+    FriendRequestIncomingResponse _request;
+    TaskSource<bool> _answer;
+};

@@ -1,0 +1,101 @@
+import QtQuick
+import Okey.Engine
+
+// By how much the stake has grown. When it rises, it comes out over the table, counts up and goes back to its place.
+// Whatever cuts that short, the new value stands at rest.
+Item {
+    id: root
+
+    property int value: 0
+    property int step: 1
+    property int shown: 0
+
+    signal counted(int value)
+
+    width: 64
+    height: 64
+    visible: shown > 1
+
+    onValueChanged: {
+        rise.stop();
+        if (shown > 0 && value > shown) {
+            steps.loops = Math.max(1, Math.floor((value - shown) / step));
+            rise.start();
+        } else {
+            rest();
+        }
+    }
+
+    function rest() {
+        shown = value;
+        sign.x = sign.y = 0;
+        sign.scale = number.scale = 1;
+        veil.opacity = 0;
+    }
+
+    Rectangle {
+        id: veil
+
+        x: -2000
+        y: -2000
+        width: 6000
+        height: 4000
+        opacity: 0
+        color: GamePalette.night
+    }
+
+    ButtonView { // nothing can be pressed meanwhile
+        anchors.fill: veil
+        visible: rise.running
+        clicks: false
+    }
+
+    ArtPicture {
+        id: sign
+
+        width: 64
+        height: 64
+        art: "table/signs/multiplier"
+
+        PlainText {
+            id: number
+
+            anchors.centerIn: parent
+            text: "x" + root.shown
+            font.weight: Font.Black
+        }
+    }
+
+    SequentialAnimation {
+        id: rise
+
+        onStopped: root.rest()
+
+        ParallelAnimation {
+            NumberAnimation { target: veil; property: "opacity"; to: 0.5; duration: 250 }
+            NumberAnimation { target: sign; property: "x"; to: 760; duration: 250; easing.type: Easing.OutCubic }
+            NumberAnimation { target: sign; property: "y"; to: -420; duration: 250; easing.type: Easing.OutCubic }
+            NumberAnimation { target: sign; property: "scale"; to: 5; duration: 250; easing.type: Easing.OutBack }
+        }
+        SequentialAnimation {
+            id: steps
+
+            NumberAnimation { target: number; property: "scale"; to: 0; duration: 90 }
+            ScriptAction {
+                script: {
+                    root.shown = Math.min(root.shown + root.step, root.value);
+                    root.counted(root.shown);
+                }
+            }
+            NumberAnimation { target: number; property: "scale"; to: 1.3; duration: 130; easing.type: Easing.OutBack }
+            PauseAnimation { duration: 120 }
+            NumberAnimation { target: number; property: "scale"; to: 1; duration: 90 }
+        }
+        ParallelAnimation {
+            NumberAnimation { target: veil; property: "opacity"; to: 0; duration: 250 }
+            NumberAnimation { target: sign; property: "x"; to: 0; duration: 250; easing.type: Easing.InOutCubic }
+            NumberAnimation { target: sign; property: "y"; to: 0; duration: 250; easing.type: Easing.InOutCubic }
+            NumberAnimation { target: sign; property: "scale"; to: 1; duration: 250 }
+        }
+    }
+}
