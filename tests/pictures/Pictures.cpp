@@ -133,14 +133,13 @@ int main(int argc, char** argv) {
         application.login->LogIn(LoginType::Guest);
         Pass(8s);
         Play(application, turns, arguments.value(6) == "others", arguments.last());
-    } else if (arguments[1] == "Gallery") {
+    } else if (arguments[1] == "GalleryPanel") {
         QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));
         if (gallery.isError())
             qFatal("%ls", qUtf16Printable(gallery.errorString()));
         panel = std::shared_ptr<PanelView>(qobject_cast<PanelView*>(gallery.create()));
-        application.stage.Place(*panel, Layer::UI, 0);
-        panel->setScale(1080 / panel->height());
-        panel->setTransformOrigin(QQuickItem::TopLeft);
+        panel->setParentItem(application.window.contentItem());
+        application.window.resize(panel->size().toSize()); // it is longer than any screen
     } else {
         const auto& rows = application.panels.Rows();
         const auto row = std::ranges::find(rows, arguments[1], [](const PanelRow& each) { return NameOf(each.name); });

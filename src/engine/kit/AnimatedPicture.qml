@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// Shows pictures one after another, for as long as it is seen.
+// Shows pictures one after another, for as long as it is seen. Each time it begins with the first.
 ArtPicture {
     id: root
 
@@ -10,6 +10,8 @@ ArtPicture {
     property int step: 0
 
     art: arts.length ? arts[step % arts.length] : ""
+    onArtsChanged: step = 0
+    onVisibleChanged: step = 0
 
     Timer {
         running: root.visible && root.arts.length > 1

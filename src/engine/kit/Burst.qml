@@ -1,7 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// Pictures that drift out of a place and begin anew, each in its own way: the larger, the faster.
+// Pictures that fly apart from one place, each in its own way: the larger, the faster. They go on as long as it `emits`;
+// `play()` is one explosion.
 Item {
     id: root
 
@@ -10,6 +11,12 @@ Item {
     property real distance: 500
     property real leastSize: 24
     property real mostSize: 64
+    property bool emits: true // without it, what is under way still ends
+
+    function play() {
+        emits = true;
+        emits = false;
+    }
 
     Repeater {
         model: root.count
@@ -18,7 +25,8 @@ Item {
             id: part
 
             required property int index
-            property real share: Math.random()
+            property real share: 1
+            readonly property bool mayStart: root.emits && root.visible
             readonly property real largeness: Math.random()
             readonly property real direction: Math.random() * 2 * Math.PI
 
@@ -29,13 +37,27 @@ Item {
             art: root.arts[index % root.arts.length]
             opacity: 1 - share
             rotation: share * 360 * (largeness - 0.5)
+            onMayStartChanged: {
+                if (mayStart)
+                    flight.start();
+            }
+            Component.onCompleted: {
+                if (mayStart)
+                    flight.start();
+            }
 
-            NumberAnimation on share {
-                running: root.visible
+            NumberAnimation {
+                id: flight
+
+                target: part
+                property: "share"
                 from: 0
                 to: 1
                 duration: 2400 - part.largeness * 1200
-                loops: Animation.Infinite
+                onFinished: {
+                    if (part.mayStart)
+                        start();
+                }
             }
         }
     }

@@ -16,12 +16,15 @@ TextEntry {
         return Array.from(number, (digit, i) => i > 0 && (number.length - i) % 3 === 0 ? "." + digit : digit).join("");
     }
 
-    text: grouped(String(number))
     digitsOnly: true
+    Component.onCompleted: text = grouped(String(number))
+    onNumberChanged: text = grouped(String(number))
     onTextEdited: text = grouped(text.replace(/\D/g, "").slice(0, 15)) // more a number cannot hold
     onEditingFinished: {
-        number = Math.min(Math.max(Number(text.replace(/\D/g, "")), least), most);
-        text = grouped(String(number));
-        entered(number);
+        const limited = Math.min(Math.max(Number(text.replace(/\D/g, "")), least), most);
+        text = grouped(String(limited));
+        entered(limited);
+        if (number !== limited)
+            number = limited;
     }
 }

@@ -6,41 +6,48 @@ import Okey.Engine
 ProgressLine {
     id: root
 
-    property real points: 0
-    property real required: 0 // for the next grade
     property real shownPoints: 0
-    property real shownRequired: 0
+    property real shownRequired: 0 // for the next grade
 
-    function showAt(newPoints: real, newRequired: real) {
+    signal arrived
+
+    function showAt(points: real, required: real) {
         change.stop();
-        shownPoints = newPoints;
-        shownRequired = newRequired;
+        shownPoints = points;
+        shownRequired = required;
     }
 
-    function moveTo(newPoints: real, newRequired: real) {
+    // One point of the way between two states, while something else moves it.
+    function showBetween(points: real, required: real, newPoints: real, newRequired: real, way: real) {
+        const now = Math.trunc(points + Math.max(0, Math.min(way, 1)) * (newPoints - points));
+        showAt(now, now > required ? newRequired : required);
+    }
+
+    function moveTo(points: real, required: real) {
         change.stop();
-        const isSameGrade = newRequired === shownRequired;
-        const isRise = newRequired > shownRequired;
-        first.to = isSameGrade ? newPoints : isRise ? shownRequired : 0;
+        const isSameGrade = required === shownRequired;
+        const isRise = required > shownRequired;
+        first.to = isSameGrade ? points : isRise ? shownRequired : 0;
         first.duration = isSameGrade ? 1000 : 500;
-        second.from = isSameGrade ? newPoints : isRise ? 0 : newRequired;
-        second.to = newPoints;
+        newGrade.value = required;
+        second.from = isSameGrade ? points : isRise ? 0 : required;
+        second.to = points;
         second.duration = isSameGrade ? 0 : 500;
-        points = newPoints;
-        required = newRequired;
         change.start();
     }
 
     color: "blue"
     share: shownRequired > 0 ? Math.min(1, shownPoints / shownRequired) : 1
-    note: Number(Math.ceil(shownPoints)).toLocaleString(Qt.locale(), "f", 0) + "/" + Number(shownRequired).toLocaleString(Qt.locale(), "f", 0)
+    note: Amounts.chips(Math.ceil(shownPoints)) + "/" + Amounts.chips(shownRequired)
 
     SequentialAnimation {
         id: change
 
+        onFinished: root.arrived()
+
         PauseAnimation { duration: 350 }
         NumberAnimation { id: first; target: root; property: "shownPoints" }
-        ScriptAction { script: root.shownRequired = root.required }
+        PropertyAction { id: newGrade; target: root; property: "shownRequired" }
         NumberAnimation { id: second; target: root; property: "shownPoints" }
     }
 }

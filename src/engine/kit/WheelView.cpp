@@ -47,13 +47,14 @@ void WheelView::Place() {
     for (size_t i = 0; i < cards.size(); ++i) {
         const double angle = StepAngle() * static_cast<double>(i) - _angle;
         QQuickItem& card = *cards[i];
+        const double aside = std::sin(angle) * growth;
         card.setPosition(
-            {(width() - card.width()) / 2 + std::sin(angle) * _radius * growth, (height() - card.height()) / 2});
+            {(width() - card.width()) / 2 + aside * _radius, (height() - card.height()) / 2 - std::abs(aside) * _rise});
         card.setScale(_leastScale + (std::cos(angle) + 1) / 2 * (1 - _leastScale));
         card.setZ(std::cos(angle));
         card.setVisible(std::cos(angle) > -0.6); // what stands behind the others is not drawn
     }
-    const int step = static_cast<int>(std::lround(_angle / StepAngle()));
+    const int step = static_cast<int>(std::nearbyint(_angle / StepAngle()));
     if (std::exchange(_step, step) != step)
         Q_EMIT currentChanged();
 }
@@ -153,7 +154,7 @@ void WheelView::Settle() {
         return;
     const bool hasRested = FrameClock::Instance().Now() - _movedAt > restTime;
     const double speed = hasRested ? 0 : _turned / std::chrono::duration<double>(_turnTime).count();
-    const auto projected = static_cast<int>(std::lround((_angle + flickTime * speed) / StepAngle()));
+    const auto projected = static_cast<int>(std::nearbyint((_angle + flickTime * speed) / StepAngle()));
     MoveTo(std::clamp(projected, _startStep - 1, _startStep + 1));
     Q_EMIT dragged(false);
 }

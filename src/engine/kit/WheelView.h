@@ -16,6 +16,7 @@ class WheelView : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(double radius MEMBER _radius)         // how far they stand aside when there are three
+    Q_PROPERTY(double rise MEMBER _rise)             // how much higher they stand there
     Q_PROPERTY(double leastScale MEMBER _leastScale) // of the one at the back
     Q_PROPERTY(int current READ Current NOTIFY currentChanged)
     Q_PROPERTY(bool isMoving MEMBER _isMoving NOTIFY isMovingChanged) // then a card is best drawn as one picture
@@ -56,6 +57,7 @@ private:
     Task<void> TurnTo(double angle, int turning);
 
     double _radius = 560;
+    double _rise = 0;
     double _leastScale = 0.5;
     double _angle = 0; // the child at index 0 stands in front at 0
     int _step = 0;     // the one in front; it counts on past the last

@@ -1,0 +1,71 @@
+import QtQuick
+import Okey.Engine
+
+// Pictures that drift out of this area without end, snow or petals: the larger, the faster. Each goes `distance` far and
+// begins anew. From the first moment they are spread over their ways.
+Item {
+    id: root
+
+    property var arts: ["ui/light/sparkle"]
+    property int count: 40
+    property real distance: 400
+    property point leastSpeed: Qt.point(0, 40) // of the smallest, in pixels a second
+    property point mostSpeed: Qt.point(0, 90)
+    property real leastSize: 16
+    property real mostSize: 40
+    property real leastSpin: -40 // in degrees a second
+    property real mostSpin: 40
+    property real mostRotation: 360 // at the start
+
+    function between(least: real, most: real, share: real): real {
+        return least + (most - least) * share;
+    }
+
+    Repeater {
+        model: root.count
+
+        ArtPicture {
+            id: part
+
+            required property int index
+            property real startX
+            property real startY
+            property real startRotation
+            property real spin
+            property real largeness
+            property real time: 0 // since it passed its start, in seconds
+            readonly property real speedX: root.between(root.leastSpeed.x, root.mostSpeed.x, largeness)
+            readonly property real speedY: root.between(root.leastSpeed.y, root.mostSpeed.y, largeness)
+
+            function begin(behind: real) {
+                startX = Math.random() * root.width;
+                startY = Math.random() * root.height;
+                startRotation = Math.random() * root.mostRotation;
+                spin = root.between(root.leastSpin, root.mostSpin, Math.random());
+                largeness = Math.random();
+                const length = root.distance / Math.max(1, Math.hypot(speedX, speedY));
+                flight.from = -behind * length;
+                flight.to = length;
+                flight.duration = (1 + behind) * length * 1000;
+                flight.restart();
+            }
+
+            width: root.between(root.leastSize, root.mostSize, largeness)
+            height: width
+            x: startX + speedX * time - width / 2
+            y: startY + speedY * time - height / 2
+            rotation: startRotation + spin * time
+            art: root.arts[index % root.arts.length]
+            Component.onCompleted: begin(Math.random())
+
+            NumberAnimation {
+                id: flight
+
+                target: part
+                property: "time"
+                paused: running && !root.visible
+                onFinished: part.begin(0)
+            }
+        }
+    }
+}
