@@ -74,6 +74,7 @@ protected:
 TEST_F(LoginJourney, InAndOutAndBackAgain) {
     Start();
     Picture("1-start");
+    EXPECT_FALSE(application.content.FileOf("Remote/GameFrameImages/gold").isEmpty()) << "came before the first login";
     const auto tapped = application.clock.Now();
     LogInAsGuest();
     WaitForMenu();

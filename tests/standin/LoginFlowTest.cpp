@@ -66,6 +66,11 @@ public:
 } // namespace
 
 TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
+    int loads = 0;
+    parts.firstLoads = [&] {
+        ++loads;
+        return std::vector<Task<bool>>();
+    };
     const auto first = LogIn();
     ASSERT_TRUE(first && !first->Error);
     const QString id = user.UserId;
@@ -77,6 +82,7 @@ TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
     game.SilentDisconnect();
     EXPECT_FALSE(LogIn()->Error);
     EXPECT_TRUE(standin.web.asked.empty()) << "after a short absence the last web login still counts";
+    EXPECT_EQ(loads, 1) << "and so does what was loaded with it";
 
     cache.ClearCache();
     game.SilentDisconnect();
@@ -107,6 +113,18 @@ TEST_F(LoginFlowTest, EveryFailureHasItsReason) {
     EXPECT_EQ(ErrorOfLogin(), ErrorType::Ban);
     standin.games.ban.clear();
     EXPECT_FALSE(LogIn()->Error);
+}
+
+TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
+    TaskSource<bool> refused;
+    refused.Set(false);
+    TaskSource<bool> broken;
+    broken.Fail(std::make_exception_ptr(std::runtime_error("broken")));
+    const TaskSource<bool> silent;
+    parts.firstLoads = [&] { return std::vector{refused.GetTask(), broken.GetTask(), silent.GetTask()}; };
+    const auto outcome = LogIn(LoginType::Guest, 25s);
+    EXPECT_TRUE(outcome && !outcome->Error);
+    EXPECT_EQ(TakeLog().filter("Not all features have loaded").size(), 1);
 }
 
 TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {

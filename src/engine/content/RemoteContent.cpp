@@ -3,6 +3,7 @@
 #include "sdk/core/json/Json.h"
 #include "sdk/core/json/JsonRecord.h"
 #include "sdk/core/storage/AtomicFile.h"
+#include "sdk/core/tasks/TaskUtil.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -15,6 +16,7 @@ namespace {
 constexpr int64_t mostBytes = 16 * 1024 * 1024; // of one file
 constexpr int64_t mostListBytes = 1024 * 1024;
 constexpr auto longestSilence = 15s;
+constexpr size_t requestsAtOnce = 6; // a phone far from the server waits longer for each answer than for its bytes
 
 } // namespace
 
@@ -73,23 +75,39 @@ Task<QString> RemoteContent::Download(QString label) {
     if (!files)
         co_return "The server has no list of its files";
     _wanted = Missing(*files);
-    for (const ContentFile& file : *files) {
-        if (QFileInfo::exists(PathOf(file)))
-            continue;
-        if (!co_await Fetch(file))
+    _waiting = *files;
+    std::erase_if(_waiting, [this](const ContentFile& file) { return QFileInfo::exists(PathOf(file)); });
+    std::vector<Task<QString>> errors;
+    for (size_t i = 0; i < requestsAtOnce; ++i)
+        errors.push_back(FetchWaiting());
+    for (const QString& error : co_await WhenAll(*this, errors)) {
+        if (!error.isEmpty())
+            co_return error;
+    }
+    co_return "";
+}
+
+Task<QString> RemoteContent::FetchWaiting() {
+    while (!_waiting.empty()) {
+        const ContentFile file = _waiting.back();
+        _waiting.pop_back();
+        if (!co_await Fetch(file)) {
+            _waiting.clear();
             co_return file.name + " could not be fetched";
+        }
         _done += file.size;
     }
     co_return "";
 }
 
 Task<bool> RemoteContent::Fetch(ContentFile file) {
-    _request = _web.CreateRequest(WebMethod::Get, _url + '/' + file.name);
-    _request->MostBytes = _requested = file.size;
-    _request->Timeout = 0ms; // a slow line is no failure, a silent one is
-    _request->ProgressTimeout = longestSilence;
-    const WebResult result = co_await _request->Send();
-    _request = nullptr;
+    const auto request = _web.CreateRequest(WebMethod::Get, _url + '/' + file.name);
+    request->MostBytes = file.size;
+    request->Timeout = 0ms; // a slow line is no failure, a silent one is
+    request->ProgressTimeout = longestSilence;
+    _requests.push_back(request);
+    const WebResult result = co_await request->Send();
+    std::erase(_requests, request);
     if (!result.IsSuccessful() || !result.Response || result.Response->Bytes.size() != file.size)
         co_return false;
     const auto written = std::make_shared<TaskSource<bool>>();
@@ -105,6 +123,8 @@ Task<bool> RemoteContent::Fetch(ContentFile file) {
 double RemoteContent::Progress() const {
     if (_wanted == 0)
         return 0;
-    const double running = _request ? _request->Progress() * static_cast<double>(_requested) : 0;
-    return std::min(1.0, (static_cast<double>(_done) + running) / static_cast<double>(_wanted));
+    auto arrived = static_cast<double>(_done);
+    for (const auto& request : _requests)
+        arrived += request->Progress() * static_cast<double>(request->MostBytes);
+    return std::min(1.0, arrived / static_cast<double>(_wanted));
 }

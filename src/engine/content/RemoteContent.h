@@ -36,6 +36,7 @@ public:
 
 private:
     Task<std::optional<std::vector<ContentFile>>> List(QString label);
+    Task<QString> FetchWaiting();
     Task<bool> Fetch(ContentFile file);
     QString PathOf(const ContentFile& file) const;
     int64_t Missing(const std::vector<ContentFile>& files) const;
@@ -46,8 +47,8 @@ private:
     QString _folder;
     int64_t _wanted = 0; // bytes of the running download
     int64_t _done = 0;
-    std::shared_ptr<WebRequest> _request;
-    int64_t _requested = 0;
+    std::vector<ContentFile> _waiting;
+    std::vector<std::shared_ptr<WebRequest>> _requests; // under way
     SingleThreadDispatcher _writer;
 
 public:

@@ -13,6 +13,8 @@ constexpr auto longestLogin = 20s;
 constexpr auto longestLoads = 20s;
 constexpr auto userIdKey = "PrefKeyUserId";
 constexpr auto appleIdKey = "PrefKeyAppleUserId";
+// Of the events that open by themselves once after each login.
+constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
 
 } // namespace
 
@@ -35,7 +37,8 @@ Task<LoginOutcome> LoginFlow::Run() {
             co_return Fail({ErrorType::LoginTimeout});
         if (*ended)
             co_return Fail(**ended);
-        co_await WaitForLoads();
+        if (_isFresh)
+            co_await WaitForLoads();
         if (_parts.downloadContent)
             co_await _parts.downloadContent();
         isOtherGuest = _type == LoginType::Guest && co_await _parts.identity.Link();
@@ -47,6 +50,7 @@ Task<LoginOutcome> LoginFlow::Run() {
     _parts.game.OnLoggedIn();
     Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
     Track();
+    _parts.onLogin();
     co_return LoginOutcome{std::nullopt, _login, _update};
 }
 
@@ -63,6 +67,7 @@ void LoginFlow::Track() const {
     Analytics::Track(
         {.Counter = "connection", .Kingdom = kind, .Phylum = "connect", .Genus = Analytics::GetUserInfo()});
     Analytics::Track({.Counter = "app_opened",
+                      .Attribute = Analytics::GetSessionId(),
                       .Kingdom = kind,
                       .Phylum = BuildInfo::BuildNumber(),
                       .Class = _parts.user.UserId,
@@ -221,7 +226,10 @@ void LoginFlow::Accept(const WebLoginResponse& answer) {
         _parts.prefs.SetString(FacebookManager::UserIdKey, _parts.user.UserId);
         _parts.prefs.SetString(FacebookManager::UserIdBackupKey, _parts.user.UserId);
     }
+    for (const char* key : openedEventKeys)
+        _parts.prefs.DeleteKey(key + _parts.user.UserId);
     _update = answer.new_version;
+    _isFresh = true;
 }
 
 LoginFlow::Step LoginFlow::Connect() {
@@ -275,10 +283,20 @@ LoginFlow::Step LoginFlow::GameLogin() {
     co_return std::nullopt;
 }
 
-// Only with a fresh web login: after a short absence they are still there. What is late counts as absent.
+// What is late or has failed counts as absent.
 Task<void> LoginFlow::WaitForLoads() {
-    TaskRace<std::vector<bool>> end;
-    end.Add(WhenAll(*this, _parts.firstLoads()), 0);
-    end.Expire(longestLoads);
-    co_await end.Winner();
+    std::vector<Task<bool>> loads;
+    for (const Task<bool>& load : _parts.firstLoads())
+        loads.push_back(HasLoaded(load));
+    const auto loaded = co_await WithTimeout(*this, WhenAll(*this, loads), longestLoads);
+    if (!loaded || std::ranges::find(*loaded, false) != loaded->end())
+        Logger::Warn("[LoginCommand] Not all features have loaded");
+}
+
+Task<bool> LoginFlow::HasLoaded(Task<bool> load) {
+    try {
+        co_return co_await load;
+    } catch (const std::exception&) {
+        co_return false;
+    }
 }

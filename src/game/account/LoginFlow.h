@@ -27,6 +27,7 @@ struct LoginParts {
     std::function<std::vector<Task<bool>>()> firstLoads = [] { return std::vector<Task<bool>>(); };
     std::function<Task<void>()> downloadContent = {};
     std::function<void(const WebLoginResponse&)> onWebLogin = [](const WebLoginResponse&) {}; // also when refused
+    std::function<void()> onLogin = [] {};
     std::function<void()> onLogout = [] {};
     std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
 
@@ -61,6 +62,7 @@ private:
     Step Connect();
     Step GameLogin();
     Task<void> WaitForLoads();
+    Task<bool> HasLoaded(Task<bool> load);
     std::optional<Error> Refused(const WebLoginResponse& answer);
     void Accept(const WebLoginResponse& answer);
     LoginOutcome Fail(const Error& error);
@@ -73,6 +75,7 @@ private:
     LoginType _type;
     LoginResponse _login;
     ForceUpdate _update;
+    bool _isFresh = false; // there was a web login, and not only what is left of the last one
 
 public:
     Lifetime lifetime;

@@ -20,6 +20,7 @@ constexpr auto tutorialShownKey = "basicTutorialShown";
 constexpr auto longestWaitForTable = 20s;
 constexpr auto longestWaitForAgeGate = 5s;
 constexpr auto longestWaitForStatus = 3s;
+constexpr auto longestWaitWithoutBar = 500ms;
 constexpr int shareOfContent = 60; // of the bar, in percent
 
 } // namespace
@@ -62,15 +63,23 @@ Task<bool> LoginController::PrepareFirstGame() {
     Logger::Info(QString("[LoginController]::CheckFirstInstall ") + (isFirstStart ? "True" : "False"));
     if (!isFirstStart)
         co_return false;
-    if (_parts.downloadContent) {
-        view->StartProgress();
-        view->UpdateProgress(shareOfContent);
-        co_await _parts.downloadContent();
-        co_await view->UpdateProgress(100);
-    }
+    if (_parts.downloadContent)
+        co_await DownloadContent();
     const bool playsNow = openFirstTutorial && co_await openFirstTutorial();
     _parts.prefs.SetBool(tutorialShownKey, true);
     co_return playsNow;
+}
+
+// Who has it in no time sees no bar.
+Task<void> LoginController::DownloadContent() {
+    const Task<void> download = _parts.downloadContent();
+    if (co_await WithTimeout(*this, download, longestWaitWithoutBar))
+        co_return;
+    view->StartProgress();
+    view->UpdateProgress(shareOfContent);
+    co_await download;
+    co_await view->UpdateProgress(100);
+    view->StopProgress();
 }
 
 // Out of reach it knows nobody; then it counts who has come in through it the last time.
@@ -259,7 +268,8 @@ Task<void> LoginController::Reconnect() {
     }
     _isReconnecting = true;
     const Undo ended([this] { _isReconnecting = false; });
-    if (const auto type = _parts.user.LoginType)
+    const auto type = _parts.user.LoginType;
+    if (type && (type != LoginType::Facebook || co_await IsSignedInAtFacebook())) // nobody is asked to sign in anew
         co_await LogIn(*type);
     else
         co_await ShowButtons();

@@ -30,6 +30,7 @@ private:
     void OnViewUnloaded() override { view = nullptr; }
 
     Task<bool> PrepareFirstGame();
+    Task<void> DownloadContent();
     Task<bool> IsSignedInAtFacebook();
 
     Task<void> Fail(Error error);

@@ -25,6 +25,7 @@ public:
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
     static EventUnit GetUserInfoEventUnit(); // for those who add more to it
+    static QString GetSessionId() { return Find() ? Instance().SessionId : QString(); }
 
     void TrackDevice(const QString& deviceId, const QString& advertisingId, const AnalyticsEvent& event);
     void LogLevel(int32_t level);
