@@ -81,6 +81,17 @@ TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     EXPECT_TRUE(picture.IsThere());
     picture.SetUrl(server.Url("/b"));
     EXPECT_FALSE(picture.IsThere());
+    Frame();
+    picture.setVisible(false);
+    picture.SetUrl(server.Url("/c"));
+    const auto before = server.requests.size();
+    for (int i = 0; i < 5; ++i)
+        Frame();
+    EXPECT_EQ(server.requests.size(), before) << "nobody can see it";
+    picture.setVisible(true);
+    for (int i = 0; i < 5; ++i)
+        Frame();
+    EXPECT_TRUE(picture.IsThere());
     picture.SetUrl(server.Url("/none"));
     for (int i = 0; i < 5; ++i)
         Frame();

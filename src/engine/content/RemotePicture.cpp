@@ -27,14 +27,23 @@ void RemotePicture::SetUrl(const QString& url) {
         return;
     _url = url;
     Take(nullptr); // a row that is used again must not show the face before it
-    if (!url.isEmpty())
-        Load(url);
+    if (isVisible())
+        Load();
     Q_EMIT urlChanged();
 }
 
-Task<void> RemotePicture::Load(QString url) {
-    const auto picture = co_await TextureCache::Instance().GetTextureForUrl(url);
-    if (url == _url)
+void RemotePicture::itemChange(ItemChange change, const ItemChangeData& data) {
+    QQuickItem::itemChange(change, data);
+    if (change == ItemVisibleHasChanged && data.boolValue && !_picture)
+        Load();
+}
+
+Task<void> RemotePicture::Load() {
+    const int load = ++_load;
+    if (_url.isEmpty())
+        co_return;
+    const auto picture = co_await TextureCache::Instance().GetTextureForUrl(_url);
+    if (load == _load)
         Take(picture);
 }
 

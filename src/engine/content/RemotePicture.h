@@ -5,8 +5,8 @@
 #include <QQuickItem>
 #include <qqml.h>
 
-// A round picture from the web. Until it is there, and if it never comes, it shows nothing: its place holder lies
-// below.
+// A round picture from the web, fetched once somebody can see it. Until it is there, and if it never comes, it shows
+// nothing: its place holder lies below.
 class RemotePicture : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -25,13 +25,15 @@ Q_SIGNALS:
     void isThereChanged();
 
 protected:
+    void itemChange(ItemChange change, const ItemChangeData& data) override;
     QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData* data) override;
 
 private:
-    Task<void> Load(QString url);
+    Task<void> Load();
     void Take(TextureCache::Picture picture);
 
     QString _url;
+    int _load = 0; // the latest
     TextureCache::Picture _picture;
     QImage _round; // what is drawn
     bool _isNew = false;

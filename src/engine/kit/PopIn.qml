@@ -7,6 +7,7 @@ SequentialAnimation {
     property Item content
     property Item leftButton: null
     property Item rightButton: null
+    readonly property real least: 0.01 // at 0 Qt takes any place for one inside, and the buttons look hovered
 
     component Step: NumberAnimation {
         property: "scale"
@@ -17,11 +18,11 @@ SequentialAnimation {
 
     ScriptAction {
         script: {
-            root.content.scale = 0;
+            root.content.scale = root.least;
             if (root.leftButton)
-                root.leftButton.scale = 0;
+                root.leftButton.scale = root.least;
             if (root.rightButton)
-                root.rightButton.scale = 0;
+                root.rightButton.scale = root.least;
         }
     }
     Step { target: root.content; to: 1.1; duration: 220 }

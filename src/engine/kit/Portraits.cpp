@@ -1,8 +1,23 @@
 #include "engine/kit/Portraits.h"
 
+#include "game/account/UserProfilePreferencesManager.h"
+
 #include <array>
 
-QString Portraits::NameOf(const QString& userId) {
+namespace {
+
+constexpr int photoSize = 256; // one for all places, so that it comes once
+
+} // namespace
+
+QString Portraits::photoOf(const QString& userId) const {
+    const UserProfilePreferencesManager* profiles = UserProfilePreferencesManager::Find();
+    return profiles && !userId.isEmpty() ? profiles->GetAvatarUrl(userId, photoSize) : "";
+}
+
+QString Portraits::nameOf(const QString& userId) const {
+    if (userId.isEmpty())
+        return "default";
     constexpr std::array people{
         "man-short-beard",       "woman-round-glasses", "grandfather-flat-cap",   "woman-long-brown-hair",
         "man-wool-hat",          "woman-violet-scarf",  "student-square-glasses", "woman-red-ponytail",
@@ -17,3 +32,5 @@ QString Portraits::FrameOf(int frameId) {
     constexpr std::array frames{"gold", "silver", "bronze", "teal"};
     return frames[static_cast<size_t>(frameId) % frames.size()];
 }
+
+#include "moc_Portraits.cpp"

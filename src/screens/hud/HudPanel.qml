@@ -102,7 +102,7 @@ HudView {
         y: 20
         width: 104
         visible: root.state.hasPlayer
-        portrait: root.state.portrait
+        userId: root.state.userId
     }
 
     TitleText {
@@ -123,6 +123,9 @@ HudView {
         visible: root.state.hasPlayer && root.state.hasLevelLine
         level: root.state.level
         percent: root.state.percent
+        previousXp: root.state.previousXp
+        previousRequired: root.state.previousRequired
+        required: root.state.required
         gained: root.state.gained
     }
 

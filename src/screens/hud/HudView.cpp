@@ -1,6 +1,5 @@
 #include "screens/hud/HudView.h"
 
-#include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
 
 namespace {
@@ -10,14 +9,17 @@ constexpr int32_t mostUnread = 99;
 } // namespace
 
 void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
-    const auto& gained = user.UnprocessedLevelProgress();
+    const LevelProgressData progress = user.UnprocessedLevelProgress().value_or(LevelProgressData());
     _state = {directory == HudDirectory::Main,
               Formats::NameFormat(user.Name),
-              Portraits::NameOf(user.UserId),
+              user.UserId,
               user.Level,
               user.Level != User::MaxLevel,
               std::clamp(double(user.ExpPercentage), 0.0, 100.0),
-              gained ? static_cast<int>(gained->GainedXp) : 0,
+              double(progress.GainedXp),
+              double(progress.PreviousXp),
+              double(progress.PreviousRequiredXp),
+              double(progress.CurrentRequiredXp),
               Formats::ChipFormat(user.Chips, false, false, true),
               Formats::ChipFormat(user.Tickets)};
     Q_EMIT changed();

@@ -13,22 +13,28 @@ struct HudState {
     Q_GADGET
     Q_PROPERTY(bool hasPlayer MEMBER hasPlayer)
     Q_PROPERTY(QString name MEMBER name)
-    Q_PROPERTY(QString portrait MEMBER portrait)
+    Q_PROPERTY(QString userId MEMBER userId)
     Q_PROPERTY(int level MEMBER level)
     Q_PROPERTY(bool hasLevelLine MEMBER hasLevelLine)
     Q_PROPERTY(double percent MEMBER percent)
-    Q_PROPERTY(int gained MEMBER gained)
+    Q_PROPERTY(double gained MEMBER gained)
+    Q_PROPERTY(double previousXp MEMBER previousXp)
+    Q_PROPERTY(double previousRequired MEMBER previousRequired)
+    Q_PROPERTY(double required MEMBER required)
     Q_PROPERTY(QString chips MEMBER chips)
     Q_PROPERTY(QString tickets MEMBER tickets)
 
 public:
     bool hasPlayer = true; // lobbies have their own name there
     QString name;
-    QString portrait;
+    QString userId;
     int level = 0;
     bool hasLevelLine = true; // not at the highest level
     double percent = 0;       // of the level
-    int gained = 0;           // experience that he has not seen yet
+    double gained = 0;        // experience that he has not seen yet; see LevelLine
+    double previousXp = 0;
+    double previousRequired = 0;
+    double required = 0;
     QString chips;
     QString tickets;
 };

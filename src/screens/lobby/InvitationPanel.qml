@@ -50,14 +50,14 @@ InvitationView {
 
                     required property string name
                     required property string chips
-                    required property string portrait
+                    required property string userId
 
                     spacing: 8
 
                     PlayerPortrait {
                         anchors.horizontalCenter: parent.horizontalCenter
                         width: 136
-                        portrait: player.portrait
+                        userId: player.userId
                     }
 
                     PlainText {

@@ -1,6 +1,5 @@
 #include "screens/lobby/InvitationPopup.h"
 
-#include "engine/kit/Portraits.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
@@ -14,8 +13,7 @@ constexpr auto timeOutDuration = 12s;
 void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) {
     std::vector<InvitedBy> players;
     for (const Player& player : invitation.Players)
-        players.push_back(
-            {Formats::NameFormat(player.Name), Formats::ChipFormat(player.Chips), Portraits::NameOf(player.UserId)});
+        players.push_back({Formats::NameFormat(player.Name), Formats::ChipFormat(player.Chips), player.UserId});
     _players.Set(std::move(players));
     const GameData& data = invitation.GameData;
     _stake = Formats::ChipFormat(data.Bet);

@@ -7,9 +7,9 @@
 struct InvitedBy {
     QString Name;
     QString Chips;
-    QString Portrait;
+    QString UserId;
 
-    FIELDS(Name, Chips, Portrait)
+    FIELDS(Name, Chips, UserId)
 };
 
 class InvitationView : public PanelView {

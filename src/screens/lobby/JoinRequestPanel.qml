@@ -26,7 +26,7 @@ JoinRequestView {
             required seatCount
             required settings
             required names
-            required portraits
+            required userIds
             required owner
             required hasVoice
 

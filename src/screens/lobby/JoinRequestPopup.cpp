@@ -26,7 +26,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
     if (model.IsSocialTable) { // among friends only the owner shows his face
         for (int32_t i = 0; i < std::ssize(table.Users); ++i) {
             if (i != seat && !table.Users[i].IsOwner)
-                card.Portraits[i] = "";
+                card.UserIds[i] = "";
         }
     }
     _cards.Set({card});

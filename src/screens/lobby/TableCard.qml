@@ -13,7 +13,7 @@ Item {
     property int seatCount: 4
     property var settings: []
     property var names: []
-    property var portraits: []
+    property var userIds: []
     property int owner: -1
     property bool hasVoice: false
     property string userName // stands at the free seats
@@ -165,7 +165,7 @@ Item {
             id: seat
 
             required property int index
-            readonly property string portrait: root.portraits[index] ?? ""
+            readonly property string userId: root.userIds[index] ?? ""
             readonly property point middle: [Qt.point(280, 480), Qt.point(484, 340), Qt.point(280, 202), Qt.point(76, 340)][index]
 
             x: middle.x - 52
@@ -176,14 +176,14 @@ Item {
 
             PlayerPortrait {
                 anchors.fill: parent
-                visible: seat.portrait
-                portrait: seat.portrait
+                visible: seat.userId
+                userId: seat.userId
                 frame: ["gold", "silver", "bronze", "gold"][seat.index]
             }
 
             ButtonView {
                 anchors.fill: parent
-                visible: !seat.portrait
+                visible: !seat.userId
                 enabled: root.canSit
                 onClicked: root.seatPressed(seat.index)
 
@@ -227,7 +227,7 @@ Item {
                     anchors.centerIn: parent
                     width: Math.min(implicitWidth, 128)
                     text: root.names[seat.index] || root.userName
-                    opacity: seat.portrait ? 1 : 0.5
+                    opacity: seat.userId ? 1 : 0.5
                     font.pixelSize: 20
                     elide: Text.ElideRight
                 }

@@ -24,7 +24,7 @@ AdminView {
             x: 56
             y: 48
             width: 120
-            portrait: root.portrait
+            userId: root.userId
         }
 
         TitleText {

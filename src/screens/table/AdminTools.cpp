@@ -1,6 +1,5 @@
 #include "screens/table/AdminTools.h"
 
-#include "engine/kit/Portraits.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/model/ProfileMessages.h"
 #include "game/table/Tile.h"
@@ -11,7 +10,6 @@
 void AdminView::SetUserInfo(const QString& userId, const QString& name) {
     _userId = userId;
     _name = name;
-    _portrait = Portraits::NameOf(userId);
     _sanctions.Set({{Localization::Localized("ui_admin_chat_ban"), 70, 0},
                     {Localization::Localized("ui_admin_temporary_ban"), 80, 0},
                     {Localization::Localized("ui_admin_swear_ban"), 90, 0},

@@ -19,7 +19,6 @@ class AdminView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
     Q_PROPERTY(QString userId MEMBER _userId NOTIFY changed)
-    Q_PROPERTY(QString portrait MEMBER _portrait NOTIFY changed)
     Q_PROPERTY(QString counter MEMBER _counter NOTIFY changed)
     Q_PROPERTY(QStringList tiles MEMBER _tiles NOTIFY changed) // a face for each place of the rack, or nothing
     Q_PROPERTY(QAbstractItemModel* sanctions READ Sanctions CONSTANT)
@@ -41,7 +40,6 @@ Q_SIGNALS:
 private:
     QString _name;
     QString _userId;
-    QString _portrait;
     QString _counter;
     QStringList _tiles;
     RecordList<Sanction> _sanctions;

@@ -31,7 +31,7 @@ FriendRequestView {
             x: 90
             y: 130
             width: 180
-            portrait: root.portrait
+            userId: root.userId
             level: root.level
         }
 

@@ -1,13 +1,12 @@
 #include "screens/table/FriendRequestPopup.h"
 
-#include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
 
 #include <QDateTime>
 
 void FriendRequestView::PopulateView(const FriendRequestIncomingResponse& request) {
     _name = Formats::NameFormat(request.Name);
-    _portrait = Portraits::NameOf(request.UserId);
+    _userId = request.UserId;
     _chips = Formats::ChipFormat(request.Chips);
     _level = request.Level;
     _joinDate = QDateTime::fromSecsSinceEpoch(request.CreateDate / 1000, Qt::UTC).toString("dd-MM-yyyy");

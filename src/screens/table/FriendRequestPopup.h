@@ -7,7 +7,7 @@ class FriendRequestView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
-    Q_PROPERTY(QString portrait MEMBER _portrait NOTIFY changed)
+    Q_PROPERTY(QString userId MEMBER _userId NOTIFY changed)
     Q_PROPERTY(QString chips MEMBER _chips NOTIFY changed)
     Q_PROPERTY(int level MEMBER _level NOTIFY changed)
     Q_PROPERTY(QString joinDate MEMBER _joinDate NOTIFY changed)
@@ -23,7 +23,7 @@ Q_SIGNALS:
 
 private:
     QString _name;
-    QString _portrait;
+    QString _userId;
     QString _chips;
     int _level = 0;
     QString _joinDate; // of the game, not of the table

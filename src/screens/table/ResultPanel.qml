@@ -71,7 +71,7 @@ ResultView {
                     id: row
 
                     required property string name
-                    required property string portrait
+                    required property string userId
                     required property int score
                     required property string wonChips
                     required property int wonExperience
@@ -87,7 +87,7 @@ ResultView {
                         x: 24
                         anchors.verticalCenter: parent.verticalCenter
                         width: 72
-                        portrait: row.portrait
+                        userId: row.userId
                         frame: row.isWinner ? "gold" : "bronze"
                     }
 

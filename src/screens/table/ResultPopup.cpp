@@ -1,6 +1,5 @@
 #include "screens/table/ResultPopup.h"
 
-#include "engine/kit/Portraits.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
@@ -20,9 +19,8 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
     for (const GameResultData::Row& row : end.Result.SortedPlayers()) {
         const QString name =
             row.IsAIPlayer() ? Localization::Localized("player_computer") : Formats::NameFormat(row.Name);
-        rows.push_back({name, Portraits::NameOf(row.UserId), row.Score,
-                        row.IsTournamentGame ? "" : Signed(row.WonChips), row.WonExperience, row.IsWinner,
-                        row.UserId == end.UserId});
+        rows.push_back({name, row.UserId, row.Score, row.IsTournamentGame ? "" : Signed(row.WonChips),
+                        row.WonExperience, row.IsWinner, row.UserId == end.UserId});
         hasWon |= row.IsWinner && row.UserId == end.UserId;
     }
     _rows.Set(std::move(rows));

@@ -18,14 +18,14 @@ struct GameEnd {
 
 struct ResultRow {
     QString Name;
-    QString Portrait;
+    QString UserId;
     int32_t Score = 0;
     QString WonChips; // or lost ones
     int32_t WonExperience = 0;
     bool IsWinner = false;
     bool IsOwn = false;
 
-    FIELDS(Name, Portrait, Score, WonChips, WonExperience, IsWinner, IsOwn)
+    FIELDS(Name, UserId, Score, WonChips, WonExperience, IsWinner, IsOwn)
 };
 
 class ResultView : public PanelView {

@@ -1,6 +1,5 @@
 #include "screens/table/Scoreboard.h"
 
-#include "engine/kit/Portraits.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
@@ -23,7 +22,7 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
         const bool isPerson = player != data.Players.end() && !player->IsAIPlayer();
         players.push_back({isPerson ? Formats::NameFormat(player->Name) : Localization::Localized("player_computer"),
                            Formats::ChipFormat(isPerson ? player->Chips : 0),
-                           Portraits::NameOf(isPerson ? player->UserId : QString::number(-1 - seat))});
+                           isPerson ? player->UserId : QString::number(-1 - seat)});
     }
     _players.Set(std::move(players));
 

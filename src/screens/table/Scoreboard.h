@@ -13,10 +13,10 @@ struct ScoreboardData {
 struct ScorePlayer {
     QString Name;
     QString Chips;
-    QString Portrait;
+    QString UserId;
 
     bool operator==(const ScorePlayer&) const = default;
-    FIELDS(Name, Chips, Portrait)
+    FIELDS(Name, Chips, UserId)
 };
 
 struct ScoreRow {

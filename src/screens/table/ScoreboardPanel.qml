@@ -72,7 +72,7 @@ ScoreboardView {
                 Item {
                     required property string name
                     required property string chips
-                    required property string portrait
+                    required property string userId
 
                     width: 340
                     height: 112
@@ -81,7 +81,7 @@ ScoreboardView {
                         x: 20
                         anchors.verticalCenter: parent.verticalCenter
                         width: 84
-                        portrait: parent.portrait
+                        userId: parent.userId
                         frame: "gold"
                     }
 

@@ -5,6 +5,8 @@
 // The social network with its one test account.
 class TestFacebook : public IFacebookService {
 public:
+    explicit TestFacebook(QString picture = {}) : _picture(std::move(picture)) {}
+
     Task<std::optional<Error>> Init() override { co_return std::nullopt; }
     Task<std::optional<Error>> Login() override {
         if (refusal)
@@ -24,11 +26,12 @@ public:
     QString GetAccessToken() const override { return _token; }
     std::vector<int64_t> GetRoster() const override { return {}; }
     bool HasPermission(const QString& permission) const override { return _permissions.contains(permission); }
-    QString GetProfilePictureUrl(const QString&, int) const override { return {}; }
+    QString GetProfilePictureUrl(const QString&, int) const override { return _picture; }
 
     std::optional<Error> refusal; // of every sign-in
 
 private:
+    QString _picture;
     QString _token;
     QStringList _permissions;
 

@@ -192,7 +192,7 @@ void TableView::UpdateSeats() {
                         .Name = rack.PlayerName(),
                         .Chips = player.IsAIPlayer() ? "" : Formats::ChipFormat(balance.Amount),
                         .Level = player.Level,
-                        .Portrait = Portraits::NameOf(player.UserId),
+                        .UserId = player.UserId,
                         .Frame = Portraits::FrameOf(player.FrameId),
                         .Device = DeviceOf(player),
                         .Cup = CupOf(player),

@@ -16,7 +16,7 @@ struct SeatRow {
     QString Name;
     QString Chips;
     int32_t Level = 0;
-    QString Portrait;
+    QString UserId;
     QString Frame;
     QString Device; // a symbol's name
     QString Cup;    // of a tournament: bronze, silver or gold
@@ -26,7 +26,7 @@ struct SeatRow {
     bool HasTickets = false; // the balance is one of tickets
 
     bool operator==(const SeatRow&) const = default;
-    FIELDS(IsTaken, Name, Chips, Level, Portrait, Frame, Device, Cup, Penalty, OpenNumber, Change, HasTickets)
+    FIELDS(IsTaken, Name, Chips, Level, UserId, Frame, Device, Cup, Penalty, OpenNumber, Change, HasTickets)
 };
 
 // All that QML shows beside the tiles and seats.
