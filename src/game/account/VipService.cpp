@@ -55,6 +55,8 @@ Task<VipModel> VipService::GetVipModel() {
 }
 
 Task<bool> VipService::InitializeData() {
+    _isDirty = true;
+    _fetching.reset();
     const VipModel model = co_await GetVipModel();
     co_return model.IsValid();
 }
@@ -73,18 +75,19 @@ Task<void> VipService::Fetch(int fetch) {
 }
 
 void VipService::AddVipPoint(int64_t amount) {
-    if (!_model.IsValid() || _model.Levels->empty())
+    if (amount == 0 || !_model.IsValid() || _model.Levels->empty())
         return;
     const VipProgressData before = _model.GetProgressData();
+    const QString level = _model.User->level;
     const auto& levels = *_model.Levels;
     _model.User->point = std::min<int64_t>(_model.User->point + amount, levels.back().min_point);
     _model.User->level = levels.front().level_name;
-    for (const VipLevelModel& level : levels) {
-        if (_model.User->point >= level.min_point)
-            _model.User->level = level.level_name;
+    for (const VipLevelModel& each : levels) {
+        if (_model.User->point >= each.min_point)
+            _model.User->level = each.level_name;
     }
     const VipProgressData after = _model.GetProgressData();
-    OnUserProgress.Raise(_model, before.GradeType != after.GradeType, before, after);
+    OnUserProgress.Raise(_model, _model.User->level != level, before, after);
 }
 
 void VipService::Clear() {

@@ -33,7 +33,7 @@ public:
     explicit VipService(WebService& web) : _web(web) {}
 
     Task<VipModel> GetVipModel();
-    Task<bool> InitializeData();
+    Task<bool> InitializeData(); // after each login; what was fetched before it no longer counts
     void AddVipPoint(int64_t amount);
     void SetDirty() { _isDirty = true; }
     void Clear(); // at a logout

@@ -98,12 +98,12 @@ std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecia
 }
 
 int64_t RoomsManager::GetLowerRoomBet() const {
-    int64_t lowest = 0;
+    std::optional<int64_t> lowest;
     for (const Room& room : _rooms) {
-        if (!room.IsWatchAndPlay && (lowest == 0 || room.MinCost < lowest))
-            lowest = room.MinCost;
+        if (!room.IsWatchAndPlay)
+            lowest = std::min<int64_t>(lowest.value_or(room.MinCost), room.MinCost);
     }
-    return lowest;
+    return lowest.value_or(0);
 }
 
 int32_t RoomsManager::GetMaxRound() const {

@@ -1,0 +1,81 @@
+#include "game/lobby/RoomsManager.h"
+
+#include "game/protocol/TableMessages.h"
+#include "support/Frames.h"
+#include "support/OneServer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Room RoomOf(int64_t id, int64_t leastStake) {
+    Room room;
+    room.RoomId = id;
+    room.MinCost = static_cast<int32_t>(leastStake);
+    return room;
+}
+
+class RoomsManagerTest : public testing::Test {
+protected:
+    RoomsManagerTest() {
+        server.answer = [](const Envelope& request) {
+            return request.Code == PingRequest::Code ? std::vector{Envelope::Of(PingResponse())}
+                                                     : std::vector<Envelope>();
+        };
+        game.Connect({{"127.0.0.1", server.Port()}});
+        for (int i = 0; i < 100 && !server.peer; ++i)
+            Frame();
+        LoginResponse login;
+        login.Rooms = {RoomOf(1, 500), RoomOf(BaseRoom::VipRoomId, 2'000), RoomOf(BaseRoom::SocialRoomId, 100)};
+        Tell(login);
+    }
+    template <class Message> void Tell(const Message& message) {
+        server.Tell(message);
+        Frame();
+        Frame();
+    }
+
+    FrameClock clock;
+    OneServer server;
+    GameService game;
+    RoomsManager rooms{game};
+};
+
+} // namespace
+
+TEST_F(RoomsManagerTest, KnowsWhereThePlayerIs) {
+    EXPECT_EQ(rooms.GetLowerRoomBet(), 100);
+    EXPECT_FALSE(rooms.CurrentRoom());
+    JoinRoomResponse joined;
+    joined.RoomId = 1;
+    Tell(joined);
+    ASSERT_TRUE(rooms.CurrentRoom());
+    LobbyUpdateResponse update;
+    update.RoomStatusList = {{1, 77}, {999, 5}};
+    Tell(update);
+    EXPECT_EQ(rooms.CurrentRoom()->Users, 77);
+
+    int updates = 0;
+    rooms.RoomInfoUpdated.Subscribe(rooms.lifetime, [&] { ++updates; });
+    RoomInfoUpdateResponse info;
+    info.Rooms = {RoomOf(2, 0), RoomOf(3, 50)};
+    Tell(info);
+    EXPECT_EQ(updates, 1);
+    EXPECT_FALSE(rooms.CurrentRoom()) << "it is gone";
+    EXPECT_EQ(rooms.GetLowerRoomBet(), 0);
+}
+
+TEST_F(RoomsManagerTest, AsksForTheCountsWhileTheyAreSeen) {
+    const auto asked = [this](std::chrono::seconds time) {
+        server.requests.clear();
+        Play(time);
+        return std::ranges::count(server.requests, LobbyUpdateRequest::Code);
+    };
+    EXPECT_EQ(asked(30s), 0);
+    Undo lobby = rooms.StartUpdatingLobby();
+    Undo menu = rooms.StartUpdatingLobby();
+    lobby = {}; // it closes after the other has opened
+    EXPECT_EQ(asked(31s), 3);
+    menu = {};
+    EXPECT_EQ(asked(30s), 0);
+}
