@@ -3,6 +3,7 @@
 #include "screens/main/AccountSelectPopup.h"
 #include "screens/main/AgeVerificationPopup.h"
 #include "screens/main/LegalPopup.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
@@ -243,6 +244,52 @@ TEST_F(LoginJourney, AGuestLinksHisAccount) {
     Find<MessageView>(Root())->answer(1);
     WaitForMenu();
     EXPECT_TRUE(application.deviceIds.FromCache());
+}
+
+TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
+    struct Platform {
+        Task<bool> Prompt() {
+            isAsked = true;
+            co_return true;
+        }
+        bool isAsked = false;
+        Lifetime lifetime;
+    } platform;
+    NotificationPermissionStatus status = NotificationPermissionStatus::NotDetermined;
+    const auto fill = [&](NotificationConsent& consent) {
+        consent.getPermissionStatus = [&] { return status; };
+        consent.promptForPermission = [&] { return platform.Prompt(); };
+    };
+    fill(application.notificationConsent);
+    Start();
+    LogInAsGuest();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Picture("10-notifications");
+    EXPECT_TRUE(Message().contains("50")) << "the chips of a new account";
+    Find<MessageView>(Root())->answer(1);
+    Play(500ms);
+    EXPECT_TRUE(platform.isAsked);
+
+    // The others at most once a week, whatever the hour.
+    const auto isAskedAfter = [&](int64_t days) {
+        application.prefs.SetLong("NotificationConsentPopupShownTimestamp",
+                                  TimeUtil::CurrentTimestamp() - days * 24 * 60 * 60);
+        NotificationConsent consent(application.prefs, application.user, application.loginService);
+        fill(consent);
+        consent.Offer(NotificationConsentPopupType::DailyBonus);
+        Play(500ms);
+        const bool isAsked = Sees<MessageView>();
+        if (isAsked)
+            Find<MessageView>(Root())->answer(0);
+        Play(500ms);
+        return isAsked;
+    };
+    EXPECT_FALSE(isAskedAfter(6));
+    EXPECT_TRUE(isAskedAfter(7));
+    EXPECT_FALSE(isAskedAfter(0));
+    status = NotificationPermissionStatus::Authorized;
+    EXPECT_FALSE(isAskedAfter(30));
+    EXPECT_FALSE(application.prefs.HasKey("NotificationConsentPopupShownTimestamp"));
 }
 
 #include "LoginJourneyTest.moc"

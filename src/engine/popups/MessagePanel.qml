@@ -21,6 +21,7 @@ MessageView {
         message: root.message
         mainAnswer: root.mainAnswer
         otherAnswer: root.otherAnswer
+        symbol: Symbols[root.symbol]
         sealColor: root.sealColor
         onMainAnswerClicked: root.answer(1)
         onOtherAnswerClicked: root.answer(2)

@@ -8,9 +8,9 @@ void MessageView::Ask(const Question& question) {
     Q_EMIT asked();
 }
 
-Question Question::Error(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "red"}; }
+Question Question::Error(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "red", "warning"}; }
 
-Question Question::Success(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "green"}; }
+Question Question::Success(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "green", "done"}; }
 
 PanelRow MessagePopup::Row() {
     return {PanelName::BasicPopupPanel,

@@ -12,6 +12,7 @@ class MessageView : public PanelView {
     Q_PROPERTY(QString mainAnswer READ MainAnswer NOTIFY asked)
     Q_PROPERTY(QString otherAnswer READ OtherAnswer NOTIFY asked)
     Q_PROPERTY(QString sealColor READ SealColor NOTIFY asked)
+    Q_PROPERTY(QString symbol READ Symbol NOTIFY asked)
     Q_PROPERTY(bool canBeClosed READ CanBeClosed NOTIFY asked)
 
 public:
@@ -22,6 +23,7 @@ public:
     QString MainAnswer() const { return _question.mainAnswer; }
     QString OtherAnswer() const { return _question.otherAnswer; }
     QString SealColor() const { return _question.sealColor; }
+    QString Symbol() const { return _question.symbol; }
     bool CanBeClosed() const { return _question.canBeClosed; }
 
     Q_INVOKABLE void answer(int answer) { answered.Raise(static_cast<Answer>(answer)); }

@@ -13,6 +13,7 @@ struct Question {
     QString mainAnswer;
     QString otherAnswer;
     QString sealColor = "plum";
+    QString symbol = "help";        // of Symbols
     bool canBeClosed = true;        // without an answer
     bool staysWhenAnswered = false; // whoever asked closes it
 

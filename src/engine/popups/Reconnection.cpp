@@ -29,7 +29,7 @@ Task<void> Reconnection::OnUnderMaintenance(QString message) {
 Task<void> Reconnection::OnDisconnected() {
     Logger::Info("RECONNECT");
     if (_showReconnectPopup && !login.isActive()) {
-        Question question{"", qtTrId("disconnected_message"), qtTrId("reconnect"), "", "red"};
+        Question question{"", qtTrId("disconnected_message"), qtTrId("reconnect"), "", "red", "disconnected"};
         question.canBeClosed = false;
         question.staysWhenAnswered = true; // until it is covered
         co_await MessagePopup::Ask(question);

@@ -142,6 +142,8 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     }
     co_await _transition.Close();
     FpsLogger::LogFpsAverage("Login");
+    if (!isSeated)
+        menuEntered.Raise();
 }
 
 // The server knows whether the player still sits at a table. Its message about it has been held until now.
@@ -194,8 +196,12 @@ Task<void> LoginController::ShowBan(Error error) {
     const QString reason = error.ErrorMessage();
     const QString message =
         error.Type == ErrorType::Ban ? Localization::Localized("ui_ban_text") + "\n\n" + reason : reason;
-    const Question question{Localization::Localized("ui_ban_title"), message.trimmed(),
-                            Localization::Localized("ui_settings_data_request"), "", "red"};
+    const Question question{Localization::Localized("ui_ban_title"),
+                            message.trimmed(),
+                            Localization::Localized("ui_settings_data_request"),
+                            "",
+                            "red",
+                            "locked"};
     while (co_await Ask(question) == Answer::Main)
         co_await WebPage::Open(*this, _parts.gdpr.GetDataRequestUrl());
 }
@@ -216,6 +222,7 @@ Task<void> LoginController::InsistOnUpdate(ForceUpdate update) {
     Question question{Localization::Localized("ui_update_title"),
                       Localization::Localized("forced_update_popup_message"),
                       Localization::Localized("ui_update_button")};
+    question.symbol = "phone";
     question.canBeClosed = false;
     while (co_await Ask(question) == Answer::Main)
         WebPage::Open(update.store_url);
@@ -228,9 +235,10 @@ Task<void> LoginController::OfferUpdate(ForceUpdate update) {
         co_return;
     _parts.prefs.SetBool(shownKey, true);
     co_await BeSeen();
-    const Question question{Localization::Localized("ui_update_title"),
-                            Localization::Localized("forced_update_popup_message"),
-                            Localization::Localized("ui_update_button"), Localization::Localized("ui_button_later")};
+    Question question{Localization::Localized("ui_update_title"),
+                      Localization::Localized("forced_update_popup_message"),
+                      Localization::Localized("ui_update_button"), Localization::Localized("ui_button_later")};
+    question.symbol = "phone";
     if (co_await Ask(question) == Answer::Main)
         WebPage::Open(update.store_url);
 }
@@ -310,9 +318,10 @@ Task<void> LoginController::ShowButtons() {
 
 Task<bool> LoginController::ShowLinkIdentityPopup() {
     co_await BeSeen();
-    const Question question{
-        Localization::Localized("ui_account_link_title"), Localization::Localized("google_play_reminder_description"),
-        Localization::Localized("ui_account_link_accept"), Localization::Localized("ui_button_later")};
+    Question question{Localization::Localized("ui_account_link_title"),
+                      Localization::Localized("google_play_reminder_description"),
+                      Localization::Localized("ui_account_link_accept"), Localization::Localized("ui_button_later")};
+    question.symbol = "profile";
     co_return co_await Ask(question) == Answer::Main;
 }
 

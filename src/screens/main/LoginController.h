@@ -19,6 +19,8 @@ public:
     // Before the very first login the player plays a game by hand; true if he then wants to play on.
     std::function<Task<bool>()> openFirstTutorial;
 
+    Event<> menuEntered; // and seen, after a login
+
     Task<void> Start(); // as far as the buttons, or further for who is still signed in at the social network
     Task<void> LogIn(LoginType type, bool playsNow = false);
     Task<void> Reconnect(); // behind the curtain, which it opens at the end

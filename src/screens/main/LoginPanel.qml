@@ -16,18 +16,17 @@ LoginView {
         art: "ui/scenes/evening-town"
     }
 
+    ArtPicture { // hangs above the screen
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: 760
+        height: root.height / 2
+        art: "ui/light/popup-lamp"
+        opacity: 0.6
+    }
+
     GameLogo {
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.height / 2 - 400
-
-        ArtPicture {
-            z: -1
-            anchors.centerIn: parent
-            width: 760
-            height: 500
-            art: "ui/light/popup-lamp"
-            opacity: 0.6
-        }
 
         SequentialAnimation on scale {
             loops: Animation.Infinite
