@@ -85,6 +85,9 @@ void PlayOptions::Begin(Application& application) const {
     case Fault::Ban:
         games.ban = "Bu hesap bir gün dinleniyor.";
         break;
+    case Fault::Terms:
+        games.hasNewTerms = true;
+        break;
     case Fault::Update:
         web.forcedUpdate = {{"force_update", true}, {"app_version", "999"}, {"store_url", "https://example.com"}};
         break;

@@ -2,7 +2,7 @@
 
 #include "app/Application.h"
 
-NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
+NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
            Maintenance)
 
 // What one may say behind `./play`. `--help` tells it.

@@ -104,27 +104,60 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     EXPECT_EQ(application.user.UserId, guest);
 }
 
+// Whatever the servers do, the player reads why and stands before the buttons again.
 TEST_F(LoginJourney, EveryFailureIsSaidAndLeavesTheButtons) {
     Start();
-    const auto fail = [&](const char* name) {
+    HttpServer& web = application.standin.web.server;
+    GameServer& games = application.standin.games;
+    JsonObject& refusal = application.standin.web.refusal;
+    const auto refuse = [&refusal](int code) {
+        return [&refusal, code] {
+            refusal = {{"status", false}, {"show_data_request_url", true}, {"code", code}, {"message", "Why"}};
+        };
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> provoke;
+        const char* message;
+    };
+    const std::vector<Case> cases{
+        {"offline", [&] { web.isRefusing = true; }, "connection_lost_message_2"},
+        {"silent-web", [&] { web.isSilent = true; }, "connection_lost_message_2"},
+        {"refused", [&] { refusal = {{"status", false}, {"message", "Not today"}}; }, "Not today"},
+        {"no-reason", [&] { refusal = {{"status", false}}; }, "connection_lost_message_2"},
+        {"device-restricted", refuse(12), "Why"},
+        {"too-many-accounts", refuse(13), "Why"},
+        {"suspended-without-page", [&] { refusal = {{"status", true}, {"gdpr", JsonObject{{"current_status", 2}}}}; },
+         "connection_lost_message"},
+        {"game-server-closed", [&] { games.isRefusing = true; }, "connection_lost_message"},
+        {"game-server-silent", [&] { games.isSilent = true; }, "connection_lost_message"},
+        {"banned", [&] { games.ban = "Until tomorrow"; }, "Until tomorrow"}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.provoke();
         LogInAsGuest();
         WaitFor([this] { return Sees<MessageView>(); });
-        Picture(name);
-        const QString message = Message();
-        EXPECT_FALSE(message.isEmpty());
-        return message;
-    };
-    application.standin.web.server.isRefusing = true;
-    fail("4-offline");
-    application.standin.web.server.isRefusing = false;
-    Tap({960, 676});
-    Play(500ms);
+        Picture(QString("failure-") + each.name);
+        EXPECT_TRUE(Message().endsWith(Localization::Localized(each.message))) << Message().toStdString();
+        Find<MessageView>(Root())->answer(0);
+        Play(500ms);
+        EXPECT_FALSE(Sees<MessageView>());
+        EXPECT_TRUE(Find<LoginView>(Root())->property("hasButtons").toBool());
+        web.isRefusing = web.isSilent = games.isRefusing = games.isSilent = false;
+        games.ban.clear();
+        refusal = {};
+    }
+    LogInAsGuest();
+    WaitForMenu();
+    TakeLog();
+}
 
+TEST_F(LoginJourney, WhoMayNotPlayFindsThePagesThatHelpHim) {
+    Start();
     application.standin.games.ban = "Until tomorrow";
-    EXPECT_TRUE(fail("5-banned").endsWith("Until tomorrow"));
-    application.standin.games.ban.clear();
-    auto* popup = Find<MessageView>(Root());
-    popup->answer(1);
+    LogInAsGuest();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Find<MessageView>(Root())->answer(1);
     WaitFor([this] { return !browser.pages.isEmpty(); });
     EXPECT_TRUE(browser.pages.back().contains("dataRequest_web.html")) << "he may ask for his data";
     WaitFor([this] { return Sees<MessageView>(); });
@@ -136,17 +169,62 @@ TEST_F(LoginJourney, EveryFailureIsSaidAndLeavesTheButtons) {
     LogInAsGuest();
     WaitFor([this] { return browser.pages.size() > 1; });
     EXPECT_TRUE(browser.pages.back().startsWith("http://why/suspended_web.html"));
-    application.standin.web.refusal = {};
-    Play(500ms);
+    TakeLog();
+}
 
-    application.standin.web.forcedUpdate = {
-        {"force_update", true}, {"app_version", "999"}, {"store_url", "http://store/"}};
-    fail("6-update");
+TEST_F(LoginJourney, AnUpdateIsOfferedOnceOrInsistedOn) {
+    Start();
+    JsonObject& update = application.standin.web.forcedUpdate;
+    update = {{"force_update", false}, {"app_version", "998"}, {"store_url", "http://store/"}};
+    LogInAsGuest();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Picture("update-offered");
+    Find<MessageView>(Root())->answer(2);
+    WaitForMenu();
+    application.reconnection.Logout();
+    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    LogInAsGuest();
+    WaitForMenu();
+
+    update["force_update"] = true;
+    application.reconnection.Logout();
+    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    LogInAsGuest();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Picture("update-forced");
     EXPECT_FALSE(application.game.IsConnected());
     Find<MessageView>(Root())->answer(1);
     Play(1s);
-    EXPECT_EQ(browser.pages.back(), "http://store/");
+    EXPECT_EQ(browser.pages, QStringList{"http://store/"});
     EXPECT_TRUE(Sees<MessageView>()) << "nobody plays without it";
+    TakeLog();
+}
+
+TEST_F(LoginJourney, NewTermsAreAcceptedFirst) {
+    application.standin.games.hasNewTerms = true;
+    Start();
+    LogInAsGuest();
+    WaitFor([this] { return Sees<LegalView>(); });
+    Picture("terms");
+    Find<LegalView>(Root())->readTerms();
+    EXPECT_EQ(browser.pages.size(), 1);
+
+    application.standin.games.isSilent = true; // it does not close before the server has taken note of it
+    Find<LegalView>(Root())->agree();
+    Play(1s);
+    EXPECT_TRUE(Sees<LegalView>());
+    application.standin.games.DropConnections(); // that session is over
+    application.standin.games.isSilent = false;
+    WaitFor([this] { return Sees<MessageView>() && !application.tileTransition.IsActive(); });
+    Picture("terms-connection-lost");
+    EXPECT_FALSE(Sees<LegalView>());
+    Find<MessageView>(Root())->answer(0);
+    Play(500ms);
+
+    LogInAsGuest();
+    WaitFor([this] { return Sees<LegalView>(); });
+    Find<LegalView>(Root())->agree();
+    WaitForMenu();
     TakeLog();
 }
 

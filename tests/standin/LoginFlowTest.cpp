@@ -106,7 +106,9 @@ TEST_F(LoginFlowTest, EveryFailureHasItsReason) {
     EXPECT_EQ(ErrorOfLogin(), ErrorType::RestError);
     standin.web.server.isRefusing = false;
     standin.games.isSilent = true;
-    EXPECT_EQ(ErrorOfLogin(), ErrorType::LoginTimeout);
+    const auto begin = clock.Now();
+    EXPECT_EQ(ErrorOfLogin(), ErrorType::Default);
+    EXPECT_LT(clock.Now() - begin, 10s) << "nobody waits for a connection that is gone";
     TakeLog(); // the connection was slow
     standin.games.isSilent = false;
     standin.games.ban = "Not you";

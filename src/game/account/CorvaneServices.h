@@ -5,12 +5,13 @@
 #include "game/foundation/web/LoginRecords.h"
 #include "game/model/LoginMessages.h"
 #include "game/protocol/GameService.h"
+#include "sdk/core/Single.h"
 
 NAMED_ENUM(LegalType, Tos, Pp, All)
 
 // What ties the game to the maker's platform: who the player is there, what its services must know of a login, and what
 // he has accepted.
-class CorvaneServices {
+class CorvaneServices : public Single<CorvaneServices> {
 public:
     static constexpr auto RequestLocationSettings = "help";
     static constexpr auto RequestLocationGameStart = "gameStart";

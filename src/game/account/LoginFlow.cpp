@@ -16,6 +16,8 @@ constexpr auto appleIdKey = "PrefKeyAppleUserId";
 // Of the events that open by themselves once after each login.
 constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
 
+Error ConnectionLost() { return {ErrorType::Default, Localization::Localized("connection_lost_message")}; }
+
 } // namespace
 
 void LoginParts::LogOut() const {
@@ -46,7 +48,7 @@ Task<LoginOutcome> LoginFlow::Run() {
             Leave();
     }
     if (!_parts.game.IsConnected()) // lost meanwhile
-        co_return Fail({ErrorType::Default, Localization::Localized("connection_lost_message")});
+        co_return Fail(ConnectionLost());
     _parts.game.OnLoggedIn();
     Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
     Track();
@@ -243,7 +245,7 @@ LoginFlow::Step LoginFlow::Connect() {
     const Task<bool> end = connected.GetTask();
     _parts.game.Connect(servers);
     if (!co_await end)
-        co_return Error{ErrorType::Default};
+        co_return ConnectionLost();
     progress.Raise(90);
     co_return std::nullopt;
 }
@@ -274,6 +276,7 @@ LoginFlow::Step LoginFlow::GameLogin() {
     });
     _parts.game.On<BanResponse>(
         waiting, [&](const BanResponse& ban) { answered.Set(std::optional(Error{ErrorType::Ban, ban.Message})); });
+    _parts.game.OnLost.Subscribe(waiting, [&] { answered.Set(std::optional(ConnectionLost())); });
     const Task<std::optional<Error>> end = answered.GetTask();
     _parts.game.Send(request);
     if (const auto error = co_await end)

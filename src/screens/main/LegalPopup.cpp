@@ -1,6 +1,7 @@
 #include "screens/main/LegalPopup.h"
 
 #include "engine/popups/LoadingController.h"
+#include "game/account/CorvaneServices.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/localization/Localization.h"
 #include "screens/main/WebPage.h"
@@ -28,7 +29,7 @@ PanelRow LegalPopup::Row() {
 }
 
 void LegalPopup::OnViewLoaded() {
-    view->SetUserLegalText(_legal.Text.value_or(UserLegalText()));
+    view->SetUserLegalText(CorvaneServices::Instance().UserLegal.Text.value_or(UserLegalText()));
     view->termsPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Tos(_site)); });
     view->privacyPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Pp(_site)); });
     view->acceptPressed.Subscribe(lifetime, [this] { Agree(); });
@@ -37,8 +38,8 @@ void LegalPopup::OnViewLoaded() {
 
 Task<void> LegalPopup::Agree() {
     const Undo loading = LoadingController::Instance().Show();
-    const auto answer = co_await _game.Ask<AcceptLegalResponse>(AcceptLegalRequest{true, true, "gameStart"});
-    if (!answer.Success())
+    CorvaneServices& services = CorvaneServices::Instance();
+    if (!co_await services.AcceptLegal(LegalType::All, CorvaneServices::RequestLocationGameStart))
         co_return; // he may press again
     Analytics::OnTosAccepted();
     Close();

@@ -37,10 +37,7 @@ private:
 // New terms that must be accepted before the game goes on. It closes when the server has taken note of it.
 class LegalPopup : public ControllerOf<LegalView> {
 public:
-    LegalPopup(GameService& game, const UserLegal& legal, QString site)
-        : _game(game),
-          _legal(legal),
-          _site(std::move(site)) {}
+    explicit LegalPopup(QString site) : _site(std::move(site)) {}
 
     PanelName Panel() const override { return PanelName::LegalPopupView; }
     static PanelRow Row();
@@ -49,7 +46,5 @@ private:
     void OnViewLoaded() override;
     Task<void> Agree();
 
-    GameService& _game;
-    UserLegal _legal;
     QString _site;
 };

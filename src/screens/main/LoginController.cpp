@@ -3,6 +3,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
+#include "game/account/CorvaneServices.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/analytics/AnalyticsFpsTracker.h"
@@ -247,10 +248,11 @@ Task<void> LoginController::OfferUpdate(ForceUpdate update) {
 
 Task<void> LoginController::VerifyLegally(UserLegal legal) {
     _isVerifying = true;
+    CorvaneServices::Instance().UserLegal = legal;
     if (legal.LegalStatus() == LegalStatus::Mandatory && legal.Text) {
         co_await BeSeen();
         _parts.game.Resume(); // the answer must be heard
-        co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.game, legal, _parts.web.WebSite()));
+        co_await Navigation::Instance().Open(std::make_shared<LegalPopup>(_parts.web.WebSite()));
         _parts.game.Pause();
     }
     AgeGateExperiment& gate = _parts.ageGate;
