@@ -40,7 +40,7 @@ TEST(CreateTableView, OffersAStakeThatThePlayerHas) {
         EXPECT_EQ(view.property("maxBet").toDouble(), most);
         EXPECT_EQ(view.property("canCreate").toBool(), canCreate);
         EXPECT_EQ(view.Model().Bet, 100);
-        EXPECT_EQ(view.Model().Round, 1);
+        EXPECT_EQ(view.Model().MaxRound, 1);
     }
 }
 

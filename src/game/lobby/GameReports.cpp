@@ -23,12 +23,16 @@ QString GameReports::RoomPhylum() const {
     return EventUnit().Add(room ? room->Name.toLower() : QString()).Add(_table.Bet);
 }
 
-QString GameReports::GameUnit() const {
+QString GameReports::SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam) {
     return EventUnit()
-        .Add(_table.MaxRound)
-        .Add(_table.IsHelpGame ? "yardimli" : "yardimsiz")
-        .Add(_table.IsIncrementGame ? "katlamali" : "katlamasiz")
-        .Add(_table.IsTeamGame ? "esli" : "tek");
+        .Add(rounds)
+        .Add(isHelp ? "yardimli" : "yardimsiz")
+        .Add(isIncrement ? "katlamali" : "katlamasiz")
+        .Add(isTeam ? "esli" : "tek");
+}
+
+QString GameReports::GameUnit() const {
+    return SettingsUnit(_table.MaxRound, _table.IsHelpGame, _table.IsIncrementGame, _table.IsTeamGame);
 }
 
 QString GameReports::OwnerFlag() const {

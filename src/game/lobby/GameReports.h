@@ -18,7 +18,8 @@ class GameReports : public Single<GameReports> {
 public:
     GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
 
-    static void StartFrom(game_start_location location); // the next game
+    static void StartFrom(game_start_location location);                                     // the next game
+    static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
     // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported
     // again.

@@ -7,7 +7,8 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/lobby/GameReports.h"
+#include "screens/lobby/RoomTexts.h"
 
 int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
     const int64_t quarter = chips / 4;
@@ -16,9 +17,7 @@ int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
 
 void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPackage) {
     _hasSocialPackage = hasSocialPackage;
-    _isSpecial = room.IsSpecial();
-    _roomName = Localization::Localized("room_name_" + QByteArray::number(qlonglong(room.RoomId)));
-    _online = Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)});
+    _room = RoomTexts::Of(room);
     const int64_t most = std::min(room.MaxCost, user.Chips);
     _canCreate = most >= room.MinCost;
     _minBet = static_cast<double>(room.MinCost);
@@ -33,6 +32,9 @@ void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPac
     RoomSpecOption voice = RoomSpecOption::VoiceChatGame(room);
     const bool offersVoice = voice.Enabled && !room.IsSocial(); // friends talk anyway
     voice.DefaultValue = offersVoice && (voice.DefaultValue || hasSocialPackage);
+    _type = room.IsSocial() ? CreateTablePopupType::Social
+            : offersVoice   ? CreateTablePopupType::VoiceBasic
+                            : CreateTablePopupType::Basic;
     const std::array presets{RoomSpecOption::TeamGame(room), RoomSpecOption::IncrementalGame(room),
                              RoomSpecOption::HelpGame(room), voice};
     constexpr std::array titles{
@@ -65,7 +67,8 @@ void CreateTableView::choose(int option, int choice) {
 }
 
 CreateTableRequestModel CreateTableView::Model() const {
-    return {static_cast<int64_t>(_bet), _round + 1, _chosen[1] == 0, _chosen[2] == 0, _chosen[0] == 0, _chosen[3] == 0};
+    return {_type,          static_cast<int64_t>(_bet), _round + 1, _chosen[1] == 0, _chosen[2] == 0, _chosen[0] == 0,
+            _chosen[3] == 0};
 }
 
 PanelRow CreateTablePopup::Row() {
@@ -91,7 +94,7 @@ PanelRow CreateTablePopup::Row() {
 void CreateTablePopup::OnViewLoaded() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     ShowRoom();
-    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
+    view->closePressed.Subscribe(view->lifetime, [this] { GiveUp(); });
     view->createPressed.Subscribe(view->lifetime, [this] { Create(); });
     view->packagePressed.Subscribe(view->lifetime, [this] {
         Screens().open("StorePanel");
@@ -101,6 +104,8 @@ void CreateTablePopup::OnViewLoaded() {
         _index = std::clamp(_index + step, 0, static_cast<int>(_choice.size()) - 1);
         ShowRoom();
     });
+    _game.On<JoinSocialTableResponse>(view->lifetime,
+                                      [this](const JoinSocialTableResponse& joined) { OnFriendsTableOpened(joined); });
 }
 
 void CreateTablePopup::ShowRoom() {
@@ -109,8 +114,14 @@ void CreateTablePopup::ShowRoom() {
 }
 
 bool CreateTablePopup::OnBack() {
-    Close();
+    GiveUp();
     return true;
+}
+
+// While a table is on its way, it is too late for that.
+void CreateTablePopup::GiveUp() {
+    if (!_isCreating)
+        Close();
 }
 
 Task<void> CreateTablePopup::Create() {
@@ -119,36 +130,49 @@ Task<void> CreateTablePopup::Create() {
     const Undo created([this] { _isCreating = false; });
     const Undo loading = LoadingController::Instance().Show();
     const Room room = _choice.at(static_cast<size_t>(_index));
-    const bool isOpen =
-        room.IsSocial() ? co_await CreateAmongFriends(view->Model()) : co_await CreateIn(room, view->Model());
-    if (isOpen)
-        Close();
-}
-
-// From the menu the player first enters the room. If no table comes of it, he leaves it again.
-Task<bool> CreateTablePopup::CreateIn(Room room, CreateTableRequestModel model) {
-    const bool wasInRoom = _rooms.CurrentRoom() != nullptr;
-    if (!wasInRoom && !(co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
-        InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
-        co_return false;
+    const CreateTableRequestModel model = view->Model();
+    const bool isFromMenu = !_rooms.CurrentRoom();
+    Logger::Info("[CreateTablePopupController]::OnCreateTableButtonPressed popupType: " + NameOf(model.Type));
+    GameReports::StartFrom(isFromMenu ? game_start_location::create_table_lobby
+                                      : game_start_location::create_table_room);
+    if (model.Type == CreateTablePopupType::Social) {
+        _reports.OnCreatePressed(room, model, isFromMenu);
+        co_return co_await CreateAmongFriends(model);
     }
-    const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.Round, model.VoiceChat};
-    if ((co_await _game.Ask<JoinTableResponse>(request)).Success())
-        co_return true;
-    if (!wasInRoom)
-        _game.Send(LeaveRoomRequest());
-    co_return false;
+    if (isFromMenu && !(co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
+        InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
+        co_return Close();
+    }
+    _reports.OnCreatePressed(room, model, isFromMenu);
+    const Undo stillLoading = LoadingController::Instance().Show();
+    const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
+    const auto joined = co_await _game.Ask<JoinTableResponse>(request);
+    if (joined.Success()) {
+        _reports.OnCreated(model.Type, joined.GameData.TableId);
+        Close();
+    } else if (isFromMenu) {
+        _game.Send(LeaveRoomRequest()); // the next try may be in another one
+    }
 }
 
-Task<bool> CreateTablePopup::CreateAmongFriends(CreateTableRequestModel model) {
-    const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.Round};
+Task<void> CreateTablePopup::CreateAmongFriends(CreateTableRequestModel model) {
+    const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound};
     const auto created = co_await _game.Ask<CreateSocialTableResponse>(request);
     if (created.Success())
-        co_return true;
+        co_return; // he is led there
     const auto reason = static_cast<CreateSocialTableRejectReason>(created.ErrorCode);
-    Logger::Warn("[CreateTablePopup]::CreateAmongFriends failed: " + NameOf(reason));
+    Logger::Warn(QString("[CreateSocialTableController] OnCreateSocialTableResponse failed ErrorCode: %1 %2")
+                     .arg(NameOf(reason))
+                     .arg(created.ErrorCode));
+    _reports.OnRefused(reason);
     InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
-    co_return false;
+}
+
+void CreateTablePopup::OnFriendsTableOpened(const JoinSocialTableResponse& joined) {
+    if (!joined.Success())
+        return;
+    _reports.OnCreated(CreateTablePopupType::Social, joined.GameData.TableId);
+    Close();
 }
 
 #include "moc_CreateTablePopup.cpp"

@@ -5,22 +5,12 @@
 #include "game/model/CurrentUser.h"
 #include "game/model/TableFilterOption.h"
 #include "game/protocol/TableMessages.h"
-
-// A table as the player wants it.
-struct CreateTableRequestModel {
-    int64_t Bet = 0;
-    int32_t Round = 1;
-    bool Inc = false;
-    bool Help = false;
-    bool Team = false;
-    bool VoiceChat = false;
-};
+#include "screens/lobby/CreateTableReports.h"
 
 class CreateTableView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString roomName MEMBER _roomName NOTIFY changed)
-    Q_PROPERTY(QString online MEMBER _online NOTIFY changed)
+    Q_PROPERTY(QVariantMap room MEMBER _room NOTIFY changed) // see RoomTexts
     Q_PROPERTY(double minBet MEMBER _minBet NOTIFY changed)
     Q_PROPERTY(double maxBet MEMBER _maxBet NOTIFY changed)
     Q_PROPERTY(double bet MEMBER _bet NOTIFY betChanged)
@@ -31,7 +21,6 @@ class CreateTableView : public PanelView {
     Q_PROPERTY(bool hasNext MEMBER _hasNext NOTIFY changed)
     Q_PROPERTY(bool canCreate MEMBER _canCreate NOTIFY changed)
     Q_PROPERTY(bool needsPackage READ NeedsPackage NOTIFY choicesChanged) // to talk at the table
-    Q_PROPERTY(bool isSpecial MEMBER _isSpecial NOTIFY changed)
 
 public:
     void Show(const Room& room, const User& user, bool hasSocialPackage = false);
@@ -58,17 +47,16 @@ Q_SIGNALS:
     void choicesChanged();
 
 private:
-    QString _roomName;
-    QString _online;
+    QVariantMap _room;
     double _minBet = 0; // a double holds every amount of chips
     double _maxBet = 0;
     double _bet = 0;
     QStringList _rounds;
     int _round = 0;
     QVariantList _options;
+    CreateTablePopupType _type{};
     std::array<int, 4> _chosen{}; // 0 for yes
     bool _hasSocialPackage = false;
-    bool _isSpecial = false;
     bool _hasPrevious = false;
     bool _hasNext = false;
     bool _canCreate = true;
@@ -77,10 +65,11 @@ private:
 // A table of the player's own, in one room or in any that he may enter. It closes when he sits there.
 class CreateTablePopup : public ControllerOf<CreateTableView> {
 public:
-    CreateTablePopup(GameService& game, RoomsManager& rooms, const User& user, std::vector<Room> choice)
+    CreateTablePopup(GameService& game, RoomsManager& rooms, const CurrentUser& user, std::vector<Room> choice)
         : _game(game),
           _rooms(rooms),
           _user(user),
+          _reports(user),
           _choice(std::move(choice)),
           _index(static_cast<int>(_choice.size()) - 1) {}
 
@@ -90,14 +79,16 @@ public:
 private:
     void OnViewLoaded() override;
     bool OnBack() override;
+    void GiveUp();
+    void OnFriendsTableOpened(const JoinSocialTableResponse& joined);
     void ShowRoom();
     Task<void> Create();
-    Task<bool> CreateIn(Room room, CreateTableRequestModel model);
-    Task<bool> CreateAmongFriends(CreateTableRequestModel model);
+    Task<void> CreateAmongFriends(CreateTableRequestModel model);
 
     GameService& _game;
     RoomsManager& _rooms;
-    const User& _user;
+    const CurrentUser& _user;
+    CreateTableReports _reports;
     std::vector<Room> _choice;
     int _index;
     bool _isCreating = false;

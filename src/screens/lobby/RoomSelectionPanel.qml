@@ -29,12 +29,10 @@ RoomSelectionView {
             margin: 56
         }
 
-        PlainText {
+        RoomCaption {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 40
-            height: 44
-            text: root.header + "  ·  " + root.online
-            color: GamePalette.quietTextOnPaper
+            room: root.room
         }
 
         RoundButton {
@@ -109,10 +107,11 @@ RoomSelectionView {
                 height: 148
                 art: "ui/seals/seal-plum"
 
-                SymbolIcon {
+                ArtPicture {
                     anchors.centerIn: parent
-                    symbol: Symbols.locked
-                    size: 64
+                    width: 84
+                    height: 84
+                    art: root.rejectIcon
                 }
             }
 

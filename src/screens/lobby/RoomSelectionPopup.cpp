@@ -6,20 +6,26 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "screens/lobby/RoomTexts.h"
 
 namespace {
 
-const char* TitleOf(RejectReason reason) {
+struct Refusal {
+    const char* title;
+    const char* icon;
+};
+
+Refusal RefusalFor(RejectReason reason) {
     switch (reason) {
     case RejectReason::NotEnoughChips:
-        return "chip_room_reject_title";
+        return {"chip_room_reject_title", "ui/icons/chip-heap"};
     case RejectReason::NotEnoughLevel:
     case RejectReason::NotEnoughUserBoughtAndLevel:
-        return "level_room_reject_title";
+        return {"level_room_reject_title", "ui/icons/experience-star"};
     case RejectReason::TooGoodToPlay:
-        return "too_good_room_reject_title";
+        return {"too_good_room_reject_title", "ui/icons/cup"};
     default:
-        return "level_and_chip_room_reject_title";
+        return {"level_and_chip_room_reject_title", "ui/icons/chip-bag"};
     }
 }
 
@@ -30,11 +36,9 @@ void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, Reject
     const auto text = [](const char* key) { return Localization::Localized(key); };
     _rooms.clear();
     for (const Room& each : rooms)
-        _rooms += Localization::Localized("room_name_" + QByteArray::number(qlonglong(each.RoomId)));
+        _rooms += RoomTexts::NameOf(each);
     _current = current;
-    _header = room.IsSpecial() ? text("room_card_vip") + ' ' + text("room_card_vip_clubs")
-                               : text("room_card_classic") + ' ' + text("room_card_classic_rooms");
-    _online = Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)});
+    _room = RoomTexts::Of(room);
     _isOpen = reason == RejectReason::None;
     const auto fact = [&](const char* key, const QString& value) {
         return QVariantMap{{"title", text(key)}, {"value", value}};
@@ -44,7 +48,9 @@ void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, Reject
               fact("ui_room_min_chips", Formats::ChipFormat(room.MinChips))};
     if (room.MinLevel != 0)
         _facts += fact("ui_room_min_level", QString::number(room.MinLevel));
-    _rejectTitle = _isOpen ? "" : text(TitleOf(reason));
+    const Refusal refusal = RefusalFor(reason);
+    _rejectIcon = refusal.icon;
+    _rejectTitle = _isOpen ? "" : text(refusal.title);
     _rejectText = _isOpen ? "" : RoomRules::Explain(room, reason);
     _offersOpponent = reason == RejectReason::TooGoodToPlay;
     _offersStore =

@@ -9,12 +9,12 @@
 class RoomSelectionView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString header MEMBER _header NOTIFY changed)
-    Q_PROPERTY(QString online MEMBER _online NOTIFY changed)
+    Q_PROPERTY(QVariantMap room MEMBER _room NOTIFY changed) // the current one; see RoomTexts
     Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed)
     Q_PROPERTY(int current MEMBER _current NOTIFY changed)
     Q_PROPERTY(bool isOpen MEMBER _isOpen NOTIFY changed) // to this player
     Q_PROPERTY(QVariantList facts MEMBER _facts NOTIFY changed)
+    Q_PROPERTY(QString rejectIcon MEMBER _rejectIcon NOTIFY changed)
     Q_PROPERTY(QString rejectTitle MEMBER _rejectTitle NOTIFY changed)
     Q_PROPERTY(QString rejectText MEMBER _rejectText NOTIFY changed)
     Q_PROPERTY(bool offersStore MEMBER _offersStore NOTIFY changed)
@@ -38,12 +38,12 @@ Q_SIGNALS:
     void changed();
 
 private:
-    QString _header;
-    QString _online;
+    QVariantMap _room;
     QStringList _rooms;
     int _current = 0;
     bool _isOpen = true;
     QVariantList _facts;
+    QString _rejectIcon;
     QString _rejectTitle;
     QString _rejectText;
     bool _offersStore = false;

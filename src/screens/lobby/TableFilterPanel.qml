@@ -42,8 +42,15 @@ TableFilterView {
             x: 64
             y: 100
             height: 44
-            text: root.roomName + "  ·  " + root.rounds
+            text: (root.room.name ?? "") + "  ·  " + root.rounds
             color: GamePalette.quietTextOnPaper
+        }
+
+        RoomCaption {
+            anchors.right: parent.right
+            anchors.rightMargin: 64
+            y: 100
+            room: root.room
         }
 
         RoundButton {

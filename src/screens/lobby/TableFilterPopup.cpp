@@ -2,6 +2,7 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "screens/lobby/RoomTexts.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ Room SampleRoom() {
     room.BetSplit = {5'000, 10'000};
     room.MaxRound = 11;
     room.IsDynamicRound = true;
+    room.Users = 1'248;
     return room;
 }
 
@@ -23,7 +25,7 @@ Room SampleRoom() {
 
 void TableFilterView::Show(const TableList& list) {
     const Room& room = list.GetRoom();
-    _roomName = Localization::Localized("room_name_" + QByteArray::number(qlonglong(room.RoomId)));
+    _room = RoomTexts::Of(room);
     _rounds = (room.IsDynamicRound ? "1-" : "") + Formats::RoundFormat(room.MaxRound);
     const auto bets = list.Filter.GetBetOptionsText();
     _bets = QStringList(bets.begin(), bets.end());

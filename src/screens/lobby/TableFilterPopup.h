@@ -8,7 +8,7 @@
 class TableFilterView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString roomName MEMBER _roomName NOTIFY changed)
+    Q_PROPERTY(QVariantMap room MEMBER _room NOTIFY changed) // see RoomTexts
     Q_PROPERTY(QString rounds MEMBER _rounds NOTIFY changed)
     Q_PROPERTY(QStringList bets MEMBER _bets NOTIFY changed)
     Q_PROPERTY(int bet MEMBER _bet NOTIFY changed)
@@ -31,7 +31,7 @@ Q_SIGNALS:
     void changed();
 
 private:
-    QString _roomName;
+    QVariantMap _room;
     QString _rounds;
     QStringList _bets;
     int _bet = 0;

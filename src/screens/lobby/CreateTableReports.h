@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/foundation/analytics/AnalyticsEvent.h"
+#include "game/model/CurrentUser.h"
+#include "game/protocol/SocialTableMessages.h"
+
+// What kind of table a room lets the player set up: one that anybody may join, one where he may choose to talk, or one
+// among friends.
+NAMED_ENUM(CreateTablePopupType, Basic, VoiceBasic, Social)
+
+// A table as the player wants it.
+struct CreateTableRequestModel {
+    CreateTablePopupType Type{};
+    int64_t Bet = 0;
+    int32_t MaxRound = 1;
+    bool Inc = false;
+    bool Help = false;
+    bool Team = false;
+    bool VoiceChat = false;
+};
+
+// Reports tables that players set up for themselves.
+class CreateTableReports {
+public:
+    explicit CreateTableReports(const CurrentUser& user) : _user(user) {}
+
+    void OnCreatePressed(const Room& room, const CreateTableRequestModel& model, bool isFromMenu) const;
+    void OnCreated(CreateTablePopupType type, int64_t tableId) const; // one at which people talk
+    void OnRefused(CreateSocialTableRejectReason reason) const;
+
+private:
+    AnalyticsEvent PackageEvent(CreateTablePopupType type) const;
+
+    const CurrentUser& _user;
+};

@@ -1,0 +1,26 @@
+#include "screens/lobby/RoomTexts.h"
+
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+
+namespace {
+
+QString FamilyOf(const Room& room) {
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    return room.IsSocial()    ? text("social_package_lobby_room_card_title")
+           : room.IsSpecial() ? text("room_card_vip") + ' ' + text("room_card_vip_clubs")
+                              : text("room_card_classic") + ' ' + text("room_card_classic_rooms");
+}
+
+} // namespace
+
+QString RoomTexts::NameOf(const Room& room) {
+    return Localization::Localized("room_name_" + QByteArray::number(qlonglong(room.RoomId)));
+}
+
+QVariantMap RoomTexts::Of(const Room& room) {
+    return {{"name", NameOf(room)},
+            {"family", FamilyOf(room)},
+            {"online", Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)})},
+            {"isSpecial", room.IsSpecial()}};
+}
