@@ -12,7 +12,7 @@ class Journey : public testing::Test {
 protected:
     explicit Journey(StandinSettings standin) : application({.standin = standin}) {
         application.Start();
-        WaitFor([this] { return Sees<LoginView>(); });
+        WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
         Play(100ms);
         Tap({960, 620});
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
