@@ -37,6 +37,7 @@ void AudioService::PlayMusic(SoundType type) {
     if (type == _currentPlayingMusic || !clip)
         return;
     _currentPlayingMusic = type; // as it was asked for, in every season
+    _fadingMusic.reset();
     _music = std::make_unique<Music>();
     if (_isAudible)
         _music->player = MakePlayer(clip->files.front(), 0, true);
@@ -73,7 +74,7 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
         return 0;
     voice->id = ++_idCounter;
     const auto take = QRandomGenerator::global()->bounded(clip->files.size());
-    if (_isAudible && !_isMuted)
+    if (_isAudible)
         Start(*voice, clip->files[take], clip->gain, loop);
     if (!loop)
         voice->end.Start(std::chrono::milliseconds(static_cast<int64_t>(clip->seconds * 1000) + 1),
@@ -84,12 +85,15 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
 void AudioService::Start(Voice& voice, const QString& file, double gain, bool loop) const {
     if (!file.endsWith(".wav")) {
         voice.player = MakePlayer(file, gain, loop);
+        if (_isMuted)
+            voice.player->pause();
         return;
     }
     if (!voice.click)
         voice.click = std::make_unique<QSoundEffect>();
     voice.click->setSource(QUrl::fromLocalFile(file));
     voice.click->setVolume(static_cast<float>(gain));
+    voice.click->setMuted(_isMuted);
     voice.click->setLoopCount(loop ? QSoundEffect::Infinite : 1);
     voice.click->play();
 }
@@ -140,10 +144,13 @@ Task<void> AudioService::Tick(std::vector<double> times, uint64_t pattern) {
 
 void AudioService::MuteAudio(bool isMuted) {
     _isMuted = isMuted;
+    _fadingMusic.reset();
     if (_music && _music->player)
         isMuted ? _music->player->pause() : _music->player->play();
     for (const Voice& voice : _voices) {
         if (voice.player)
             isMuted ? voice.player->pause() : voice.player->play();
+        if (voice.click)
+            voice.click->setMuted(isMuted);
     }
 }
