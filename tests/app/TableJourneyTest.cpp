@@ -1,5 +1,6 @@
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/protocol/RiskyMessages.h"
 #include "screens/lobby/RoomSelectionPopup.h"
 #include "screens/lobby/TableFilterPopup.h"
 #include "standin/game/AutoPlayer.h"
@@ -182,6 +183,23 @@ TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
     application.game.Send(LeaveTableRequest{false});
     WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
     EXPECT_FALSE(Sees<TileView>());
+    TakeLog();
+}
+
+TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
+    const auto game = [this] {
+        const auto* bar = Find<InfoBarView>(Root());
+        return bar ? bar->Game() : "";
+    };
+    application.game.Send(Vorid51EnterRequest());
+    application.game.Send(RiskyPlayNowRequest{1});
+    WaitFor([this] { return Sees<TableView>(); });
+    application.infoBar.TriggerMessage("news");
+    WaitFor([&] { return game() == "Vorid51"; });
+    application.game.Send(LeaveTableRequest{false});
+    WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
+    application.infoBar.TriggerMessage("other news");
+    WaitFor([&] { return game() == "Default"; });
     TakeLog();
 }
 

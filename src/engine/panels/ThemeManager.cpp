@@ -6,6 +6,8 @@
 
 void ThemeManager::SetTheme(int32_t number) {
     const bool isKnown = number >= 0 && number < static_cast<int32_t>(EnumNames(ThemeType()).size());
+    if (isKnown)
+        Logger::Info("[ThemeManager]::Different theme has found: Current Theme is: " + NameOf(_theme));
     _theme = isKnown ? static_cast<ThemeType>(number) : ThemeType::Default;
 }
 

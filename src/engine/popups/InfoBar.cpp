@@ -1,6 +1,7 @@
 #include "engine/popups/InfoBar.h"
 
 #include "game/foundation/Logger.h"
+#include "game/protocol/TableMessages.h"
 #include "sdk/core/Retire.h"
 
 namespace {
@@ -10,9 +11,10 @@ constexpr auto shownTime = 2300ms;
 
 } // namespace
 
-void InfoBarView::Show(const QString& text, InfoKind kind) {
+void InfoBarView::Show(const QString& text, InfoKind kind, ServerGameType game) {
     _text = text;
     _kind = kind;
+    _game = game;
     _isShown = true;
     Q_EMIT changed();
 }
@@ -23,11 +25,24 @@ void InfoBarView::Hide() {
 }
 
 PanelRow InfoBar::Row() {
-    return {
-        PanelName::InfoBarPanel,
-        QUrl("qrc:/qt/qml/Okey/Engine/popups/InfoBarPanel.qml"),
-        {Layer::Transition, 99},
-        [](PanelView& view) { qobject_cast<InfoBarView*>(&view)->Show(qtTrId("your_turn_alert"), InfoKind::Good); }};
+    return {PanelName::InfoBarPanel,
+            QUrl("qrc:/qt/qml/Okey/Engine/popups/InfoBarPanel.qml"),
+            {Layer::Transition, 99},
+            [](PanelView& view) {
+                qobject_cast<InfoBarView*>(&view)->Show(qtTrId("your_turn_alert"), InfoKind::Good,
+                                                        ServerGameType::Risky);
+            }};
+}
+
+void InfoBar::FollowTables(GameService& game) {
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.Success())
+            _game = joined.GameTypeInt;
+    });
+    game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
+        if (left.Success())
+            _game = ServerGameType::Default;
+    });
 }
 
 void InfoBar::TriggerMessage(const QString& text, InfoKind kind) { Queue({text, kind, false}); }
@@ -41,7 +56,7 @@ void InfoBar::Queue(Message message) {
         return;
     _waiting.push_back(std::move(message));
     if (!_shown)
-        ShowNext();
+        _timer.Start(1ms, [this] { ShowNext(); });
 }
 
 void InfoBar::ShowNext() {
@@ -62,7 +77,7 @@ void InfoBar::ShowNext() {
     _waiting.pop_front();
     Logger::Info("InfoBarController: " + _shown->text);
     _timer.Start(1ms, [this, view] { // from outside: the bar's place is known with the first picture
-        view->Show(_shown->text, _shown->kind);
+        view->Show(_shown->text, _shown->kind, _game);
         if (!_shown->isPersistent)
             _timer.Start(slideTime + shownTime, [this] { HideShown(); });
     });

@@ -2,6 +2,8 @@
 
 #include "engine/panels/PanelView.h"
 #include "engine/panels/Panels.h"
+#include "game/model/TableRecords.h"
+#include "game/protocol/GameService.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/Timer.h"
 
@@ -15,12 +17,14 @@ class InfoBarView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER _text NOTIFY changed)
     Q_PROPERTY(int kind READ Kind NOTIFY changed)
+    Q_PROPERTY(QString game READ Game NOTIFY changed) // the name of its kind
     Q_PROPERTY(bool isShown MEMBER _isShown NOTIFY changed)
 
 public:
-    void Show(const QString& text, InfoKind kind);
+    void Show(const QString& text, InfoKind kind, ServerGameType game);
     void Hide();
     int Kind() const { return static_cast<int>(_kind); }
+    QString Game() const { return NameOf(_game); }
 
 Q_SIGNALS:
     void changed();
@@ -28,6 +32,7 @@ Q_SIGNALS:
 private:
     QString _text;
     InfoKind _kind = InfoKind::News;
+    ServerGameType _game = ServerGameType::Default;
     bool _isShown = false;
 };
 
@@ -35,6 +40,8 @@ private:
 class InfoBar : public Single<InfoBar> {
 public:
     explicit InfoBar(Panels& panels) : _panels(panels) {}
+
+    void FollowTables(GameService& game); // it has the colour of the game that is played
 
     void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
     void TriggerPersistentMessage(const QString& text, InfoKind kind = InfoKind::News); // until it is hidden
@@ -60,5 +67,9 @@ private:
     std::shared_ptr<PanelView> _panel;
     std::deque<Message> _waiting;
     std::optional<Message> _shown;
+    ServerGameType _game = ServerGameType::Default;
     Timer _timer;
+
+public:
+    Lifetime lifetime;
 };

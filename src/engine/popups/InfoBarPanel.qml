@@ -11,6 +11,13 @@ InfoBarView {
         { kind: "trouble", symbol: Symbols.warning }
     ]
 
+    readonly property var grounds: ({
+        Risky: "#F25A1420",
+        Vorid51: "#F25A1420",
+        Tournament: "#F2123A5C",
+        Social: "#F20F4A3C"
+    })
+
     anchors.fill: parent
     takesPresses: false
 
@@ -20,6 +27,7 @@ InfoBarView {
         kind: root.looks[root.kind].kind
         symbol: root.looks[root.kind].symbol
         text: root.text
+        ground: root.grounds[root.game] ?? "#F22A1640"
 
         Behavior on y {
             NumberAnimation {
