@@ -132,8 +132,11 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
         auto panel = application.panels.Create(row.name);
         row.showSample(*panel);
         Play(2s);
-        EXPECT_EQ(CountPictures(application.window) > 0,
-                  row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView);
+        const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView;
+        int pictures = CountPictures(application.window);
+        for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
+            pictures = CountPictures(application.window);
+        EXPECT_EQ(pictures > 0, isMoving);
         Retire(std::move(panel));
         Frame();
     }

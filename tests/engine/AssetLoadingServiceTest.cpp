@@ -79,7 +79,9 @@ TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
     files["/Remote/gold.png"] = silver; // a new version has a new hash
     files["/Remote.json"] = Json::Serialize(JsonList{Row("Remote/gold.png", silver)});
     Download({"Remote"});
-    EXPECT_EQ(QFile(Art().url("Remote/gold").toLocalFile()).size(), silver.size());
+    const QFileInfo newGold(Art().url("Remote/gold").toLocalFile());
+    EXPECT_EQ(newGold.size(), silver.size());
+    EXPECT_EQ(newGold.dir().entryList({"gold*"}).size(), 1) << "the old version does not fill the device";
 }
 
 TEST_F(AssetLoadingTest, FourAttemptsThenTheNext) {

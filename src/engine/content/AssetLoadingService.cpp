@@ -1,6 +1,7 @@
 #include "engine/content/AssetLoadingService.h"
 
 #include "game/foundation/Logger.h"
+#include "sdk/platform/device/DeviceInfo.h"
 
 namespace {
 
@@ -72,8 +73,8 @@ void AssetLoadingService::End(const QString& label, const QString& error) {
         Logger::Warn("[AssetLoadingService]::DownloadInternalAsync Retrying: " + label + ", status:" + error);
         return Enqueue(label, 0);
     }
-    Logger::Warn("[AssetLoadingService]::DownloadInternalAsync Failed to download label: " + label
-                 + ", status:" + error);
+    Logger::Warn("[AssetLoadingService]::DownloadInternalAsync Failed to download label: " + label + ", status:" + error
+                 + " Connection: " + DeviceInfo::ConnectionType());
     DownloadFailed.Raise(label, error);
 }
 

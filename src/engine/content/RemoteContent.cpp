@@ -18,6 +18,23 @@ constexpr int64_t mostListBytes = 1024 * 1024;
 constexpr auto longestSilence = 15s;
 constexpr size_t requestsAtOnce = 6; // a phone far from the server waits longer for each answer than for its bytes
 
+QFileInfoList VersionsOf(const QString& nameWithoutEnd) {
+    const QFileInfo path(nameWithoutEnd);
+    return path.dir().entryInfoList({path.fileName() + ".*.*"}, QDir::Files, QDir::Time);
+}
+
+// Earlier versions go: they would fill the device.
+bool WriteOnlyVersion(const QString& path, const QByteArray& bytes) {
+    if (!WriteFileAtomically(path, bytes))
+        return false;
+    const QFileInfo written(path);
+    for (const QFileInfo& version : VersionsOf(written.path() + '/' + written.baseName())) {
+        if (version.fileName() != written.fileName())
+            QFile::remove(version.filePath());
+    }
+    return true;
+}
+
 } // namespace
 
 RemoteContent::RemoteContent(WebClient& web, QString url, const QString& folder) : _web(web), _url(std::move(url)) {
@@ -37,8 +54,7 @@ QString RemoteContent::PathOf(const ContentFile& file) const {
 }
 
 QString RemoteContent::FileOf(const QString& name) const {
-    const QFileInfo path(_folder + '/' + name);
-    const QFileInfoList files = path.dir().entryInfoList({path.fileName() + ".*.*"}, QDir::Files, QDir::Time);
+    const QFileInfoList files = VersionsOf(_folder + '/' + name);
     return files.isEmpty() ? "" : files.front().filePath();
 }
 
@@ -114,7 +130,7 @@ Task<bool> RemoteContent::Fetch(ContentFile file) {
     const Task<bool> isWritten = written->GetTask();
     _writer.Invoke([bytes = result.Response->Bytes, path = PathOf(file), hash = file.sha256.toLatin1(), written] {
         const bool isRight = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() == hash;
-        const bool isDone = isRight && WriteFileAtomically(path, bytes);
+        const bool isDone = isRight && WriteOnlyVersion(path, bytes);
         FrameClock::Instance().Post([written, isDone] { written->Set(isDone); });
     });
     co_return co_await isWritten;
