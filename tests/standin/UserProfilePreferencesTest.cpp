@@ -28,8 +28,13 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     Frame();
     LoginResponse login;
     login.UserProfilePreferences = {{-10, "", 3}, {-11, "Ali", -1}, {-12, "", 0}, {-50, "", 3}};
+    isOpen = false;
     server.Tell(login);
-    profiles.FetchRemoteAvatarList();
+    Frame();
+    EXPECT_EQ(profiles.GetAvatarUrl("-10", 128), "");
+    EXPECT_FALSE(TakeLog().isEmpty());
+    isOpen = true;
+    server.Tell(login); // after a lost connection
     Frame();
 
     EXPECT_EQ(profiles.GetAvatarUrl("7", 128), "") << "without the network's own SDK";
@@ -38,10 +43,4 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     EXPECT_EQ(profiles.GetAvatarUrl("-10", 128), "http://pictures/3.png");
     for (const char* other : {"-11", "-12", "-13", "-50", ""})
         EXPECT_EQ(profiles.GetAvatarUrl(other, 128), "") << other;
-
-    isOpen = false;
-    profiles.FetchRemoteAvatarList();
-    Frame();
-    EXPECT_EQ(profiles.GetAvatarUrl("-10", 128), "");
-    EXPECT_FALSE(TakeLog().isEmpty());
 }

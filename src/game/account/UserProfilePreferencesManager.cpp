@@ -14,6 +14,8 @@ UserProfilePreferencesManager::UserProfilePreferencesManager(GameService& game, 
             return;
         _preferences.clear(); // those of another player
         Keep(login.UserProfilePreferences);
+        if (_avatarAddress.isEmpty()) // it stays for as long as the game runs
+            FetchRemoteAvatarList();
     });
     game.On<TournamentEnterResponse>(lifetime, [this](const TournamentEnterResponse& tournament) {
         if (tournament.Success())

@@ -13,12 +13,11 @@ public:
     UserProfilePreferencesManager(GameService& game, WebService& web, const FacebookManager& facebook,
                                   const CurrentUser& user);
 
-    Task<void> FetchRemoteAvatarList(); // the catalogue, after each web login
-
     QString GetAvatarUrl(const QString& userId, int size) const; // empty without a picture
     QString GetAvatarUrl(int32_t avatarId) const;
 
 private:
+    Task<void> FetchRemoteAvatarList();
     void Keep(const std::vector<UserProfilePreferences>& preferences);
 
     WebService& _web;
