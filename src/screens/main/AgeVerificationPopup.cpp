@@ -1,10 +1,10 @@
 #include "screens/main/AgeVerificationPopup.h"
 
+#include "engine/popups/WebPage.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "screens/main/WebPage.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 void AgeVerificationView::SetData(const std::vector<RegionalAgeRange>& ranges, int64_t xid) {

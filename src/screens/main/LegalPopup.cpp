@@ -1,10 +1,10 @@
 #include "screens/main/LegalPopup.h"
 
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/WebPage.h"
 #include "game/account/CorvaneServices.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/localization/Localization.h"
-#include "screens/main/WebPage.h"
 
 namespace {
 

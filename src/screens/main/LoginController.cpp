@@ -2,6 +2,7 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/WebPage.h"
 #include "engine/sound/AudioManager.h"
 #include "game/account/CorvaneServices.h"
 #include "game/foundation/Logger.h"
@@ -11,7 +12,6 @@
 #include "screens/main/AccountSelectPopup.h"
 #include "screens/main/AgeVerificationPopup.h"
 #include "screens/main/LegalPopup.h"
-#include "screens/main/WebPage.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/tasks/TaskUtil.h"
 

@@ -1,8 +1,8 @@
 #include "screens/main/OtherGames.h"
 
+#include "engine/popups/WebPage.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/analytics/Analytics.h"
-#include "screens/main/WebPage.h"
 
 namespace {
 
