@@ -1,6 +1,7 @@
 #include "app/Application.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
+#include "window/Items.h"
 
 #include <gtest/gtest.h>
 
@@ -9,4 +10,18 @@ TEST(Application, OpensAndCloses) {
     const Finger finger(application.window);
     Play(100ms);
     EXPECT_TRUE(application.window.isExposed());
+}
+
+TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
+    Application application({});
+    const Finger finger(application.window);
+    application.standin.web.server.isSilent = true;
+    application.prefs.SetBool("basicTutorialShown", true);
+    application.Start();
+    Play(1s);
+    EXPECT_TRUE(application.loading.IsActive());
+    Play(6s);
+    EXPECT_FALSE(application.loading.IsActive());
+    const auto* login = Find<LoginView>(application.window.contentItem());
+    EXPECT_TRUE(login && login->property("hasButtons").toBool());
 }

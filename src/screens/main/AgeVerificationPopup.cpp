@@ -52,6 +52,8 @@ void AgeVerificationPopup::OnViewLoaded() {
     view->linkPressed.Subscribe(view->lifetime, [this](const QString& link) { OnLinkPressed(link); });
     if (_gate.IsInCooldown())
         view->SetState(AgeVerificationPopupState::Cooldown, _gate.CooldownEndsAtTimestamp());
+    if (view->CanUpdate())
+        _gate.ClearCooldown();
     Track("compliance_age_gate_view");
 }
 

@@ -258,7 +258,9 @@ Task<void> LoginController::VerifyLegally(UserLegal legal) {
     AgeGateExperiment& gate = _parts.ageGate;
     for (const Countdown rest(longestWaitForAgeGate); !gate.IsInitialized() && rest.Rest() > 0ms;)
         co_await NextFrame();
-    if (gate.RequiresAgeVerification()) {
+    const bool isAgeWanted = gate.RequiresAgeVerification();
+    Logger::Info(QString("[RegionalAgeGateCommand] RequiresAgeVerification: ") + (isAgeWanted ? "True" : "False"));
+    if (isAgeWanted) {
         co_await BeSeen();
         co_await Navigation::Instance().Open(
             std::make_shared<AgeVerificationPopup>(gate, _parts.gdpr, _parts.web.WebSite()));

@@ -61,6 +61,16 @@ LoginView {
         }
     }
 
+    RoundButton {
+        x: root.width - 168
+        y: root.height - 184
+        visible: root.hasButtons
+        enabled: Screens.has("FeedbackPopupPanel")
+        symbol: Symbols.help
+        label: qsTrId("feedbacks")
+        onClicked: Screens.open("FeedbackPopupPanel")
+    }
+
     Column {
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.height / 2 + 160

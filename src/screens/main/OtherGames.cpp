@@ -11,9 +11,11 @@ constexpr std::array trackStrings{"quillon:v1", "tamber:v1", "harrow:v1", "dovra
 
 void Track(const char* what, const OtherGames::Game& game) {
     Analytics::Track({.Counter = "cross_game",
+                      .Attribute = Analytics::GetSessionId(),
                       .Kingdom = what,
                       .Phylum = "cross_card:lobby",
                       .Class = game.TrackString,
+                      .Family = Analytics::GetDeviceId() + ':' + Analytics::GetDeviceId(),
                       .Genus = Analytics::GetUserInfo()});
 }
 

@@ -25,6 +25,7 @@ public:
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
     static EventUnit GetUserInfoEventUnit(); // for those who add more to it
+    static QString GetDeviceId() { return Find() ? Instance()._device.DeviceUniqueIdentifier : QString(); }
     static QString GetSessionId() { return Find() ? Instance().SessionId : QString(); }
 
     void TrackDevice(const QString& deviceId, const QString& advertisingId, const AnalyticsEvent& event);

@@ -1,0 +1,136 @@
+#include "Frames.h"
+#include "sdk/core/Traffic.h"
+
+#include <benchmark/benchmark.h>
+
+#include <QFile>
+#include <QQmlComponent>
+
+#include <filesystem>
+
+namespace {
+
+constexpr auto startedVariable = "OKEY_BENCH_START"; // what this process shall show before it ends
+
+struct Cost {
+    double work = 0;    // without the drawing
+    double longest = 0; // frame, with it
+};
+
+template <class Condition> std::optional<Cost> DrawUntil(Application& application, Condition condition) {
+    double drawing = 0;
+    double drawingBegan = 0;
+    const QObject context;
+    QObject::connect(&application.window, &QQuickWindow::afterAnimating, &context, [&] { drawingBegan = CpuTime(); });
+    QObject::connect(&application.window, &QQuickWindow::afterRendering, &context,
+                     [&] { drawing += CpuTime() - drawingBegan; });
+    Cost cost;
+    for (int frame = 0; frame < 2000; ++frame) {
+        if (condition()) {
+            cost.work -= drawing;
+            return cost;
+        }
+        const double begin = CpuTime();
+        do
+            QCoreApplication::processEvents();
+        while (!Traffic::IsQuiet());
+        Draw(application);
+        const double length = CpuTime() - begin;
+        cost.work += length;
+        cost.longest = std::max(cost.longest, length);
+    }
+    return std::nullopt;
+}
+
+bool ShowLogin(Application& application) {
+    application.Start();
+    return DrawUntil(application, [&] { return application.login->Opened().HasEnded(); }).has_value();
+}
+
+void ShowBareWindow() {
+    int argc = 1;
+    char name[] = "window";
+    char* argv[] = {name, nullptr};
+    const QGuiApplication gui(argc, argv);
+    QQmlEngine engine;
+    QQmlComponent component(&engine);
+    component.setData("import QtQuick\nRectangle { width: 1280; height: 720 }", {});
+    QQuickWindow window;
+    window.resize(1280, 720);
+    qobject_cast<QQuickItem*>(component.create())->setParentItem(window.contentItem());
+    window.show();
+    window.grabWindow();
+}
+
+double TimeToShow(const std::string& what) {
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    const std::string command = "QT_QPA_PLATFORM=offscreen QT_QUICK_BACKEND=software " + std::string(startedVariable)
+                                + '=' + what + " '" + self + "' --benchmark_filter=StartUp > /dev/null 2>&1";
+    const auto begin = std::chrono::steady_clock::now();
+    if (std::system(command.c_str()) != 0)
+        return 0;
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+int64_t ResidentBytes() {
+    QFile file("/proc/self/statm");
+    return file.open(QFile::ReadOnly) ? file.readAll().split(' ').at(1).toLongLong() * 4096 : 0;
+}
+
+} // namespace
+
+// From the start of the process to the login screen. Promised: below 400 ms; beside it a bare window with one
+// rectangle.
+static void StartUp(benchmark::State& state) {
+    const QByteArray shown = qgetenv(startedVariable);
+    if (shown == "window") {
+        ShowBareWindow();
+        std::_Exit(0);
+    }
+    if (shown == "login")
+        std::_Exit(ShowLogin(TheApplication()) ? 0 : 1);
+    std::vector<double> login;
+    std::vector<double> window;
+    for (auto _ : state) {
+        login.push_back(TimeToShow("login"));
+        window.push_back(TimeToShow("window"));
+    }
+    state.counters["login ms"] = ShareOf(login, 0.5);
+    state.counters["bare window ms"] = ShareOf(window, 0.5);
+}
+BENCHMARK(StartUp)->Iterations(15);
+
+// From the tap to the finished menu, and out again. Promised: at most 4 s on the frame clock, of which the bar takes 2;
+// below 150 ms of CPU without the drawing; no frame above 33 ms. And 200 rounds leave nothing behind.
+static void LogInAndOut(benchmark::State& state) {
+    Application& application = TheApplication();
+    if (!application.login->IsActive() && !ShowLogin(application))
+        return state.SkipWithError("no login screen");
+    const auto isSettled = [&] { return !application.tileTransition.IsActive() && !application.loading.IsActive(); };
+    std::vector<double> work;
+    std::vector<double> longest;
+    std::vector<double> seconds;
+    int64_t bytes = 0;
+    for (auto _ : state) {
+        const auto tapped = application.clock.Now();
+        application.login->LogIn(LoginType::Guest);
+        const auto cost = DrawUntil(application, [&] { return application.menu->IsActive() && isSettled(); });
+        if (!cost)
+            return state.SkipWithError("no menu");
+        seconds.push_back(std::chrono::duration<double>(application.clock.Now() - tapped).count());
+        work.push_back(cost->work);
+        longest.push_back(cost->longest);
+        application.reconnection.Logout();
+        if (!DrawUntil(application, [&] { return application.login->IsActive() && isSettled(); }))
+            return state.SkipWithError("no way back");
+        if (work.size() == 50)
+            bytes = ResidentBytes();
+    }
+    state.counters["seconds"] = ShareOf(seconds, 1);
+    state.counters["first work ms"] = work.front();
+    state.counters["work ms"] = ShareOf(work, 0.5);
+    state.counters["first longest frame ms"] = longest.front();
+    state.counters["longest frame ms"] = ShareOf(longest, 0.5);
+    state.counters["grown kB"] = static_cast<double>(ResidentBytes() - bytes) / 1024;
+}
+BENCHMARK(LogInAndOut)->Iterations(200);
