@@ -138,7 +138,9 @@ static void DragATile(benchmark::State& state) {
     for (int i = 0; i < 120; ++i)
         Pass(application); // until the tiles have been dealt
     std::vector<double> frames;
-    const QPointF start = table.mapToScene(TableLayout::CornerOf(Index2D{3, 0}) + QPointF(40, 60));
+    const RackList& hand = table.GetTable()->GetPlayerRack()->GetRackList();
+    const QPointF start =
+        table.mapToScene(TableLayout::CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
     Touch(application, QEvent::MouseButtonPress, start);
     for (auto _ : state) {
         const auto step = static_cast<double>(frames.size() % 200);

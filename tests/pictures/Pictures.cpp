@@ -3,7 +3,7 @@
 //     okey_pictures Table table.png 1920x1080 tr 40
 //
 // The number is how many turns the player has had; with "others" behind it the next one plays. A kind of table may
-// follow: "risky", "vorid51".
+// follow: "risky", "vorid51", "tournament".
 //
 //     okey_pictures all pictures [LoginPanel HudView]
 //
@@ -41,6 +41,10 @@ void Play(Application& application, int turns, bool untilOthersPlay, const QStri
     } else if (kind == "risky") {
         application.game.Send(RiskyEnterRequest());
         application.game.Send(RiskyPlayNowRequest{1});
+    } else if (kind == "tournament") {
+        application.game.Send(TournamentEnterRequest());
+        application.game.Send(TournamentJoinRoomRequest{1});
+        application.game.Send(PlayNowRequest());
     } else {
         application.game.Send(PlayNowRequest());
     }

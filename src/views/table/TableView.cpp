@@ -155,6 +155,7 @@ void TableView::UpdateState() {
     state.canShowThrown = state.isOwnTurn && table.GetRules().Mode == GameType::Tournament;
     if (!state.canShowThrown)
         _layout.showsThrown = false;
+    state.areThrownShown = _layout.showsThrown;
     if (table.GetPassword() != 0 && !state.isOwnTurn)
         state.password = InPairs(table.GetPassword());
     if (now < _hand.hintUntil)

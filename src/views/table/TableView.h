@@ -56,6 +56,7 @@ struct TableState {
     Q_PROPERTY(bool isPoolCountShown MEMBER isPoolCountShown)
     Q_PROPERTY(bool areSeatsExpanded MEMBER areSeatsExpanded)
     Q_PROPERTY(bool canShowThrown MEMBER canShowThrown)
+    Q_PROPERTY(bool areThrownShown MEMBER areThrownShown)
     Q_PROPERTY(QString takenTile MEMBER takenTile)
     Q_PROPERTY(QString emptySeat MEMBER emptySeat)
     Q_PROPERTY(QString password MEMBER password)
@@ -89,10 +90,11 @@ public:
     bool isTeamGame = false;
     bool areSeatsExpanded = false;
     bool canShowThrown = false; // all tiles on the piles
-    QString takenTile;          // from the left: the player may still give it back
-    QString emptySeat;          // what stands on it
-    QString password;           // of a table among friends
-    QString hint;               // what the hostess explains
+    bool areThrownShown = false;
+    QString takenTile; // from the left: the player may still give it back
+    QString emptySeat; // what stands on it
+    QString password;  // of a table among friends
+    QString hint;      // what the hostess explains
     int multiplier = 0;
     QString timeBonus; // the time until it can be collected; empty where there is none
     QString timeChest; // wait, count or ready
