@@ -181,7 +181,10 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
     if (const auto answer = answers.find(request.path); answer != answers.end() && caller)
         return Json200((this->*answer->second)(*caller, request));
     if (request.path.startsWith("feedback"))
-        return Json200({{"status", 1}, {"log_upload_url", server.Url() + "/upload/log"}, {"unique_id", "f1"}});
+        return Json200({{"status", 1},
+                        {"log_upload_url", server.Url() + "/upload/log"},
+                        {"screenshot_upload_url", server.Url() + "/upload/screenshot"},
+                        {"unique_id", "f1"}});
     static const QRegularExpression id("/-?\\d+$"); // of an event or a player
     const auto fixed = FixedAnswers().find(QString(request.path).remove(id));
     return fixed == FixedAnswers().end() ? HttpResponse{404} : Json200(fixed->second);
