@@ -1,5 +1,6 @@
 #include "screens/hud/HudController.h"
 
+#include "engine/navigation/ScreenDirectory.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/analytics/Analytics.h"
 #include "game/model/BuildInfo.h"
@@ -17,16 +18,10 @@ HudController::HudController(GameService& game, CurrentUser& user, VipService& v
     : _user(user),
       _vip(vip),
       _rooms(rooms) {
-    game.On<UserInfoUpdateResponse>(lifetime, [this](const UserInfoUpdateResponse& update) {
-        _user.Update(update);
-        if (!update.CurrencyUpdates.empty() && !IsAboutToPlay(update.CurrencyUpdates))
-            ApplyBalances();
-    });
-    game.On<TournamentUserInfoUpdateResponse>(lifetime, [this](const TournamentUserInfoUpdateResponse& update) {
-        _user.Update(update);
-        if (!IsAboutToPlay(update.CurrencyUpdates))
-            ApplyBalances();
-    });
+    game.On<UserInfoUpdateResponse>(lifetime,
+                                    [this](const UserInfoUpdateResponse& update) { OnUserInfoUpdated(update, false); });
+    game.On<TournamentUserInfoUpdateResponse>(
+        lifetime, [this](const TournamentUserInfoUpdateResponse& update) { OnUserInfoUpdated(update, true); });
     game.On<MailboxUnreadMessageCountUpdatedResponse>(lifetime,
                                                       [this](const MailboxUnreadMessageCountUpdatedResponse& unread) {
                                                           _unreadMessages = unread.TotalMessageCount;
@@ -57,18 +52,26 @@ PanelRow HudController::Row() {
 }
 
 // The feature that has caused such a change plays its animation; the balances wait for its end.
-bool HudController::IsAboutToPlay(const std::vector<CurrencyUpdate>& updates) const {
-    return !updates.empty() && std::ranges::none_of(updates, [](const CurrencyUpdate& update) {
-        return CurrencyExtension::AsChangeReasonType(update.ChangeReason) == CurrencyUpdateChangeReason::None
-               || CurrencyExtension::AsChangeCategory(update.ChangeReasonCategory) == ChangeCategory::Instant;
-    });
+template <class Update> void HudController::OnUserInfoUpdated(const Update& update, bool appliesWithoutChange) {
+    if (update.UserId != _user.UserId)
+        return;
+    _user.Update(update);
+    if (CurrencyExtension::AreAnimated(update.CurrencyUpdates))
+        return;
+    if (appliesWithoutChange || !update.CurrencyUpdates.empty())
+        _user.ProcessValues();
+    ShowUser();
 }
 
 void HudController::ApplyBalances() {
     _user.ProcessValues();
-    if (IsActive() && view)
+    ShowUser();
+}
+
+void HudController::ShowUser() {
+    if (view)
         view->SetUser(_user, Directory);
-    OnUserInfoUpdated.Raise();
+    OnUserInfoUpdatedAction.Raise();
 }
 
 void HudController::OnViewLoaded() {
@@ -102,7 +105,7 @@ Task<void> HudController::ShowVip() {
     const auto before = std::exchange(_vipBefore, std::nullopt);
     view->SetVipProgress(before.value_or(_vipProgress), true);
     if (before)
-        PlayAnimation({{CurrencyType::VipPoint, before->CurrentValue, _vipProgress.CurrentValue}});
+        PlayVipProgress(*before);
 }
 
 void HudController::OnVipProgress(const VipProgressData& before, const VipProgressData& after) {
@@ -115,9 +118,17 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
                       .Genus = Analytics::GetUserInfoEventUnit().Add(after.CurrentValue)});
     _vipProgress = after;
     if (view)
-        PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
+        PlayVipProgress(before);
     else if (!_vipBefore)
         _vipBefore = before;
+}
+
+// A new grade has a screen of its own.
+Task<void> HudController::PlayVipProgress(VipProgressData before) {
+    const VipProgressData after = _vipProgress;
+    co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
+    if (view && before.GradeType != after.GradeType)
+        Screens().open("VipLevelUpView");
 }
 
 Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {

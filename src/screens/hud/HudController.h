@@ -22,17 +22,19 @@ public:
 
     HudDirectory Directory = HudDirectory::Main; // for the next opening
 
-    Event<> OnUserInfoUpdated; // the balances are new
+    Event<> OnUserInfoUpdatedAction; // a balance or the level is new
 
 private:
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
-    bool IsAboutToPlay(const std::vector<CurrencyUpdate>& updates) const;
+    template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
     void ApplyBalances();
+    void ShowUser();
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
     Task<void> ShowVip();
     void OnVipProgress(const VipProgressData& before, const VipProgressData& after);
+    Task<void> PlayVipProgress(VipProgressData before);
 
     CurrentUser& _user;
     VipService& _vip;

@@ -10,7 +10,7 @@ HudView {
     anchors.fill: parent
     takesPresses: false
 
-    onFlying: (currency, amount) => flight.createObject(root, { currency: currency, amount: amount })
+    onFlying: (currency, amount) => flight.createObject(root, { currency: currency, amount: amount }).destroy(2400)
     onVipChanged: (points, required, isInstant) => isInstant ? vip.showAt(points, required) : vip.moveTo(points, required)
 
     // From the middle of the screen to where it is counted, or away from there: chips, tickets, VIP points, or the star
@@ -27,8 +27,6 @@ HudView {
             readonly property bool isGain: !amount.startsWith("-")
             readonly property point middle: Qt.point(root.width / 2, root.height / 2)
             readonly property point place: [Qt.point(amounts.x + chips.x + 40, 52), Qt.point(amounts.x + tickets.x + 40, 52), Qt.point(566, 46), Qt.point(188, 94)][currency]
-
-            Component.onCompleted: destroy(2400)
 
             Repeater {
                 model: coins.isStar ? 1 : coins.isGain ? 13 : 5
@@ -140,12 +138,12 @@ HudView {
     }
 
     ArtPicture {
-        x: 540
-        y: 20
-        width: 52
-        height: 52
+        x: 534
+        y: 10
+        width: 64
+        height: 64
         visible: vip.visible
-        art: "ui/icons/crown"
+        art: "social/vip/vip-" + root.vipGrade
     }
 
     PlainText {

@@ -9,17 +9,22 @@ constexpr int32_t mostUnread = 99;
 } // namespace
 
 void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
-    const LevelProgressData progress = user.UnprocessedLevelProgress().value_or(LevelProgressData());
+    if (const auto& progress = user.UnprocessedLevelProgress()) {
+        _state.gained = double(progress->GainedXp);
+        _state.previousXp = double(progress->PreviousXp);
+        _state.previousRequired = double(progress->PreviousRequiredXp);
+        _state.required = double(progress->CurrentRequiredXp);
+    }
     _state = {directory == HudDirectory::Main,
               Formats::NameFormat(user.Name),
               user.UserId,
               user.Level,
               user.Level != User::MaxLevel,
               std::clamp(double(user.ExpPercentage), 0.0, 100.0),
-              double(progress.GainedXp),
-              double(progress.PreviousXp),
-              double(progress.PreviousRequiredXp),
-              double(progress.CurrentRequiredXp),
+              _state.gained, // it may still be counting
+              _state.previousXp,
+              _state.previousRequired,
+              _state.required,
               Formats::ChipFormat(user.Chips, false, false, true),
               Formats::ChipFormat(user.Tickets)};
     Q_EMIT changed();
@@ -35,6 +40,8 @@ void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t curre
 }
 
 void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
+    _vipGrade = static_cast<int>(progress.GradeType) + 1;
+    Q_EMIT changed();
     Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue), isInstant);
 }
 

@@ -44,6 +44,7 @@ class HudView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(HudState state READ State NOTIFY changed)
+    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
     Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed) // messages; empty for none
 
 public:
@@ -61,5 +62,6 @@ Q_SIGNALS:
 
 private:
     HudState _state;
+    int _vipGrade = 1;
     QString _unread;
 };
