@@ -13,7 +13,6 @@ template struct RecordCodec<AccountFile>;
 
 namespace {
 
-constexpr int64_t firstGuest = -1001;
 constexpr size_t friendsOfAGuest = 4;
 constexpr std::array companions{"Zeynep", "Mehmet", "Elif", "Mustafa", "Ayşe",  "Emre",  "Defne", "Can",
                                 "Selin",  "Burak",  "Nisa", "Kerem",   "Derya", "Tolga", "Ceren", "Umut"};
@@ -102,14 +101,14 @@ Account* AccountStore::FindByHash(const QString& hash) {
     return hash.isEmpty() || found == _accounts.end() ? nullptr : &*found;
 }
 
-Account& AccountStore::OfDevice(const QString& deviceId) {
+Account& AccountStore::OfDevice(const QString& deviceId, int64_t firstId) {
     const auto found = std::ranges::find(_accounts, deviceId, &Account::DeviceId);
     if (found != _accounts.end())
         return *found;
-    int64_t id = firstGuest;
+    int64_t id = firstId;
     while (Find(id))
         --id;
-    Account& guest = Add({.Id = id, .Name = "Guest" + QString::number(-id), .DeviceId = deviceId});
+    Account& guest = Add({.Id = id, .Name = "Guest" + QString::number(std::abs(id)), .DeviceId = deviceId});
     for (size_t i = 0; i < friendsOfAGuest; ++i)
         guest.Friends.push_back(Companion(i).Id);
     guest.Letters.push_back(

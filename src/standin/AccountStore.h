@@ -70,12 +70,15 @@ struct AccountFile {
 // One store for all back ends, so a player's chips are there tomorrow.
 class AccountStore {
 public:
+    static constexpr int64_t FirstGuest = -1001;
+    static constexpr int64_t SocialPlayer = 4711; // who comes through a social network has no minus
+
     explicit AccountStore(QString path = {}); // without one nothing is kept
     ~AccountStore() { Save(); }
     AccountStore(const AccountStore&) = delete;
     AccountStore& operator=(const AccountStore&) = delete;
 
-    Account& OfDevice(const QString& deviceId); // a new guest if there is none
+    Account& OfDevice(const QString& deviceId, int64_t firstId = FirstGuest); // a new one if there is none
     Account* Find(int64_t id);
     Account* FindByHash(const QString& hash);
     QString BeginSession(Account& account); // returns its hash

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr QColor behind(0xF4, 0xE3, 0xC4); // what is transparent
+
 QImage Round(const QImage& picture) {
     const int size = std::min(picture.width(), picture.height());
     QImage round(size, size, QImage::Format_ARGB32_Premultiplied);
@@ -16,6 +18,7 @@ QImage Round(const QImage& picture) {
     QPainterPath circle;
     circle.addEllipse(0, 0, size, size);
     painter.setClipPath(circle);
+    painter.fillRect(round.rect(), behind);
     painter.drawImage(-(picture.width() - size) / 2, -(picture.height() - size) / 2, picture);
     return round;
 }

@@ -40,9 +40,13 @@ Item {
         anchors.centerIn: parent
         width: root.width * 0.88
         height: width
+        visible: !ownPicture.isThere
         art: root.portrait ? "people/portraits/" + root.portrait : ""
     }
+
     RemotePicture {
+        id: ownPicture
+
         anchors.centerIn: parent
         width: root.width * 0.88
         height: width

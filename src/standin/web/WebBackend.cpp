@@ -201,7 +201,8 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     if (device.isEmpty() || request.Field("hash") != signature || !isTimely)
         return {{"status", false}, {"error", "signature"}, {"message", "The login is not signed"}};
     const QString type = request.Field("login_type");
-    Account& account = _accounts.OfDevice(type == "guest" ? device : type + " test account");
+    Account& account = type == "facebook" ? _accounts.OfDevice("facebook test account", AccountStore::SocialPlayer)
+                                          : _accounts.OfDevice(type == "guest" ? device : type + " test account");
     const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
     std::erase_if(_tokens, [&](const auto& each) { return each.second == account.Id; });
     _tokens[token] = account.Id;
