@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/protocol/RiskyMessages.h"
+#include "game/protocol/SocialTableMessages.h"
 #include "screens/lobby/RoomSelectionPopup.h"
 #include "screens/lobby/TableFilterPopup.h"
 #include "standin/game/AutoPlayer.h"
@@ -58,6 +59,25 @@ protected:
         Frame();
     }
     static QPointF Cell(int column, int row) { return TableLayout::CornerOf(Index2D{column, row}) + QPointF(42, 58); }
+    static QPointF Cell(Index2D cell) { return Cell(cell.ColumnIndex, cell.RowIndex); }
+    void TapTable(QPointF place) {
+        finger.Press(Table().mapToScene(place));
+        finger.Release();
+        Play(500ms);
+    }
+
+    // Draws, sorts, opens if it is enough, and throws a tile that belongs to nothing.
+    void PlayATurnByTouch() {
+        if (Rack().MayDraw())
+            TapTable(TableLayout::drawPile + QPointF(42, 58));
+        TapTable({68, 992});
+        if (Rack().PlayerRunScore() > Table().GetTable()->GetGrid().GetMinScoreToOpen(TileGrid::RunList))
+            TapTable({1748, 852});
+        const auto tiles = Rack().GetRackList().GetTiles();
+        const auto loose = std::ranges::find_if(tiles, [this](const TilePtr& each) { return !Rack().FindSet(each); });
+        const TilePtr thrown = loose == tiles.end() ? tiles.front() : *loose;
+        Drag(Cell(*Rack().GetRackList().Find(thrown)), TableLayout::PileOf(0).center());
+    }
 };
 
 } // namespace
@@ -96,18 +116,13 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     WaitFor([this] { return Find<TableView>(Root()) && Table().GetTable() && Rack().IsOnTurn() && Rack().MayDraw(); });
     Play(1s);
     const int32_t before = Rack().GetRackList().Count();
-    const auto tap = [this](QPointF place) { // on the table
-        finger.Press(Table().mapToScene(place));
-        finger.Release();
-        Play(500ms);
-    };
 
     const TilePtr left = Table().GetTable()->GetPlayerStack()->GetTopTile();
-    tap(TableLayout::PileOf(3).center());
+    TapTable(TableLayout::PileOf(3).center());
     EXPECT_TRUE(Rack().GetRackList().Find(left));
-    tap({76, 572}); // give it back
+    TapTable({76, 572}); // give it back
     EXPECT_EQ(Table().GetTable()->GetPlayerStack()->GetTopTile(), left);
-    tap(TableLayout::drawPile + QPointF(42, 58));
+    TapTable(TableLayout::drawPile + QPointF(42, 58));
     EXPECT_EQ(Rack().GetRackList().Count(), before + 1);
 
     Rack().SmartSort();
@@ -118,12 +133,57 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     ASSERT_TRUE(set->IsSorted());
     const auto placeOf = [this](const TilePtr& tile) { return *Rack().GetRackList().Find(tile); };
     const Index2D last = placeOf(tiles.back());
-    Drag(Cell(last.ColumnIndex, last.RowIndex), Cell(15, 1));
+    Drag(Cell(last), Cell(15, 1));
     for (size_t i = 0; i < tiles.size(); ++i)
         EXPECT_EQ(placeOf(tiles[i]), (Index2D{static_cast<int32_t>(16 - tiles.size() + i), 1}));
     Drag(Cell(static_cast<int32_t>(16 - tiles.size()), 1), Cell(15, 0));
     EXPECT_EQ(placeOf(tiles.front()), (Index2D{15, 0})) << "the others stay";
     EXPECT_EQ(placeOf(tiles.back()), (Index2D{15, 1}));
+    TakeLog();
+}
+
+// Whole rounds by hand: OKEY_GAMES=1 build/release/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
+TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
+    const auto enter = [this](GameType mode) {
+        GameService& game = application.game;
+        switch (mode) {
+        case GameType::Risky:
+            game.Send(RiskyEnterRequest());
+            return game.Send(RiskyPlayNowRequest{1});
+        case GameType::Vorid51:
+            game.Send(Vorid51EnterRequest());
+            return game.Send(RiskyPlayNowRequest{1});
+        case GameType::Social:
+            return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
+        case GameType::Tournament:
+            game.Send(TournamentEnterRequest());
+            game.Send(TournamentJoinRoomRequest{1});
+            return game.Send(PlayNowRequest());
+        default:
+            return game.Send(PlayNowRequest());
+        }
+    };
+    const int most = qEnvironmentVariableIsSet("OKEY_GAMES") ? 30 : 2;
+    for (const GameType mode :
+         {GameType::Basic, GameType::Social, GameType::Risky, GameType::Vorid51, GameType::Tournament}) {
+        SCOPED_TRACE(NameOf(mode).toStdString());
+        bool isOver = false;
+        Lifetime round;
+        application.game.On<RoundOverResponse>(round, [&](const RoundOverResponse&) { isOver = true; });
+        enter(mode);
+        for (int turn = 0; turn < most && !isOver; ++turn) {
+            WaitFor([&] { return isOver || (Sees<TableView>() && Table().GetTable() && Rack().IsOnTurn()); });
+            EXPECT_EQ(Table().GetTable()->GetRules().Mode, mode);
+            for (int i = 0; i < 5 && !isOver && Rack().IsOnTurn(); ++i) { // the stake may be rising over the table
+                Play(800ms);
+                PlayATurnByTouch();
+            }
+            EXPECT_FALSE(Rack().IsOnTurn());
+        }
+        Picture("8-" + NameOf(mode).toLower());
+        application.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    }
     TakeLog();
 }
 
