@@ -47,7 +47,7 @@ LevelUpView {
 
         anchors.centerIn: parent
         width: 1000
-        height: 720
+        height: 772
 
         Burst {
             x: 640
@@ -105,11 +105,36 @@ LevelUpView {
             }
         }
 
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 552
+            visible: root.vipGrade > 0
+            spacing: 14
+
+            ArtPicture {
+                width: 64
+                height: 64
+                art: root.vipGrade > 0 ? "social/vip/vip-" + root.vipGrade : ""
+            }
+
+            PlainText {
+                height: 64
+                text: root.vipGradeText
+            }
+
+            PlainText {
+                height: 64
+                text: root.vipBonus
+                color: GamePalette.gold
+                font.weight: Font.Black
+            }
+        }
+
         GameButton {
             id: collectButton
 
             anchors.horizontalCenter: parent.horizontalCenter
-            y: 588
+            y: 640
             width: 420
             height: 120
             text: qsTrId("collect_time_bonus")

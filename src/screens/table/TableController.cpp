@@ -358,7 +358,8 @@ Task<void> TableController::ShowLevelUp() {
     _parts.user.LevelUpShown();
     _isLevelUpShown = true;
     const Undo closed([this] { _isLevelUpShown = false; });
-    co_await Navigation::Instance().Open(std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp));
+    const VipModel vipModel = co_await _parts.vip.GetVipModel();
+    co_await Navigation::Instance().Open(std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp, vipModel));
 }
 
 // --- The way out

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/account/VipService.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
@@ -22,6 +23,7 @@ struct TableParts {
     TimeBonusHelper& timeBonus;
     GameReports& reports;
     Prefs& prefs;
+    VipService& vip;
 };
 
 // The table's screen, from the join answer until the player has left: the wait for a game, its rounds, its result, the
