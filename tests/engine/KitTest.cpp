@@ -188,6 +188,49 @@ TEST_F(KitTest, PointsRunThroughTheEndOfAGrade) {
     EXPECT_GT(line.property("share").toDouble(), 0.8) << "to the end of the old grade first";
     EXPECT_EQ(after(800ms), "250/1.000");
     EXPECT_EQ(line.property("arrivals"), 1);
+    const auto between = [&line](double way) {
+        QMetaObject::invokeMethod(&line, "showBetween", Q_ARG(double, 400), Q_ARG(double, 500), Q_ARG(double, 600),
+                                  Q_ARG(double, 1000), Q_ARG(double, way));
+        return line.property("note").toString();
+    };
+    EXPECT_EQ(between(-1), "400/500");
+    EXPECT_EQ(between(0.25), "450/500");
+    EXPECT_EQ(between(2), "600/1.000");
+}
+
+TEST_F(KitTest, WhatPlaysOnceHidesAfterwards) {
+    QQuickItem& effect = Make(R"(
+        PlayOnce {
+            clip: growth
+            property int ends: 0
+            onFinished: ++ends
+            Item { id: glow; NumberAnimation { id: growth; target: glow; property: "scale"; to: 2; duration: 300 } }
+        })");
+    EXPECT_FALSE(effect.isVisible());
+    QMetaObject::invokeMethod(&effect, "play");
+    Play(600ms);
+    QMetaObject::invokeMethod(&effect, "play");
+    Play(700ms);
+    EXPECT_TRUE(effect.isVisible());
+    EXPECT_EQ(effect.property("ends").toInt(), 0) << "it has begun anew";
+    Play(200ms);
+    EXPECT_FALSE(effect.isVisible());
+    EXPECT_EQ(effect.property("ends").toInt(), 1);
+}
+
+TEST_F(KitTest, AnExplosionBeginsAndEnds) {
+    QQuickItem& burst = Make("Burst { count: 8; emits: false }");
+    const auto countShown = [&burst] {
+        return std::ranges::count_if(burst.childItems(), [](const QQuickItem* part) {
+            return part->property("share").isValid() && part->opacity() > 0;
+        });
+    };
+    EXPECT_EQ(countShown(), 0);
+    QMetaObject::invokeMethod(&burst, "play");
+    Play(500ms);
+    EXPECT_EQ(countShown(), 8);
+    Play(2500ms);
+    EXPECT_EQ(countShown(), 0);
 }
 
 TEST_F(KitTest, AJourneyTellsEachOfItsPoints) {
