@@ -162,6 +162,7 @@ TableView {
         AmountPill {
             x: 140
             y: 32
+            visible: root.state.stake
             amount: root.state.stake
         }
 
@@ -223,7 +224,7 @@ TableView {
             x: 660
             y: 32
             height: 72
-            visible: root.state.password
+            visible: root.state.password && !root.isInfoShown
             text: qsTrId("social_table_game_start_popup_password_text") + root.state.password
             font.weight: Font.Black
         }
@@ -316,7 +317,7 @@ TableView {
                 }
 
                 Row {
-                    x: seat.wide ? 226 : 118
+                    x: seat.wide ? 226 : seat.place < 2 ? seat.width - width + 8 : 118
                     y: seat.wide ? -6 : -10
                     spacing: 4
 

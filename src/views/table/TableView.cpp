@@ -167,7 +167,8 @@ void TableView::UpdateState() {
     state.isPoolCountShown = state.poolCount > 0 && state.poolCount != table.GetRules().HiddenPoolCount;
     if (table.GetRound() > 0)
         state.indicator = Tile::Make(table.GetIndicator(), table.GetIndicator())->ColorNumberFormat().replace(':', '-');
-    state.stake = Formats::ChipFormat(data.Bet);
+    if (data.Bet > 0) // tournaments have none
+        state.stake = Formats::ChipFormat(data.Bet);
     state.round = table.GetRound();
     state.roundCount = data.MaxRound;
     state.hasPairs = table.GetRules().HasPairs;
