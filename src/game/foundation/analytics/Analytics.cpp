@@ -64,11 +64,13 @@ void Analytics::OnUserAuthenticated(int64_t xid) {
 }
 
 void Analytics::LogPlayer(int64_t xid) {
-    _engine.LogEvent("demographic.player_demographics",
-                     {{"email", _user.Email},
+    JsonObject player{{"email", _user.Email},
                       {"firstName", _user.FirstName.isEmpty() ? _user.Name : _user.FirstName},
                       {"lastName", _user.LastName},
-                      {"ip", _user.IpAddress}});
+                      {"ip", _user.IpAddress}};
+    if (_user.AgeMax > 0)
+        player["age"] = _user.AgeMax;
+    _engine.LogEvent("demographic.player_demographics", player);
     const QString& device = _device.DeviceUniqueIdentifier;
     const Snid network = _user.IsFacebookUser() ? Snid::Facebook : Snid::Anonymous;
     _telemetry.LogAssociate({.Attribute = "snuid_device_mapping",

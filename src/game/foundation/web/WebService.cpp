@@ -116,8 +116,9 @@ std::shared_ptr<WebRequest> WebService::Make(const WebCall& call, const WebField
     if (call.Timeout > 0s)
         request->Timeout = call.Timeout;
     request->MostBytes = mostBytes;
-    Logger::Info(QString(">>> HTTP[%1]: %2%3")
-                     .arg(NameOf(call.Method), LoggableWeb::Url(url), isGet ? "" : "\nBody: " + Loggable(*form)));
+    Logger::Info(QString(">>> HTTP[%1]: %2%3\nHeaders: %4")
+                     .arg(NameOf(call.Method), LoggableWeb::Url(url), isGet ? "" : "\nBody: " + Loggable(*form),
+                          Loggable({request->Headers.begin(), request->Headers.end()})));
     return request;
 }
 
@@ -129,7 +130,7 @@ Task<std::optional<JsonObject>> WebService::SendCall(const WebCall* call, WebFie
     const int status = result.Response ? result.Response->Status : 0;
     const QByteArray body = result.Response ? result.Response->Bytes : QByteArray();
     Logger::Info(QString("<<< HTTP[%1]: %2%3")
-                     .arg(QString::number(status), call->EndPoint,
+                     .arg(QString::number(status), LoggableWeb::Url(request->Url),
                           call->IsSecret || body.isEmpty() ? "" : '\n' + QString::fromUtf8(body)));
     if (!result.IsSuccessful() || status != 200)
         co_return std::nullopt;
