@@ -198,6 +198,21 @@ TEST_F(KitTest, PointsRunThroughTheEndOfAGrade) {
     EXPECT_EQ(between(2), "600/1.000");
 }
 
+TEST_F(KitTest, AJourneyMayRestOnItsWayAndSwingOut) {
+    auto& journey = static_cast<JourneyView&>(Make(R"(
+        JourneyView {
+            property var told: []
+            wayPoints: [{ x: 100, y: 0, duration: 500, easing: Easing.OutBack }, { x: 100, y: 0, duration: 500 }]
+            onReached: wayPoint => told = told.concat(wayPoint)
+        })"));
+    journey.play();
+    Play(450ms);
+    EXPECT_EQ(journey.property("told").toList(), QVariantList());
+    Play(300ms);
+    EXPECT_EQ(journey.property("told").toList(), (QVariantList{0}));
+    EXPECT_EQ(journey.position(), QPointF(100, 0));
+}
+
 TEST_F(KitTest, WhatPlaysOnceHidesAfterwards) {
     QQuickItem& effect = Make(R"(
         PlayOnce {

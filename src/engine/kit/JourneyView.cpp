@@ -23,6 +23,11 @@ std::vector<WayPoint> Read(const QVariantList& rows) {
     return wayPoints;
 }
 
+// Qt knows no place on a way that leads nowhere; such a stage is a rest.
+QPointF PlaceOn(const QPainterPath& way, double share) {
+    return way.isEmpty() ? way.currentPosition() : way.pointAtPercent(std::clamp(share, 0.0, 1.0));
+}
+
 } // namespace
 
 Task<void> JourneyView::Travel() {
@@ -61,8 +66,9 @@ Task<void> JourneyView::Pass(Stage stage, int firstWayPoint, int journey) {
         const std::chrono::duration<double> passed = FrameClock::Instance().Now() - start;
         const double time = stage.duration > 0ms ? std::min(1.0, passed / stage.duration) : 1;
         const double share = stage.easing.valueForProgress(time);
-        setPosition(_home + stage.way.pointAtPercent(std::clamp(share, 0.0, 1.0)));
-        while (reachedPoints < stage.ends.size() && (time >= 1 || share >= stage.ends[reachedPoints]))
+        setPosition(_home + PlaceOn(stage.way, share));
+        const auto isReached = [&](double end) { return time >= 1 || (end < 1 && share >= end); };
+        while (reachedPoints < stage.ends.size() && isReached(stage.ends[reachedPoints]))
             Q_EMIT reached(firstWayPoint + static_cast<int>(reachedPoints++));
     }
 }
