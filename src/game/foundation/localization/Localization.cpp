@@ -41,7 +41,9 @@ Languages LanguagesExtension::FromLanguageCode(const QString& code) {
 }
 
 Languages LanguagesExtension::ToAvailableLanguage(QLocale::Language system) {
-    return system == QLocale::Turkish ? Languages::Turkish : Languages::English;
+    const auto language =
+        std::ranges::find(AvailableLanguages, system, [](Languages each) { return Find(each)->system; });
+    return language == AvailableLanguages.end() ? Languages::English : *language;
 }
 
 QString Localization::Localized(const char* key, const QStringList& values) { return Fill(qtTrId(key), values); }

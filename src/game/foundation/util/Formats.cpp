@@ -3,6 +3,22 @@
 #include "game/foundation/localization/Localization.h"
 
 #include <QRegularExpression>
+#include <QTextBoundaryFinder>
+
+namespace {
+
+// Never through the middle of what is seen as one letter: an emoji has several units.
+QString Cut(const QString& text, qsizetype mostUnits) {
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
+    letters.setPosition(mostUnits);
+    return text.left(letters.isAtBoundary() ? mostUnits : letters.toPreviousBoundary());
+}
+
+QString FirstLetter(const QString& word) {
+    return word.left(QTextBoundaryFinder(QTextBoundaryFinder::Grapheme, word).toNextBoundary());
+}
+
+} // namespace
 
 QString Formats::DecimalFormat(int64_t number) { return Localization::CurrentCulture().toString(qlonglong(number)); }
 
@@ -52,14 +68,14 @@ QString Formats::NameFormat(const QString& name) {
     bool isFirst = true;
     for (QString& word : words) {
         if (!word.isEmpty() && !std::exchange(isFirst, false))
-            word = word.left(1) + '.';
+            word = FirstLetter(word) + '.';
     }
     return words.join(' ');
 }
 
 QString Formats::NameFormat(const QString& name, int mostLetters) {
     const QString text = NameFormat(name);
-    return mostLetters >= 0 && text.size() > mostLetters ? text.left(mostLetters - 1) : text;
+    return mostLetters > 0 && text.size() > mostLetters ? Cut(text, mostLetters - 1) : text;
 }
 
 QString Formats::LastSeenTimeFormat(const QDateTime& lastSeen) {

@@ -27,6 +27,8 @@ TEST(FormatsTest, AmountsAndNamesReadAsInThePlayersLanguage) {
     EXPECT_EQ(Formats::NameFormat("Alpha"), "Alpha");
     EXPECT_EQ(Formats::NameFormat("  Alpha Beta Gamma"), "  Alpha B. G.");
     EXPECT_EQ(Formats::NameFormat("Alpha Beta", 7), "Alpha ");
+    EXPECT_EQ(Formats::NameFormat(QString::fromUtf8("Alpha 🌷ida")), QString::fromUtf8("Alpha 🌷."));
+    EXPECT_EQ(Formats::NameFormat(QString::fromUtf8("Alp🌷🌷"), 5), "Alp") << "no half of a tulip";
 }
 
 TEST(FormatsTest, AnAddressMustBeOneThatCanBeAnswered) {
