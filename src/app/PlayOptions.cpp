@@ -42,8 +42,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
+    const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, games, log});
+    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, log});
     parser.process(arguments);
 
     PlayOptions options;
@@ -61,12 +62,15 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.settings.language.reset();
     if (parser.isSet(language))
         options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
+    options.showsFrameRate = parser.isSet(fps);
     options.printsLog = parser.isSet(log);
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
 }
 
 void PlayOptions::Begin(Application& application) const {
+    if (showsFrameRate)
+        application.fpsOverlay.emplace(application.panels, application.performance);
     GameServer& games = application.standin.games;
     WebBackend& web = application.standin.web;
     const auto later = [&](std::function<void()> action) {

@@ -13,5 +13,6 @@ struct PlayOptions {
 
     ApplicationSettings settings;
     Fault fault = Fault::None;
+    bool showsFrameRate = false;
     bool printsLog = false; // and does not play
 };

@@ -3,6 +3,9 @@
 #include "window/Finger.h"
 #include "window/Items.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include <gtest/gtest.h>
 
 TEST(Application, OpensAndCloses) {
@@ -24,4 +27,12 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     EXPECT_FALSE(application.loading.IsActive());
     const auto* login = Find<LoginView>(application.window.contentItem());
     EXPECT_TRUE(login && login->property("hasButtons").toBool());
+}
+
+TEST(Application, AnInvitationLiesReadyToBePasted) {
+    Application application({});
+    NativeShareComposer::Instance().Share("Come and play!", "https://example.com/table?id=7");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "Come and play! https://example.com/table?id=7");
+    Play(50ms);
+    EXPECT_TRUE(application.infoBar.IsShown());
 }

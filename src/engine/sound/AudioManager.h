@@ -20,6 +20,7 @@ public:
     static void PlayHaptic(HapticPresetType preset);
     void CheckInitialMusicSetting(); // the lobby's music, if the player wants any
     void MuteAudio(bool isMuted) { _service.MuteAudio(isMuted); }
+    void SetTestBeepSfx(bool isOn) { _service.SetTestBeepSfx(isOn); } // each tap of the phone beeps, for testers
 
     bool IsSoundOn() const { return _isSoundOn; }
     bool IsMusicOn() const { return _isMusicOn; }

@@ -1,19 +1,25 @@
 #pragma once
 
 #include "game/account/FacebookManager.h"
+#include "sdk/core/Single.h"
 
 // How the player brings friends along: with whatever his device can share by, or through the social network.
-class NativeShareComposer {
+//
+//     NativeShareComposer::Instance().Share(text, link);
+class NativeShareComposer : public Single<NativeShareComposer> {
 public:
-    explicit NativeShareComposer(FacebookManager& facebook) : _facebook(facebook) {}
+    using Sheet = std::function<void(const QString& text, const QString& url)>;
 
-    std::function<void(const QString& text, const QString& url)> Share = [](const QString&, const QString&) {};
+    NativeShareComposer(FacebookManager& facebook, Sheet sheet) : _facebook(facebook), _sheet(std::move(sheet)) {}
+
+    void Share(const QString& text, const QString& url) const { _sheet(text, url); }
 
     bool HasFriendPermission() const { return _facebook.HasPermission(FacebookManager::FriendsPermission); }
     Task<bool> FacebookInvite(); // asks for the permission first; who listens to it loads the friends anew
 
 private:
     FacebookManager& _facebook;
+    Sheet _sheet;
 
 public:
     Lifetime lifetime;

@@ -5,6 +5,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
@@ -64,6 +65,7 @@ TableSetup GameCreator::SetupFor(GameType mode, const std::vector<AnyPlayer>& pl
 }
 
 void GameCreator::Create(TableSetup setup) {
+    FpsLogger::LogFpsAverage("Play Now");
     _game.Pause();
     AudioManager::StopMusic(); // the lobby's
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);

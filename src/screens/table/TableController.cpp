@@ -6,6 +6,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/model/ProfileMessages.h"
@@ -41,6 +42,7 @@ PanelRow TableController::Row() {
 void TableController::OnViewLoaded() {
     _game.SetUserInGame(true);
     AnalyticsFpsTracker::SetGamePhase(EGamePhase::Game);
+    FpsLogger::StartFpsSnapsWithInterval(5s);
     TableViews views = view->Views();
     views.Alert = &_alert;
     _table = std::make_shared<Table>(_game, _setup, views);
@@ -119,6 +121,7 @@ void TableController::OnViewLoaded() {
 void TableController::OnClosed() {
     _game.SetUserInGame(false);
     AnalyticsFpsTracker::SetGamePhase(EGamePhase::MainMenu);
+    FpsLogger::LogFpsAverage("Game Play");
     _parts.timeBonus.StopTimeBonusTimer();
     ClosePopups();
     _next.Cancel();

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/panels/PanelView.h"
+#include "engine/panels/Panels.h"
+#include "game/foundation/performance/FpsLogger.h"
+#include "game/foundation/performance/PerformanceSystem.h"
+
+class FpsOverlayView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(int frameRate MEMBER _frameRate NOTIFY changed)
+    Q_PROPERTY(bool isCalibrationOn MEMBER _isCalibrationOn NOTIFY changed)
+
+public:
+    void SetFrameRate(int framesPerSecond);
+    void SetCalibrationOn(bool isOn);
+
+    Event<> calibrationPressed;
+    Q_INVOKABLE void switchCalibration() { calibrationPressed.Raise(); }
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    int _frameRate = 0;
+    bool _isCalibrationOn = false;
+};
+
+// Shows testers how many frames the game makes, logs it for one screen after the other, and holds the game at its best
+// when they want to see what a slow device makes of that.
+class FpsOverlay {
+public:
+    FpsOverlay(Panels& panels, PerformanceSystem& performance);
+    ~FpsOverlay();
+
+    static PanelRow Row();
+
+private:
+    void SwitchCalibration();
+
+    FpsLogger _logger;
+    PerformanceSystem& _performance;
+    std::shared_ptr<FpsOverlayView> _view;
+
+public:
+    Lifetime lifetime;
+};
