@@ -152,6 +152,36 @@ TEST_F(LoginJourney, EveryFailureIsSaidAndLeavesTheButtons) {
     TakeLog();
 }
 
+TEST_F(LoginJourney, TheConnectionMayBreakAtAnyMoment) {
+    Start();
+    const auto isCovered = [this] { return application.tileTransition.IsActive() || application.loading.IsActive(); };
+    const auto hasButtons = [this] {
+        auto* login = Find<LoginView>(Root());
+        return login && login->property("hasButtons").toBool();
+    };
+    for (auto moment = 0ms; moment < 4s; moment += 380ms) {
+        SCOPED_TRACE(moment.count());
+        LogInAsGuest();
+        Play(moment);
+        application.standin.games.DropConnections();
+        Play(1s);
+        WaitFor([&] {
+            if (auto* popup = Find<MessageView>(Root()))
+                popup->answer(1);
+            return !isCovered() && !Sees<MessageView>() && (hasButtons() || application.game.IsConnected());
+        });
+        Play(2s);
+        ASSERT_NE(hasButtons(), Sees<MainView>());
+        ASSERT_FALSE(isCovered() || Sees<MessageView>());
+        if (hasButtons())
+            continue;
+        EXPECT_TRUE(application.game.IsConnected());
+        application.reconnection.Logout();
+        WaitFor([&] { return hasButtons() && !isCovered(); });
+    }
+    TakeLog();
+}
+
 TEST_F(LoginJourney, WhoMayNotPlayFindsThePagesThatHelpHim) {
     Start();
     application.standin.games.ban = "Until tomorrow";

@@ -128,6 +128,8 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     _menu->OnLogin(outcome.Login);
     if (view)
         co_await view->UpdateProgress(100);
+    if (!_parts.game.IsConnected()) // lost meanwhile; the way back has begun already
+        co_return;
     co_await Enter(outcome.Login.Location, playsNow);
 }
 
