@@ -2,6 +2,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
+// At the left edge, where no screen has anything to read or to press.
 FpsOverlayView {
     id: root
 
@@ -9,18 +10,18 @@ FpsOverlayView {
     takesPresses: false
 
     Rectangle {
-        x: 12
-        y: 150
-        width: 250
-        height: lines.height + 16
-        radius: 10
+        x: 4
+        y: 140
+        width: 134
+        height: lines.height + 12
+        radius: 8
         color: GamePalette.popupVeil
 
         Column {
             id: lines
 
-            x: 14
-            y: 8
+            x: 6
+            y: 6
 
             PlainText {
                 text: root.frameRate + " Fps"
@@ -29,7 +30,7 @@ FpsOverlayView {
 
             PlainText {
                 text: "Calibration: " + (root.isCalibrationOn ? "On" : "Off")
-                font.pixelSize: GamePalette.caption
+                font.pixelSize: 17
             }
         }
 
