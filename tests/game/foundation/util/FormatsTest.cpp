@@ -31,6 +31,22 @@ TEST(FormatsTest, AmountsAndNamesReadAsInThePlayersLanguage) {
     EXPECT_EQ(Formats::NameFormat(QString::fromUtf8("Alp🌷🌷"), 5), "Alp") << "no half of a tulip";
 }
 
+TEST(FormatsTest, TimesAreToldByWhatMattersMost) {
+    const auto seen = [](int64_t secondsAgo) {
+        return Formats::LastSeenTimeFormat(QDateTime::currentDateTime().addSecs(-secondsAgo));
+    };
+    constexpr int64_t day = 86'400;
+    EXPECT_EQ(seen(30), "1 minutes ago");
+    EXPECT_EQ(seen(2 * day + 5 * 3'600), "2 days ago");
+    EXPECT_EQ(seen(400 * day), "1 years ago");
+
+    EXPECT_EQ(Formats::CountDownFormat(24h + 5s), "1day_abbrv 5second_abbrv ");
+    EXPECT_EQ(Formats::CountDownFormat(-5s), "");
+
+    EXPECT_EQ(Formats::FormatTime(day + 3'723, true, "{0}d {1}h", "{0}:{1}:{2}"), "1d 1h");
+    EXPECT_EQ(Formats::FormatTime(day + 3'723, false, "{0}d {1}h", "{0}:{1}:{2}"), "25:02:03");
+}
+
 TEST(FormatsTest, AnAddressMustBeOneThatCanBeAnswered) {
     for (const char* good : {"a@bc.de", "first.last@mail.example.com", "me@127.0.0.1", "x_y-z@ab.info"})
         EXPECT_TRUE(ValidateEmail(good)) << good;
