@@ -9,7 +9,7 @@ NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, SilentGa
 struct PlayOptions {
     static PlayOptions Of(const QStringList& arguments);
 
-    void Begin(Application& application) const; // the fault, at once or a minute after the login
+    void Begin(Application& application) const; // the frame rate, and the fault, which may come later
 
     ApplicationSettings settings;
     Fault fault = Fault::None;
