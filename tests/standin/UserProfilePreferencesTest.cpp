@@ -43,4 +43,9 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     EXPECT_EQ(profiles.GetAvatarUrl("-10", 128), "http://pictures/3.png");
     for (const char* other : {"-11", "-12", "-13", "-50", ""})
         EXPECT_EQ(profiles.GetAvatarUrl(other, 128), "") << other;
+
+    using Profiles = UserProfilePreferencesManager;
+    EXPECT_EQ(Profiles::NameFormat("-11", "Veli Demir", 2), "Ali") << "as the player calls him, whole";
+    EXPECT_EQ(Profiles::NameFormat("-10", "Veli Demir"), "Veli D.");
+    EXPECT_EQ(Profiles::NameFormat("-10", "Veli Demir", 4), "Vel");
 }

@@ -1,6 +1,7 @@
 #include "game/account/UserProfilePreferencesManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/util/Formats.h"
 #include "game/foundation/web/ContentRecords.h"
 #include "game/protocol/TournamentMessages.h"
 
@@ -26,6 +27,15 @@ UserProfilePreferencesManager::UserProfilePreferencesManager(GameService& game, 
 void UserProfilePreferencesManager::Keep(const std::vector<UserProfilePreferences>& preferences) {
     for (const UserProfilePreferences& each : preferences)
         _preferences[each.Uid] = each;
+}
+
+QString UserProfilePreferencesManager::NameFormat(const QString& userId, const QString& name, int mostLetters) {
+    if (const auto* profiles = Find()) {
+        const auto found = profiles->_preferences.find(userId.toLongLong());
+        if (found != profiles->_preferences.end() && found->second.HasNickname())
+            return found->second.Nickname;
+    }
+    return mostLetters < 0 ? Formats::NameFormat(name) : Formats::NameFormat(name, mostLetters);
 }
 
 Task<void> UserProfilePreferencesManager::FetchRemoteAvatarList() {

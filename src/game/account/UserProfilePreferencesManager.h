@@ -6,12 +6,15 @@
 #include "game/protocol/GameService.h"
 #include "sdk/core/Single.h"
 
-// Where the picture of a player lies. Who comes through the social network has one there. A guest has none: each player
-// may choose one for him from the catalogue of the web service.
+// How a player appears to this one, who may give him a name of his own choice. Who comes through the social network has
+// his picture there. A guest has none: each player may choose one for him from the catalogue of the web service.
 class UserProfilePreferencesManager : public Single<UserProfilePreferencesManager> {
 public:
     UserProfilePreferencesManager(GameService& game, WebService& web, const FacebookManager& facebook,
                                   const CurrentUser& user);
+
+    // The nickname, whatever its length, or else the name in the game's way.
+    static QString NameFormat(const QString& userId, const QString& name, int mostLetters = -1);
 
     QString GetAvatarUrl(const QString& userId, int size) const; // empty without a picture
     QString GetAvatarUrl(int32_t avatarId) const;

@@ -88,6 +88,8 @@ struct SeatPlayerInfo {
     QString Name;
     bool IsOwner = false;
 
+    bool IsFree() const { return !UserId || UserId->isEmpty(); }
+
     FIELDS(UserId, Name, IsOwner)
 };
 
@@ -103,9 +105,7 @@ struct TableStatus {
     int64_t TableId = 0;
     bool VoiceChat = false;
 
-    int PlayersCount() const {
-        return static_cast<int>(std::ranges::count_if(Users, [](const auto& seat) { return seat.UserId.has_value(); }));
-    }
+    int PlayersCount() const { return static_cast<int>(std::ranges::count(Users, false, &SeatPlayerInfo::IsFree)); }
 
     FIELDS(Users, Bet, Help, Inc, Team, MaxRound, Round, TableId, VoiceChat)
 };

@@ -91,6 +91,11 @@ PanelRow CreateTablePopup::Row() {
             }};
 }
 
+int CreateTablePopup::FirstShown() const {
+    const auto special = std::ranges::find_if(_choice, &Room::IsSpecial);
+    return std::max(0, static_cast<int>((special == _choice.begin() ? _choice.end() : special) - _choice.begin()) - 1);
+}
+
 void CreateTablePopup::OnViewLoaded() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     ShowRoom();

@@ -62,7 +62,8 @@ private:
     bool _canCreate = true;
 };
 
-// A table of the player's own, in one room or in any that he may enter. It closes when he sits there.
+// A table of the player's own, in one room or in any that he may enter. It opens on the last regular one, and closes
+// when he sits there.
 class CreateTablePopup : public ControllerOf<CreateTableView> {
 public:
     CreateTablePopup(GameService& game, RoomsManager& rooms, const CurrentUser& user, std::vector<Room> choice)
@@ -71,7 +72,7 @@ public:
           _user(user),
           _reports(user),
           _choice(std::move(choice)),
-          _index(static_cast<int>(_choice.size()) - 1) {}
+          _index(FirstShown()) {}
 
     PanelName Panel() const override { return PanelName::CreateTablePopupView; }
     static PanelRow Row();
@@ -81,6 +82,7 @@ private:
     bool OnBack() override;
     void GiveUp();
     void OnFriendsTableOpened(const JoinSocialTableResponse& joined);
+    int FirstShown() const;
     void ShowRoom();
     Task<void> Create();
     Task<void> CreateAmongFriends(CreateTableRequestModel model);

@@ -75,7 +75,8 @@ void Foyer::Explain(LeaveTableReason reason) {
         MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_table_closed"));
         break;
     case LeaveTableReason::OwnerLeft:
-        MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_owner_left_from_table"));
+        if (!_lobby)
+            MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_owner_left_from_table"));
         break;
     default:
         break; // he knows it himself

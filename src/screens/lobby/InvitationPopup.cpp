@@ -1,6 +1,7 @@
 #include "screens/lobby/InvitationPopup.h"
 
 #include "engine/sound/AudioManager.h"
+#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
@@ -13,7 +14,8 @@ constexpr auto timeOutDuration = 12s;
 void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) {
     std::vector<InvitedBy> players;
     for (const Player& player : invitation.Players)
-        players.push_back({Formats::NameFormat(player.Name), Formats::ChipFormat(player.Chips), player.UserId});
+        players.push_back({UserProfilePreferencesManager::NameFormat(player.UserId, player.Name),
+                           Formats::ChipFormat(player.Chips), player.UserId});
     _players.Set(std::move(players));
     const GameData& data = invitation.GameData;
     _stake = Formats::ChipFormat(data.Bet);
@@ -21,6 +23,8 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
                  Formats::RoundFormat(data.MaxRound),
                  Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
                  Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
+    if (data.VoiceChat)
+        _settings += Localization::Localized("ui_table_voice");
     Q_EMIT changed();
 }
 

@@ -28,7 +28,7 @@ JoinRequestView {
             required names
             required userIds
             required owner
-            required hasVoice
+            required sign
 
             x: (root.width - width) / 2
             y: (root.height - 1080) / 2 + 130

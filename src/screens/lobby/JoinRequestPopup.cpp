@@ -9,11 +9,10 @@
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
     TableStatus table = model.TableStatus;
     if (seat < 0) {
-        const auto isFree = [](const SeatPlayerInfo& each) { return !each.UserId || each.UserId->isEmpty(); };
         std::vector<SeatPlayerInfo> users;
         std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users), &SeatPlayerInfo::IsOwner);
         std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users),
-                             [&](const SeatPlayerInfo& each) { return !each.IsOwner && !isFree(each); });
+                             [](const SeatPlayerInfo& each) { return !each.IsOwner && !each.IsFree(); });
         if (users.size() < table.Users.size())
             seat = static_cast<int32_t>(table.Users.size()) - 1;
         users.resize(table.Users.size());
@@ -23,6 +22,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
     if (seat >= 0 && seat < std::ssize(table.Users))
         table.Users[seat] = {user.UserId, user.Name};
     TableCard card = TableCard::Of(table);
+    card.Sign = model.IsSocialTable ? "locked" : "voice";
     if (model.IsSocialTable) { // among friends only the owner shows his face
         for (int32_t i = 0; i < std::ssize(table.Users); ++i) {
             if (i != seat && !table.Users[i].IsOwner)

@@ -15,7 +15,7 @@ Item {
     property var names: []
     property var userIds: []
     property int owner: -1
-    property bool hasVoice: false
+    property string sign // the name of a symbol
     property string userName // stands at the free seats
     property bool inFront: false
     property bool canSit: true // otherwise it is only to be looked at
@@ -79,8 +79,8 @@ Item {
         spacing: 10
 
         SymbolIcon {
-            visible: root.hasVoice
-            symbol: Symbols.voice
+            visible: root.sign
+            symbol: Symbols[root.sign] ?? ""
         }
 
         Repeater {
@@ -91,7 +91,7 @@ Item {
 
                 width: setting.implicitWidth + 30
                 height: 44
-                radius: 22
+                radius: 20 // half the height would leave a line where its corners meet
                 color: "#2EFFFFFF"
 
                 PlainText {
