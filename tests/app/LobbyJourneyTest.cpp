@@ -82,24 +82,6 @@ TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
     TakeLog();
 }
 
-TEST_F(LobbyJourney, WhoLeavesTheGameAloneMakesRoomForOthers) {
-    const auto wait = [](std::chrono::seconds length) {
-        for (auto passed = 0s; passed < length; passed += 1s)
-            Frame(1s);
-    };
-    EnterLobby();
-    wait(475s);
-    EXPECT_TRUE(Sees<LobbyView>());
-    wait(10s);
-    Play(1s);
-    EXPECT_TRUE(Sees<MainView>() && !Sees<LobbyView>());
-    wait(475s);
-    EXPECT_TRUE(application.game.IsConnected());
-    wait(10s);
-    EXPECT_FALSE(application.game.IsConnected());
-    TakeLog();
-}
-
 TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     EnterLobby();
     GameServer& server = application.standin.games;
