@@ -1,0 +1,111 @@
+#include "app/Journey.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/model/ProfileMessages.h"
+#include "game/protocol/RiskyMessages.h"
+#include "screens/lobby/CreateTablePopup.h"
+#include "screens/lobby/PasswordPopup.h"
+
+namespace {
+
+class MainMenuTest : public Journey {
+protected:
+    MainMenuTest() : Journey({}) {}
+
+    GameServer& Server() { return application.standin.games; }
+
+    // "Classic|1,234", and why it is closed.
+    QStringList Cards() {
+        const QAbstractItemModel& modes = *Find<MainView>(Root())->Modes();
+        const auto names = modes.roleNames();
+        QStringList cards;
+        for (int row = 0; row < modes.rowCount(); ++row) {
+            const auto field = [&](const char* name) { return modes.index(row, 0).data(names.key(name)).toString(); };
+            cards += field("look") + '|' + field("players") + '|' + field("lockMessage");
+        }
+        return cards;
+    }
+    template <class Message> void Tell(const Message& message) {
+        Server().TellAll(message);
+        Play(100ms);
+    }
+    void SetLevel(int32_t level) {
+        UserInfoUpdateResponse update =
+            application.standin.accounts.Find(application.user.UserId.toLongLong())->ToUpdate();
+        update.Level = level;
+        Tell(update);
+    }
+    MenuItem Item(const char* id) { return {id, "", "", {}, 1'234, ""}; }
+};
+
+} // namespace
+
+TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
+    application.texts.Switch("en");
+    LoginResponse login;
+    login.Rooms = GameServer::Rooms();
+    login.MenuItems = {Item("SOCIAL_ROOM"), Item("VIP_CLUBS"), Item("RIVUDOVO"), Item("RIVUDOVO_51"), Item("TRAINING")};
+    login.TableJoinRestriction = {true, 5, 1'000};
+    login.RiskyInfo = {7, 0};
+    login.LiveEvents.RiskyEvent = {{{-1, 10, 30}, false, false, 1, 2}};
+    SetLevel(1);
+    Tell(login);
+    application.menu->OnLogin(login);
+    EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|Reach level 5", "risky|1,234|Reach level 7"}))
+        << "as the server orders them; 51 has no time, and nobody watches advertisements to play";
+
+    SetLevel(7);
+    EXPECT_TRUE(Cards()[2].startsWith("risky|1,234|Starts in: ")) << Cards()[2].toStdString();
+    Play(11s);
+    EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|", "risky|1,234|"}));
+    LobbyUpdateResponse update;
+    update.MenuUserCount = {{"VIP_CLUBS", 77}, {"ELSEWHERE", 5}};
+    Tell(update);
+    EXPECT_EQ(Cards()[1], "vip|77|");
+    Play(31s);
+    EXPECT_EQ(Cards().size(), 2) << "the event is over";
+}
+
+TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {
+    SetLevel(50);
+    Server().isSilent = true;
+    Tap({1'110, 470}); // Risky
+    EXPECT_TRUE(application.loading.IsActive());
+    Server().isSilent = false;
+    Tell(RiskyEnterResponse{{1}, {}});
+    EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
+    SetLevel(50);
+    const auto choose = [this](Answer answer) {
+        Tap({800, 470});
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(300ms);
+        Find<MessageView>(Root())->answer(static_cast<int>(answer));
+        Play(500ms);
+    };
+    choose(Answer::Other);
+    ASSERT_TRUE(Sees<PasswordView>());
+    Find<PasswordView>(Root())->goBack();
+    Play(500ms);
+    choose(Answer::Main);
+    ASSERT_TRUE(Sees<CreateTableView>());
+    Find<CreateTableView>(Root())->create();
+    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
+    bool isOpen = false;
+    application.screens.Add(PanelName::UserProfilePanel, [&] { isOpen = true; });
+    ProfileFrameEarnedResponse earned;
+    earned.EarnedFrameId = 2;
+    Tell(earned);
+    EXPECT_FALSE(Sees<MessageView>()) << "only the one of the social package";
+    earned.EarnedFrameId = 1;
+    Tell(earned);
+    ASSERT_TRUE(Sees<MessageView>());
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
+    Play(500ms);
+    EXPECT_TRUE(isOpen);
+}
