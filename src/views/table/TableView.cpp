@@ -8,9 +8,7 @@
 
 namespace {
 
-constexpr double dragThreshold = 10; // a finger trembles
-constexpr auto holdTime = 500ms;     // turns an okey
-constexpr double heldSize = 1.05;
+constexpr auto holdTime = 500ms; // turns an okey
 constexpr double heldOrder = 500;
 constexpr double growth = 0.15 / 0.1; // of the board, per second
 constexpr auto dealStep = 40ms;
@@ -231,8 +229,8 @@ void TableView::FindJoinableTiles() {
 void TableView::HighlightGrid() {
     QVariantList aim;
     QVariantList cells;
-    if (_drag && _drag->hasMoved && !_drag->IsSet()) {
-        const auto cell = _layout.CellAt(MiddleOf(*_drag));
+    if (_drag && _drag->grip.HasMoved() && !_drag->IsSet()) {
+        const auto cell = _layout.CellAt(_drag->grip.Middle());
         if (cell)
             aim = {TableLayout::RowOf(*cell), TableLayout::ColumnOf(*cell)};
         const int32_t list = cell ? cell->GridListIndex : TileGrid::RunList;
@@ -365,7 +363,7 @@ void TableView::mousePressEvent(QMouseEvent* event) {
 // picked up by its last tile, and a press on another one shows that; all others come alone.
 void TableView::PickUp(const TilePtr& tile, QPointF point) {
     PlayerRack& rack = *_table->GetPlayerRack();
-    Drag drag{{tile}, tile, nullptr, point - _tiles.at(tile)->position(), point, point};
+    Drag drag{{tile}, tile, nullptr, TileGrip(point, _tiles.at(tile)->position())};
     drag.isFromPile = !rack.GetRackList().Find(tile);
     if (drag.isFromPile && !TakeFromPile(tile))
         return;
@@ -386,7 +384,7 @@ bool TableView::TakeFromPile(const TilePtr& tile) {
 }
 
 void TableView::OnLongPress() {
-    if (!_drag || _drag->hasMoved || !_drag->held->IsJoker || _table->GetGameData().IsHelpGame)
+    if (!_drag || _drag->grip.HasMoved() || !_drag->held->IsJoker || _table->GetGameData().IsHelpGame)
         return;
     if (!_hand.turned.erase(_drag->held))
         _hand.turned.insert(_drag->held);
@@ -396,24 +394,20 @@ void TableView::OnLongPress() {
 void TableView::mouseMoveEvent(QMouseEvent* event) { FollowFinger(event->position()); }
 
 void TableView::FollowFinger(QPointF point) {
-    if (!_drag)
+    if (!_drag || !_drag->grip.Follow(point))
         return;
-    _drag->finger = point;
-    if (!_drag->hasMoved && QLineF(_drag->start, point).length() < dragThreshold)
-        return;
-    _drag->hasMoved = true;
     const auto& tiles = _drag->tiles;
     const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
     for (size_t i = 0; i < tiles.size(); ++i) {
         const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
-        _tiles.at(tiles[i])->PutAt(point + (QPointF(beside, 0) - _drag->grip) * heldSize, heldSize,
+        _tiles.at(tiles[i])->PutAt(_drag->grip.Corner() + QPointF(beside, 0) * TileGrip::size, TileGrip::size,
                                    heldOrder + double(i));
     }
     HighlightGrid();
 }
 
 void TableView::mouseReleaseEvent(QMouseEvent*) {
-    if (_drag && _drag->hasMoved)
+    if (_drag && _drag->grip.HasMoved())
         Drop();
     EndDrag();
 }
@@ -426,16 +420,10 @@ void TableView::EndDrag() {
     HighlightGrid();
 }
 
-// What counts is where the tile lies, not the finger.
-QPointF TableView::MiddleOf(const Drag& drag) {
-    const QPointF middle(TableLayout::tile.width() / 2, TableLayout::tile.height() / 2);
-    return drag.finger + (middle - drag.grip) * heldSize;
-}
-
 // Whatever is not accepted flies back to its place.
 void TableView::Drop() {
     const Drag drag = *std::exchange(_drag, std::nullopt);
-    const QPointF middle = MiddleOf(drag);
+    const QPointF middle = drag.grip.Middle();
     PlayerRack& rack = *_table->GetPlayerRack();
     const bool isUnknown = drag.held->IsEmpty(); // it is in the hand, and nobody has said yet what it is
     if (isUnknown || TableLayout::rack.adjusted(-20, -40, 20, 40).contains(middle))
@@ -467,7 +455,7 @@ void TableView::DropOnBoard(const Drag& drag, GridIndex cell) {
     if (drag.IsSet())
         rack.TryToOpenSet(drag.set);
     else if (!rack.TryToJoinTileAt(drag.held, cell))
-        rack.TryToInsertAt(TableLayout::RackCellAt(MiddleOf(drag)), drag.held);
+        rack.TryToInsertAt(TableLayout::RackCellAt(drag.grip.Middle()), drag.held);
 }
 
 void TableView::OnTileNamed(const TilePtr& tile) {

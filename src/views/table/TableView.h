@@ -6,6 +6,7 @@
 #include "game/table/GameProfileTransactionController.h"
 #include "game/table/Table.h"
 #include "views/table/TableLayout.h"
+#include "views/table/TileGrip.h"
 #include "views/table/TilePool.h"
 
 #include <set>
@@ -222,11 +223,8 @@ private:
         std::vector<TilePtr> tiles; // the held one and, with a whole set, its neighbours
         TilePtr held;
         TileSetPtr set; // that it belongs to
-        QPointF grip;   // of the finger in the held tile
-        QPointF start;
-        QPointF finger;
+        TileGrip grip;
         bool isFromPile = false;
-        bool hasMoved = false;
 
         bool IsSet() const { return tiles.size() > 1; }
     };
@@ -250,7 +248,6 @@ private:
     void PickUp(const TilePtr& tile, QPointF point);
     void OnLongPress(); // turns an okey
     void FollowFinger(QPointF point);
-    static QPointF MiddleOf(const Drag& drag);
     void Drop();
     void DropInHand(const Drag& drag, Index2D cell);
     void DropOnBoard(const Drag& drag, GridIndex cell);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QPointF>
+
+// A finger on a tile. It trembles: so the tile stays until the finger has gone some way. Then it hangs on the finger
+// where it was touched, and is a little larger.
+class TileGrip {
+public:
+    static constexpr double size = 1.05;
+
+    TileGrip(QPointF finger, QPointF corner) : _start(finger), _finger(finger), _inTile(finger - corner) {}
+
+    bool Follow(QPointF finger); // true once the tile moves
+    bool HasMoved() const { return _hasMoved; }
+    QPointF Corner() const { return _finger - _inTile * size; } // of the tile
+    QPointF Middle() const;                                     // what counts when it is let go, not the finger
+
+private:
+    QPointF _start;
+    QPointF _finger;
+    QPointF _inTile;
+    bool _hasMoved = false;
+};
