@@ -6,6 +6,8 @@
 #include "screens/lobby/JoinRequestPopup.h"
 #include "screens/lobby/RoomSelectionPopup.h"
 
+#include <QTest>
+
 namespace {
 
 StandinSettings Quick() {
@@ -126,6 +128,24 @@ TEST_F(LobbyJourney, LeavesWhoDoesNothing) {
     Play(2s);
     EXPECT_FALSE(Sees<LobbyView>());
     EXPECT_TRUE(Sees<MainView>());
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
+    Tap({440, 940}); // a table of his own, from the menu
+    WaitFor([this] { return Sees<CreateTableView>(); });
+    Play(500ms);
+    Tap({1150, 268}); // the middle of the slider
+    const double middle = Find<CreateTableView>(Root())->property("bet").toDouble();
+    EXPECT_GT(middle, Find<CreateTableView>(Root())->property("minBet").toDouble());
+    Tap({700, 268});
+    for (int i = 0; i < 12; ++i)
+        QTest::keyClick(&application.window, Qt::Key_Backspace);
+    for (const char digit : {'2', '3', '4', '5'})
+        QTest::keyClick(&application.window, digit);
+    Tap({960, 920});
+    WaitFor([this] { return Sees<TableView>(); });
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().Bet, 2'345);
     TakeLog();
 }
 

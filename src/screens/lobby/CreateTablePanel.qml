@@ -95,6 +95,12 @@ CreateTableView {
             readonly property real span: Math.max(1, root.maxBet - root.minBet)
             readonly property real share: (root.bet - root.minBet) / span
 
+            function follow(x: real) {
+                forceActiveFocus(); // ends the typing
+                const share = Math.min(1, Math.max(0, x / width));
+                root.bet = Math.min(root.maxBet, root.minBet + Math.ceil(share * (root.maxBet - root.minBet)));
+            }
+
             x: 460
             y: 164
             width: 620
@@ -128,10 +134,8 @@ CreateTableView {
                 anchors.fill: parent
                 anchors.margins: -20
                 preventStealing: true
-                onPositionChanged: mouse => {
-                    const share = Math.min(1, Math.max(0, (mouse.x - 20) / slider.width));
-                    root.bet = Math.min(root.maxBet, root.minBet + Math.ceil(share * (root.maxBet - root.minBet)));
-                }
+                onPressed: mouse => slider.follow(mouse.x - 20)
+                onPositionChanged: mouse => slider.follow(mouse.x - 20)
             }
         }
 
@@ -177,7 +181,10 @@ CreateTableView {
             enabled: root.canCreate && (!root.needsPackage || Screens.has("StorePanel"))
             kind: root.needsPackage ? "gold" : "green"
             text: root.needsPackage ? qsTrId("ui_table_get_package") : qsTrId("ui_table_create")
-            onClicked: root.create()
+            onClicked: {
+                forceActiveFocus(); // the stake may still be under way
+                root.create();
+            }
         }
 
         PopIn {
