@@ -15,6 +15,16 @@ TEST(Application, OpensAndCloses) {
     EXPECT_TRUE(application.window.isExposed());
 }
 
+TEST(Application, ItsServicesHearOfThePauses) {
+    Application application({});
+    application.OnPaused(true);
+    application.OnPaused(false);
+    Play(100ms);
+    const auto analytics = std::static_pointer_cast<AnalyticsRecorder>(application.sdk->Get<AnalyticsServiceBase>());
+    for (const char* news : {"OnAppStarted", "OnAppPaused", "OnAppResumed"})
+        EXPECT_EQ(analytics->counts[news], 1) << news;
+}
+
 TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     Application application({});
     const Finger finger(application.window);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/core/ApplicationLifecycle.h"
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/json/JsonValue.h"
 
@@ -30,6 +31,13 @@ public:
 // Counts what it is told and sends nothing.
 class AnalyticsRecorder : public AnalyticsServiceBase {
 public:
+    AnalyticsRecorder() = default;
+    explicit AnalyticsRecorder(ApplicationLifecycle& application) {
+        application.Started.Subscribe(lifetime, [this] { OnAppStarted(); });
+        application.Paused.Subscribe(lifetime, [this](bool isPaused) { isPaused ? OnAppPaused() : OnAppResumed(); });
+        application.Stopped.Subscribe(lifetime, [this] { OnAppShutdown(); });
+    }
+
     QString SessionId() const override { return _sessionId; }
     void OnAppStarted() override { ++counts["OnAppStarted"]; }
     void OnAppPaused() override { ++counts["OnAppPaused"]; }
@@ -43,4 +51,7 @@ public:
 
 private:
     QString _sessionId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+
+public:
+    Lifetime lifetime;
 };
