@@ -4,6 +4,7 @@
 #include "game/protocol/RiskyMessages.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/PasswordPopup.h"
+#include "screens/lobby/RoomSelectionPopup.h"
 
 namespace {
 
@@ -63,6 +64,29 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     EXPECT_EQ(Cards()[1], "vip|77|");
     Play(31s);
     EXPECT_EQ(Cards().size(), 2) << "the event is over";
+}
+
+TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
+    LoginResponse login;
+    login.MenuItems = {Item("TOURNAMENT_SOLO_INCREMENTAL"), Item("TOURNAMENT_TEAM")};
+    for (int i = 0; i < 6; ++i)
+        login.MenuItems.push_back(Item("CLASSIC_ROOMS"));
+    application.menu->OnLogin(login);
+    Play(100ms);
+    EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
+    Tap({190, 470});
+    EXPECT_FALSE(application.loading.IsActive()) << "not built yet";
+    finger.Press(QPointF(1'700, 470) * 2 / 3);
+    for (int x = 1'680; x >= 1'300; x -= 20) {
+        finger.Move(QPointF(x, 470) * 2 / 3);
+        Frame();
+    }
+    finger.Release();
+    Play(1s);
+    EXPECT_FALSE(Sees<RoomSelectionView>()) << "that was no press";
+    Tap({190, 470});
+    Play(500ms);
+    EXPECT_TRUE(Sees<RoomSelectionView>()) << "the next card stands there now";
 }
 
 TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {

@@ -27,6 +27,7 @@ public:
 private:
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
+    void RefreshLocalizedItemsOnView() override { view->SetUser(_user, Directory); }
     template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
     void ApplyBalances();
     void ShowUser();
