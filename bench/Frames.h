@@ -21,9 +21,9 @@ inline Application& TheApplication() {
     static int argc = 1;
     static char name[] = "okey_bench";
     static char* argv[] = {name, nullptr};
-    [[maybe_unused]] static const auto* const gui =
-        new QGuiApplication(argc, argv); // both until the end of the process
-    static const AnimationHand animations;
+    // All three until the end of the process.
+    [[maybe_unused]] static const auto* const gui = new QGuiApplication(argc, argv);
+    [[maybe_unused]] static const auto* const animations = new AnimationHand;
     static StandinSettings quick;
     quick.StartTime = 100ms;
     quick.CompanionTime = 20ms;

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The large pictures of a table, read beside the main thread while the player is still elsewhere: then it opens at once.
+// The large pictures of a table, read beside the main thread. As long as this lives, a table opens at once.
 Item {
     id: root
 

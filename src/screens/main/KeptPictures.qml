@@ -1,0 +1,53 @@
+import QtQuick
+import Okey.Engine
+import Okey.Table
+
+// The large pictures of the menu and the table are read once, beside the main thread while the player logs in, and stay
+// in memory: then both open at once, however often he goes back and forth.
+Item {
+    id: root
+
+    readonly property var modes: ["classic", "vip", "tournament", "risky", "social", "training"]
+
+    height: parent?.height ?? 1080
+    visible: false
+
+    TablePictures {}
+
+    ArtPicture {
+        width: 2600
+        height: Math.max(1080, root.height)
+        fillMode: Image.PreserveAspectCrop
+        asynchronous: true
+        art: "ui/scenes/evening-town"
+    }
+
+    ArtPicture {
+        width: 288
+        height: 330
+        asynchronous: true
+        art: "ui/cards/card-star"
+    }
+
+    Repeater {
+        model: root.modes
+
+        Item {
+            id: card
+
+            required property string modelData
+
+            BorderImage {
+                asynchronous: true
+                source: Art.url("ui/cards/card-" + card.modelData)
+            }
+
+            ArtPicture {
+                width: 272
+                height: 264
+                asynchronous: true
+                art: "ui/cards/picture-" + card.modelData
+            }
+        }
+    }
+}
