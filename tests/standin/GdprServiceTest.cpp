@@ -18,7 +18,7 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
     const QString host = standin.web.server.Url();
     WebLoginResponse login;
     login.corvane = {1, 77, host + "/support/", host + "/privacy/", host + "/pin/", "x"};
-    login.gdpr.popup_url = "https://popup/";
+    login.gdpr.popup_url = "https://popup/%2F";
     service.OnWebLogin(login);
     EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).isEmpty()) << "he may log in";
     EXPECT_TRUE(standin.web.asked.empty());
@@ -31,11 +31,17 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
 
     login.gdpr.current_status = 2;
     service.OnWebLogin(login);
-    EXPECT_TRUE(
-        urlOf(service.GetGdprStatusRedirectUrl()).startsWith("https://popup/suspended_web.html?client=engine&"));
+    EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl())
+                    .startsWith("https://popup/%2Fsuspended_web.html?client=engine&xid=77&"));
     login.gdpr.current_status = 1;
     service.OnWebLogin(login);
     EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).contains("&pin=1234&"));
+
+    service.OnWebLogin(login);
+    const Task<QString> late = service.GetDataRequestUrl();
+    login.corvane.xid = 78;
+    service.OnWebLogin(login);
+    EXPECT_TRUE(urlOf(late).isEmpty()) << "the PIN of one player opens no page of another";
 
     standin.web.server.isRefusing = true;
     service.OnWebLogin(login);

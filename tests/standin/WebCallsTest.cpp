@@ -257,7 +257,7 @@ TEST_F(WebCallsTest, EveryFailureEndsTheCall) {
     EXPECT_EQ(askAll(), (std::array{true, true, true}));
     standin.web.server.isRefusing = true;
     EXPECT_EQ(askAll(), none);
-    EXPECT_EQ(TakeLog().size(), 3) << "each attempt of an upload";
+    EXPECT_EQ(TakeLog().size(), 1) << "the upload is lost, after three attempts";
 
     HttpServer garbage([](const HttpRequest&) { return HttpResponse{200, "<html>"}; });
     ServerSettings settings = standin.servers;
@@ -271,7 +271,7 @@ TEST_F(WebCallsTest, EveryFailureEndsTheCall) {
     standin.web.server.isRefusing = false;
     standin.web.server.isSilent = true;
     EXPECT_EQ(askAll(), none);
-    EXPECT_EQ(TakeLog().size(), 3);
+    EXPECT_EQ(TakeLog().size(), 1);
 }
 
 TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
@@ -293,8 +293,13 @@ TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
                   {{"uid", 1}, {"token", "MINE"}, {"secret", "MINE"}, {"device_id", "MINE"}, {"device_type", "a"}}));
     Wait(web.Send(WebCalls::GoogleDevices, {{"google_id", "MINE"}}));
     Wait(web.Send(WebCalls::AndroidPurchase, {{"uid", 1}, {"json", "MINE"}, {"payment_key", "MINE"}, {"retry", 0}}));
+    Wait(web.Send(WebCalls::GameLog,
+                  {{"browser_info", ""}, {"type", ""}, {"unique_id", ""}, {"screenshot_available", false}}));
+    Wait(web.Upload(standin.web.server.Url() + "/upload/log?signature=MINE", "MINE", "text/plain"));
     const QString log = Logger::ReadLogs();
     Logger::Terminate();
+    EXPECT_FALSE(log.contains("log_upload_url")) << log.toStdString();
+    EXPECT_TRUE(log.contains("/upload/log\n")) << log.toStdString();
     EXPECT_TRUE(log.contains(">>> HTTP[Post]")) << log.toStdString();
     for (const QString& secret : {QString("MINE"), login->hash, login->web_token, login->corvane.xtoken})
         EXPECT_FALSE(log.contains(secret)) << log.toStdString();

@@ -23,6 +23,23 @@ QString DateOfBirth(int32_t age) {
     return TimeUtil::CurrentDateTime().date().addYears(-std::max(age, 0)).toString(Qt::ISODate);
 }
 
+// A bound that cannot be read is open.
+RegionalAgeRange RangeOf(const JsonList& bounds) {
+    RegionalAgeRange range;
+    size_t place = 0;
+    for (int32_t* bound : {&range.Min, &range.Max}) {
+        const JsonValue* value = place < bounds.size() ? &bounds[place] : nullptr;
+        ++place;
+        if (value && value->IsNull())
+            continue;
+        const auto age = value ? value->To<int32_t>() : std::nullopt;
+        if (!age)
+            Logger::Error("[RegionalAgeRange] Error while parsing: a bound is missing or no number");
+        *bound = age.value_or(*bound);
+    }
+    return range;
+}
+
 } // namespace
 
 QString RegionalAgeRange::RangeText() const {
@@ -34,12 +51,13 @@ void AgeGateExperiment::Update(const std::optional<Variables>& variables, const 
     _xid = xid;
     _variant = variant;
     _isInitialized = true;
-    Logger::Info("[AgeGateExperiment] Variant: " + variant);
+    JsonObject data;
+    for (const auto& [name, text] : variables.value_or(Variables()))
+        data[name] = text;
+    Logger::Info("[AgeGateExperiment] Variant: " + variant
+                 + " Variables: " + (variables ? QString::fromUtf8(Json::Serialize(data)) : ""));
     if (!variables)
         return;
-    JsonObject data;
-    for (const auto& [name, text] : *variables)
-        data[name] = text;
     _data = JsonRecord::Read<AgeGateData>(data);
     ReadRanges();
 }
@@ -52,15 +70,10 @@ void AgeGateExperiment::ReadRanges() {
     if (!ranges.As<JsonList>())
         return Logger::Error("[AgeGateData] Error while parsing the ranges");
     for (const JsonValue& each : *ranges.As<JsonList>()) {
-        const auto* bounds = each.As<JsonList>();
-        if (!bounds || bounds->size() != 2) {
-            Logger::Error("[RegionalAgeRange] Error while parsing: a range has two bounds");
-            continue;
-        }
-        const auto bound = [&](size_t place, int32_t open) {
-            return (*bounds)[place].IsNull() ? open : (*bounds)[place].To<int32_t>().value_or(open);
-        };
-        _ranges.push_back({bound(0, RegionalAgeRange().Min), bound(1, RegionalAgeRange().Max)});
+        if (const auto* bounds = each.As<JsonList>())
+            _ranges.push_back(RangeOf(*bounds));
+        else
+            Logger::Error("[RegionalAgeRange] Error while parsing: it is no list");
     }
     std::ranges::sort(_ranges, {}, &RegionalAgeRange::Min);
 }
@@ -82,6 +95,7 @@ void AgeGateExperiment::SetAttributes(const RegionalAgeRange& range) {
         _prefs.SetString(minDobKey, DateOfBirth(range.Max));
     _prefs.SetString(maxDobKey, DateOfBirth(range.Min));
     _prefs.SetLong(collectedKey, TimeUtil::CurrentTimestamp());
+    Logger::Info("[AgeGateExperiment] Set minDBO:" + MinDob() + " maxDBO:" + MaxDob());
     const bool mustWait = _data && !IsAllowedToPlay(range.Max);
     _prefs.SetLong(cooldownKey,
                    mustWait ? TimeUtil::CurrentTimestamp() + std::clamp<int64_t>(_data->cooldown, 0, longestCooldown)

@@ -8,6 +8,11 @@ namespace {
 
 QString Language() { return LanguagesExtension::GetLanguageCode(Localization::DeviceLanguage()); }
 
+QString Failed(const QString& reason) {
+    Logger::Info("GetCorvanePin failed: " + reason);
+    return {};
+}
+
 } // namespace
 
 void GdprService::OnWebLogin(const WebLoginResponse& login) {
@@ -19,30 +24,34 @@ void GdprService::OnWebLogin(const WebLoginResponse& login) {
 Task<QString> GdprService::GetCorvanePin() {
     if (!_pin.isEmpty())
         co_return _pin;
-    const QString url =
-        QString("%1apps/%2/players/%3/pin").arg(_corvane.pin_generate_url).arg(_corvane.app_id).arg(_corvane.xid);
+    const int64_t xid = _corvane.xid;
+    const QString url = QString("%1apps/%2/players/%3/pin")
+                            .arg(_corvane.pin_generate_url, QString::number(_corvane.app_id), QString::number(xid));
     const auto request = _client.CreateRequest(WebMethod::Post, url, R"({"send_current_if_exists":true})");
     request->Headers = {{"app-id", QString::number(_corvane.app_id)},
                         {"authorization", "token " + _corvane.xtoken},
                         {"auth-type", "user"},
                         {"Content-Type", "application/json"}};
     const WebResult result = co_await request->Send();
-    const JsonValue answer = Json::Deserialize(result.Response ? result.Response->Bytes : QByteArray());
+    if (!result.IsSuccessful())
+        co_return Failed(result.Message);
+    if (!result.Response || result.Response->Bytes.isEmpty())
+        co_return Failed("response is null or empty.");
+    const JsonValue answer = Json::Deserialize(result.Response->Bytes);
     const auto* fields = answer.As<JsonObject>();
-    if (!result.IsSuccessful() || !fields) {
-        Logger::Info("GetCorvanePin failed: " + (fields ? result.Message : "there is no readable answer"));
-        co_return QString();
-    }
-    if (fields->GetInt("status_code") != 0) {
-        Logger::Info("GetCorvanePin failed: " + fields->GetObject("error_data").GetString("message"));
-        co_return QString();
-    }
+    if (!fields)
+        co_return Failed("the answer is no record");
+    if (fields->GetInt("status_code") != 0)
+        co_return Failed(fields->GetObject("error_data").GetString("message"));
+    if (_corvane.xid != xid)
+        co_return Failed("another player has logged in");
     _pin = fields->GetObject("data").GetString("pin");
+    Logger::Debug("GetCorvanePin received a PIN");
     co_return _pin;
 }
 
 QString GdprService::Popup(const char* page) const {
-    return QString("%1%2_web.html?client=engine&xid=%3&").arg(_gdpr.popup_url, page).arg(_corvane.xid);
+    return QString("%1%2_web.html?client=engine&xid=%3&").arg(_gdpr.popup_url, page, QString::number(_corvane.xid));
 }
 
 Task<QString> GdprService::GetDataRequestUrl() {

@@ -19,7 +19,7 @@ QString ErrorText(std::string_view name) {
 
 template <class Error> std::optional<Error> ErrorOf(const QString& text) {
     for (const EnumName& each : EnumNames(Error())) {
-        if (ErrorText(each.name) == text)
+        if (ErrorText(each.name) == text.toUpper())
             return static_cast<Error>(each.value);
     }
     return std::nullopt;

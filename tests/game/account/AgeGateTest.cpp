@@ -1,5 +1,6 @@
 #include "game/account/AgeGateExperiment.h"
 #include "sdk/core/threading/TimeUtil.h"
+#include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
@@ -13,13 +14,11 @@ protected:
     }
     ~AgeGateTest() override { TimeUtil::Override({}); }
 
-    void LogIn(const char* type = "range") {
-        gate.Update(AgeGateExperiment::Variables{{"min_age", "13"},
-                                                 {"show", "true"},
-                                                 {"cooldown", "600"},
-                                                 {"type", type},
-                                                 {"ranges", "[[18,null],[null,12],[13,17]]"}},
-                    "a", 7);
+    void LogIn(const char* type = "range", const char* ranges = "[[18,null],[null,12],[13,17]]") {
+        gate.Update(
+            AgeGateExperiment::Variables{
+                {"min_age", "13"}, {"show", "true"}, {"cooldown", "600"}, {"type", type}, {"ranges", ranges}},
+            "a", 7);
     }
 
     Prefs prefs{""};
@@ -34,6 +33,10 @@ TEST_F(AgeGateTest, AsksForARangeFromTheYoungestUp) {
     for (const RegionalAgeRange& range : gate.AgeRanges())
         texts += range.RangeText();
     EXPECT_EQ(texts, QStringList({"0-12", "13-17", "18+"}));
+    LogIn("range", "[[5], 7]");
+    EXPECT_EQ(TakeLog().size(), 2);
+    EXPECT_EQ(gate.AgeRanges().size(), 1);
+    EXPECT_EQ(gate.AgeRanges().front().RangeText(), "5+");
     LogIn("Range");
     EXPECT_TRUE(gate.AgeRanges().empty()) << "there is no such type";
 }

@@ -10,15 +10,15 @@
 namespace {
 
 constexpr int32_t maxSessionsToLogPerVersion = 2;
-constexpr double shortestCumulative = 1;
 
 } // namespace
 
-MobileSumoLogicTracker::MobileSumoLogicTracker(WebClient& client, Prefs& prefs, const DeviceInfo& device, QString url)
+MobileSumoLogicTracker::MobileSumoLogicTracker(WebClient& client, Prefs& prefs, const DeviceInfo& device,
+                                               const QString& url)
     : _client(client),
       _prefs(prefs),
       _device(device),
-      _url(std::move(url)) {
+      _url(url + "?client_os=" + BuildInfo::ClientOs + "&client_app_version=" + BuildInfo::BuildNumber()) {
     Logger::Debug(QString("[MobileSumoLogicTracker]::InitiateSession Counter: %1").arg(Sessions()));
 }
 
@@ -44,7 +44,8 @@ void MobileSumoLogicTracker::Log(const QString& counter, const JsonObject& param
                     {"session", _session},
                     {"build_number", BuildInfo::BuildNumber()},
                     {"user_type", _isNewUser ? "new" : "existing"}};
-    if (const double seconds = SecondsSinceStart(time); seconds >= shortestCumulative)
+    if (const double seconds = SecondsSinceStart(time);
+        static_cast<int64_t>(seconds) % 60 > 0) // as the collector has it
         body["cumulative_ts"] = QString::number(seconds);
     for (const JsonMember& parameter : parameters.Members())
         body[parameter.Name] = parameter.Value;

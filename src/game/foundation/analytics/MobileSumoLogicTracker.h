@@ -10,7 +10,7 @@
 class MobileSumoLogicTracker {
 public:
     // The address of the collector, with its token.
-    MobileSumoLogicTracker(WebClient& client, Prefs& prefs, const DeviceInfo& device, QString url);
+    MobileSumoLogicTracker(WebClient& client, Prefs& prefs, const DeviceInfo& device, const QString& url);
 
     void OnAppStarted(const QDateTime& start, bool isFirstInstall);
     void OnInteractive() { Log("login_screen", {{"step", "2"}}); }

@@ -183,13 +183,22 @@ struct WebCalls {
     static constexpr WebCall ReportDsa{"ReportDsaRequest", WebMethod::Post, "dsa/complaint", "",
                                        "user_complaint,category_ids,email,report_type,data"};
 
-    // support
-    static constexpr WebCall Feedback{"FeedbackRequest", WebMethod::Post, "feedback", "",
-                                      "browser_info,type,email,user_message,screenshot_available"};
-    static constexpr WebCall AnonymousFeedback{"AnonymousFeedbackRequest", WebMethod::Post, "feedback/anonymous", "",
-                                               "browser_info,type,email,user_message"};
-    static constexpr WebCall GameLog{"GameLogRequest", WebMethod::Post, "feedback/game-log", "",
-                                     "browser_info,type,unique_id,screenshot_available"};
+    // support; the addresses in its answers are open to whoever knows them
+    static constexpr WebCall Feedback{.Name = "FeedbackRequest",
+                                      .Method = WebMethod::Post,
+                                      .EndPoint = "feedback",
+                                      .Form = "browser_info,type,email,user_message,screenshot_available",
+                                      .IsSecret = true};
+    static constexpr WebCall AnonymousFeedback{.Name = "AnonymousFeedbackRequest",
+                                               .Method = WebMethod::Post,
+                                               .EndPoint = "feedback/anonymous",
+                                               .Form = "browser_info,type,email,user_message",
+                                               .IsSecret = true};
+    static constexpr WebCall GameLog{.Name = "GameLogRequest",
+                                     .Method = WebMethod::Post,
+                                     .EndPoint = "feedback/game-log",
+                                     .Form = "browser_info,type,unique_id,screenshot_available",
+                                     .IsSecret = true};
 
     // the accounts of a guest
     static constexpr WebCall GoogleDevices{.Name = "GetActiveDevicesWithGoogleIdRequest",

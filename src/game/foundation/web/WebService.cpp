@@ -146,16 +146,20 @@ Task<bool> WebService::SendOnly(const WebCall* call, WebFields fields) {
 }
 
 Task<bool> WebService::Upload(QString url, QByteArray bytes, QString contentType) {
+    const QString address = url.section('?', 0, 0); // what follows opens it
     for (int attempt = 1; attempt <= mostAttempts; ++attempt) {
         const auto request = _client.CreateRequest(WebMethod::Put, url, bytes);
         request->Timeout = uploadTimeout;
         request->Headers["Content-Type"] = contentType;
+        Logger::Info(">>> HTTP[Put]: " + address);
         const WebResult result = co_await request->Send();
         const int status = result.Response ? result.Response->Status : 0;
+        Logger::Info(QString("<<< HTTP[%1]: %2").arg(QString::number(status), address));
         if (result.IsSuccessful() && status >= 200 && status < 300)
             co_return true;
-        Logger::Error(QString("[WebService]::UploadFile: attempt %1 ended with %2").arg(attempt).arg(status));
     }
-    CrashReportService::LogException(std::make_exception_ptr(std::runtime_error("[WebService]::UploadFile failed")));
+    const char* failure = "[WebService]::UploadFile: task.Status: RanToCompletion || task.Result: False";
+    Logger::Error(failure);
+    CrashReportService::LogException(std::make_exception_ptr(std::runtime_error(failure)));
     co_return false;
 }
