@@ -8,8 +8,7 @@
 struct JsonRecord {
     template <Record T> static T Read(const JsonObject& object) {
         T record;
-        Reader reader{object};
-        record.Fields(reader);
+        ReadInto(record, object);
         return record;
     }
 
@@ -23,6 +22,11 @@ struct JsonRecord {
     }
 
 private:
+    template <Record T> static void ReadInto(T& record, const JsonObject& object) {
+        Reader reader{object};
+        record.Fields(reader);
+    }
+
     struct Reader {
         const JsonObject& object;
 
@@ -47,7 +51,7 @@ private:
                 field = object.GetString(name, field);
             } else if constexpr (Record<T>) {
                 if (const auto* nested = value.As<JsonObject>())
-                    field = Read<T>(*nested);
+                    ReadInto(field, *nested); // its owner may have given it other defaults
             } else if constexpr (requires { field.has_value(); }) {
                 Set(name, value, field.emplace());
             } else if (const auto* list = value.As<JsonList>()) {
