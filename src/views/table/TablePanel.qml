@@ -444,7 +444,7 @@ TableView {
             width: 88
             height: 88
             visible: root.state.takenTile
-            label: qsTrId("ui_table_give_back")
+            label: qsTrId("ui_table_put_back")
             onClicked: root.giveBack()
 
             TileFace {
