@@ -43,8 +43,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
     const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
+    const QCommandLineOption tiles("tiles", "All tiles on a felt, to try them with the finger.");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, log});
+    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, tiles, log});
     parser.process(arguments);
 
     PlayOptions options;
@@ -63,6 +64,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     if (parser.isSet(language))
         options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
     options.showsFrameRate = parser.isSet(fps);
+    options.showsTiles = parser.isSet(tiles);
     options.printsLog = parser.isSet(log);
     options.fault = ByName<Fault>(parser.value(fault), parser);
     return options;
@@ -71,6 +73,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
 void PlayOptions::Begin(Application& application) const {
     if (showsFrameRate)
         application.fpsOverlay.emplace(application.panels, application.performance);
+    if (showsTiles)
+        application.tilePlayground = application.panels.Create(PanelName::TilePlayground);
     GameServer& games = application.standin.games;
     WebBackend& web = application.standin.web;
     const auto later = [&](std::function<void()> action) {

@@ -14,5 +14,6 @@ struct PlayOptions {
     ApplicationSettings settings;
     Fault fault = Fault::None;
     bool showsFrameRate = false;
+    bool showsTiles = false;
     bool printsLog = false; // and does not play
 };

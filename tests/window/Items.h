@@ -13,9 +13,15 @@ template <class Item> Item* Find(QQuickItem* item) {
     return nullptr;
 }
 
-template <class Item> size_t Count(QQuickItem* item) {
-    size_t count = qobject_cast<Item*>(item) ? 1 : 0;
-    for (QQuickItem* child : item->childItems())
-        count += Count<Item>(child);
-    return count;
+template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
+    std::vector<Item*> found;
+    if (auto* match = qobject_cast<Item*>(item))
+        found.push_back(match);
+    for (QQuickItem* child : item->childItems()) {
+        for (Item* below : FindAll<Item>(child))
+            found.push_back(below);
+    }
+    return found;
 }
+
+template <class Item> size_t Count(QQuickItem* item) { return FindAll<Item>(item).size(); }
