@@ -246,6 +246,19 @@ TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
     TakeLog();
 }
 
+TEST_F(TableJourney, ATableWithoutAPlaceForHimIsLeftAtOnce) {
+    application.standin.games.TellAll(JoinTableResponse{});
+    WaitFor([this] { return application.infoBar.IsShown(); });
+    Play(3s);
+    EXPECT_FALSE(Sees<TableView>());
+    EXPECT_TRUE(Sees<MainView>());
+    EXPECT_FALSE(application.transition.IsActive());
+
+    application.game.Send(PlayNowRequest());
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable(); }); // the server is still heard
+    TakeLog();
+}
+
 TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
     const auto game = [this] {
         const auto* bar = Find<InfoBarView>(Root());

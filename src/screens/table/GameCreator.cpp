@@ -33,26 +33,28 @@ GameCreator::GameCreator(const TableParts& parts) : _game(parts.game), _parts(pa
                               : joined.GameData.VoiceChat ? GameType::Voice
                                                           : GameType::Basic;
         const bool isDuel = isVorid51 && joined.GameData.PlayerCount == 2;
-        Create(SetupFor(mode, joined.Players, isDuel ? 2 : 4));
+        Create(mode, joined.Players, isDuel ? 2 : 4);
     });
     game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
         if (joined.Success())
-            Create(SetupFor(GameType::Social, joined.Players, 4));
+            Create(GameType::Social, joined.Players, 4);
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
         constexpr int32_t silentError = 2;
         if (joined.Success())
-            Create(SetupFor(GameType::Tournament, joined.Players, 4));
+            Create(GameType::Tournament, joined.Players, 4);
         else if (joined.ErrorCode != silentError)
             InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"));
     });
 }
 
 template <class AnyPlayer>
-TableSetup GameCreator::SetupFor(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) const {
+void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) {
     const auto self = std::ranges::find(players, _parts.user.UserId, &AnyPlayer::UserId);
-    const bool isSeated = self != players.end() && self->Position >= 0;
-    return {.Mode = isSeated ? mode : GameType::Basic,
+    if (self == players.end())
+        return GiveUp(); // he neither plays nor watches there
+    const bool isSeated = self->Position >= 0;
+    Create({.Mode = isSeated ? mode : GameType::Basic,
             .UserId = _parts.user.UserId,
             .TableOffset = isSeated ? self->Position : 0,
             .PlayerCount = playerCount,
@@ -61,16 +63,16 @@ TableSetup GameCreator::SetupFor(GameType mode, const std::vector<AnyPlayer>& pl
             .NameOf = [](const Player& player) {
                 return player.IsAIPlayer() ? Localization::Localized("player_computer")
                                            : Formats::NameFormat(player.Name);
-            }};
+            }});
 }
 
 void GameCreator::Create(TableSetup setup) {
     FpsLogger::LogFpsAverage("Play Now");
+    CloseTable(); // whoever still waited for that one lets the server be heard again
     _game.Pause();
     AudioManager::StopMusic(); // the lobby's
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     _hasLeft.reset();
-    CloseTable();
     _table = std::make_shared<TableController>(_parts, std::move(setup));
     _table->left.Subscribe(_table->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
     _table->seatWanted.Subscribe(_table->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
@@ -88,15 +90,16 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
     const Undo hearAgain([this] { _game.Resume(); });
     Navigation::Instance().Open(controller);
     co_await controller->Opened();
-    if (!controller->IsActive()) {
-        _game.Send(LeaveTableRequest{false});
-        InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
-        if (_table == controller)
-            OnTableLeft(LeaveTableReason::Unknown);
-        co_return;
-    }
+    if (!controller->IsActive())
+        co_return GiveUp();
     tableOpened.Raise();
     std::exchange(_nextTable, std::make_unique<TaskSource<void>>())->Set();
+}
+
+void GameCreator::GiveUp() {
+    _game.Send(LeaveTableRequest{false});
+    InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
+    tableLeft.Raise(LeaveTableReason::Unknown);
 }
 
 // The old table stays on the screen until the new one stands, or until it is clear that none will.

@@ -13,12 +13,12 @@ public:
     Task<void> NextTable() { return _nextTable->GetTask(); } // ends when one stands
 
 private:
+    template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);
     void Create(TableSetup setup);
+    void GiveUp(); // a table that cannot be shown
     Task<void> Open(std::shared_ptr<TableController> controller);
     template <class Request> Task<void> ChangeTable(Request request);
     void OnTableLeft(LeaveTableReason reason);
-    template <class AnyPlayer>
-    TableSetup SetupFor(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) const;
 
     GameService& _game;
     TableParts _parts;
