@@ -15,6 +15,8 @@ TableView {
     readonly property bool ownTurn: state.isOwnTurn
     property int expandedSeat: -1 // a tap opens it, the next one closes it
 
+    onMagnifiedChanged: expandedSeat = -1
+
     tileLayer: tiles
     tile: Component {
         TableTile {}
@@ -275,6 +277,7 @@ TableView {
 
                 required property int index
                 required property bool isTaken
+                required property bool isComputer
                 required name
                 required chips
                 required level
@@ -287,6 +290,7 @@ TableView {
                 required property string openNumber
                 required property string change
                 readonly property int place: seats.count === 2 ? index * 2 : index
+                readonly property bool canExpand: !isComputer && (index > 0 || root.state.isWatching)
 
                 x: [1692, 1692, 790, 24][place]
                 y: [832, 352, 12, 352][place]
@@ -294,15 +298,21 @@ TableView {
                 wide: place === 2
                 timeLeft: root.state.turnPlace === index ? root.state.timeLeft : -1
                 balanceArt: hasTickets ? "ui/icons/ticket" : "ui/icons/chip"
-                expanded: !wide && (root.state.areSeatsExpanded || root.expandedSeat === index)
+                expanded: canExpand && (root.state.areSeatsExpanded || root.expandedSeat === index)
+                hasProfile: Screens.has("UserProfilePanel")
                 z: expanded ? 1 : 0
+
+                onUserIdChanged: { // somebody else sits there now
+                    if (root.expandedSeat === index)
+                        root.expandedSeat = -1;
+                }
 
                 ButtonView {
                     anchors.fill: parent
                     clicks: false
                     enabled: !seat.expanded
                     onClicked: {
-                        root.expandedSeat = seat.index;
+                        root.expandedSeat = seat.canExpand ? seat.index : -1;
                         root.pressSeat(seat.index);
                     }
                 }
@@ -319,6 +329,7 @@ TableView {
                 Row {
                     x: seat.wide ? 226 : seat.place < 2 ? seat.width - width + 8 : 118
                     y: seat.wide ? -6 : -10
+                    visible: !seat.expanded
                     spacing: 4
 
                     CountBadge {

@@ -189,6 +189,7 @@ void TableView::UpdateSeats() {
         const int32_t opened = rack.GetPlayerScore();
         const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
         rows.push_back({.IsTaken = !player.UserId.isEmpty(),
+                        .IsComputer = player.IsAIPlayer(),
                         .Name = rack.PlayerName(),
                         .Chips = player.IsAIPlayer() ? "" : Formats::ChipFormat(balance.Amount),
                         .Level = player.Level,

@@ -14,6 +14,7 @@
 // A seat as the table shows it.
 struct SeatRow {
     bool IsTaken = false;
+    bool IsComputer = false;
     QString Name;
     QString Chips;
     int32_t Level = 0;
@@ -27,7 +28,7 @@ struct SeatRow {
     bool HasTickets = false; // the balance is one of tickets
 
     bool operator==(const SeatRow&) const = default;
-    FIELDS(IsTaken, Name, Chips, Level, UserId, Frame, Device, Cup, Penalty, OpenNumber, Change, HasTickets)
+    FIELDS(IsTaken, IsComputer, Name, Chips, Level, UserId, Frame, Device, Cup, Penalty, OpenNumber, Change, HasTickets)
 };
 
 // All that QML shows beside the tiles and seats.
