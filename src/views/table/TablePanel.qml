@@ -173,12 +173,15 @@ TableView {
             y: 32
             width: 160
             height: 72
-            visible: root.state.round > 0
+            visible: root.state.roundCount > 0
             art: "ui/panels/pill-night"
 
             PlainText {
+                readonly property bool isCounted: root.state.round > 0 && root.state.roundCount > 1
+
                 anchors.centerIn: parent
-                text: qsTrId("ui_scoreboard_round") + " " + root.state.round + " / " + root.state.roundCount
+                text: isCounted ? qsTrId("ui_scoreboard_round") + " " + root.state.round + " / " + root.state.roundCount
+                                : root.state.roundCount + " " + qsTrId("game_round_lower")
             }
         }
 
