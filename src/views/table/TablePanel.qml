@@ -396,6 +396,14 @@ TableView {
         }
     }
 
+    CountBadge { // what the hand is worth; on turn it is told beside the button
+        x: 1600
+        y: 772
+        visible: !root.ownTurn && !root.state.isWatching && root.state.round > 0
+        kind: root.state.isPenalty ? "notice" : "points"
+        text: root.state.rackScore
+    }
+
     ButtonView {
         x: 960 + board.width * board.scale / 2 - 43
         y: 762 - 762 * board.scale
