@@ -187,11 +187,12 @@ void TableView::UpdateSeats() {
         const Player& player = rack.GetPlayer();
         const auto balance = BalanceOf(rack);
         const int32_t opened = rack.GetPlayerScore();
+        const bool hasBalance = !player.IsAIPlayer() && (place == 0 || _table->GetRules().Mode != GameType::Tournament);
         const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
         rows.push_back({.IsTaken = !player.UserId.isEmpty(),
                         .IsComputer = player.IsAIPlayer(),
                         .Name = rack.PlayerName(),
-                        .Chips = player.IsAIPlayer() ? "" : Formats::ChipFormat(balance.Amount),
+                        .Chips = hasBalance ? Formats::ChipFormat(balance.Amount) : "",
                         .Level = player.Level,
                         .UserId = player.UserId,
                         .Frame = Portraits::FrameOf(player.FrameId),
