@@ -251,8 +251,8 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
                                 Seconds(start.IsReconnect() ? start.TotalTurnTime : start.TurnTime));
         }
     }
-    constexpr int32_t fullPool = 20; // which some servers don't count at the start
-    _pool.SetTileCount(start.IsReconnect() || start.PoolPileCount > 0 ? start.PoolPileCount : fullPool);
+    const bool isCounted = start.IsReconnect() || start.PoolPileCount > 0; // some servers don't while it is full
+    _pool.SetTileCount(isCounted ? start.PoolPileCount : _rules.HiddenPoolCount);
     if (start.IsReconnect())
         Resume(start);
     else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
