@@ -1,5 +1,6 @@
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/JoinRequestPopup.h"
+#include "screens/table/AdminTools.h"
 #include "screens/table/Scoreboard.h"
 
 #include <gtest/gtest.h>
@@ -83,4 +84,18 @@ TEST(JoinRequestView, SeatsThePlayerWhereThereIsRoom) {
         seat.UserId = "-6";
     view.Initialize(-1, model, user);
     EXPECT_EQ(view.Seat(), -1);
+}
+
+TEST(AdminView, ShowsTheHandAsItLies) {
+    constexpr int32_t indicator = 5; // so that the red seven is the okey
+    std::vector<int32_t> hand{0, -1, indicator + 1, Tile::EmptyTileId, Tile::FirstFakeJokerId};
+    hand.resize(40, -1);
+    AdminView view;
+    view.SetTiles(hand, ModeRules::Of(GameType::Basic), indicator, 21);
+    const QStringList tiles = view.property("tiles").toStringList();
+    EXPECT_EQ(tiles.size(), 32);
+    EXPECT_EQ(tiles.first(5), QStringList({"red-1", "", "okey-red-7", "back", "fake"}));
+
+    view.SetTiles({indicator + 14}, ModeRules::Of(GameType::Risky), indicator, 0);
+    EXPECT_EQ(view.property("tiles").toStringList(), QStringList({"times-blue-7"})) << "in place of the one before";
 }

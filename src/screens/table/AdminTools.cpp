@@ -2,10 +2,12 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/model/ProfileMessages.h"
-#include "game/table/Tile.h"
+#include "views/table/TableObjects.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
+
+#include <ranges>
 
 void AdminView::SetUserInfo(const QString& userId, const QString& name) {
     _userId = userId;
@@ -18,14 +20,14 @@ void AdminView::SetUserInfo(const QString& userId, const QString& name) {
     Q_EMIT changed();
 }
 
-void AdminView::SetTiles(const std::vector<int32_t>& tileIds, int32_t counterValue) {
+void AdminView::SetTiles(const std::vector<int32_t>& tileIds, const ModeRules& rules, int32_t indicator,
+                         int32_t counterValue) {
     constexpr size_t places = 32;
     _tiles.clear();
-    for (size_t i = 0; i < std::min(tileIds.size(), places); ++i) {
-        const int32_t id = tileIds[i];
-        _tiles += id < 0                         ? ""
-                  : id >= Tile::FirstFakeJokerId ? "fake"
-                                                 : Tile::Make(id, id)->ColorNumberFormat().replace(':', '-');
+    for (const int32_t id : tileIds | std::views::take(places)) {
+        const TilePtr tile = id < Tile::TileCount ? id < 0 ? nullptr : Tile::Make(id, indicator)
+                                                  : Tile::MakeEmpty(); // he is just drawing it
+        _tiles += tile ? TableObjects::FaceOf(*tile, rules, indicator, true) : "";
     }
     _counter = QString::number(counterValue);
     Q_EMIT changed();
@@ -40,7 +42,8 @@ PanelRow AdminTools::Row() {
             [](PanelView& panel) {
                 auto& view = *qobject_cast<AdminView*>(&panel);
                 view.SetUserInfo("-4021", "Kemal");
-                view.SetTiles({0, 4, 8, -1, 52, 56, 60, -1, -1, 1, 5, 9, -1, 100, 30, 31, 2, 6, 10, 14}, 86);
+                view.SetTiles({0, 4, 8, -1, 52, 56, 60, -1, -1, 1, 5, 9, -1, 100, 30, 31, 2, 6, 10, 14},
+                              ModeRules::Of(GameType::Basic), 26, 86);
             }};
 }
 
@@ -53,7 +56,7 @@ void AdminTools::OnViewLoaded() {
     _game.On<AdminGetUserHandResponse>(lifetime, [this](const AdminGetUserHandResponse& hand) {
         if (hand.UserMeta)
             view->SetUserInfo(hand.UserMeta->UserId, hand.UserMeta->Name);
-        view->SetTiles(hand.TileIds, hand.CounterValue);
+        view->SetTiles(hand.TileIds, _rules, _indicator, hand.CounterValue);
     });
     _game.Send(AdminGetUserHandRequest{_player.Position});
 }

@@ -2,8 +2,8 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
-#include "game/protocol/GameService.h"
 #include "game/protocol/TableMessages.h"
+#include "game/table/Table.h"
 
 // What a moderator may do to a player.
 struct Sanction {
@@ -26,7 +26,7 @@ class AdminView : public PanelView {
 public:
     QAbstractItemModel* Sanctions() { return &_sanctions; }
     void SetUserInfo(const QString& userId, const QString& name);
-    void SetTiles(const std::vector<int32_t>& tileIds, int32_t counterValue);
+    void SetTiles(const std::vector<int32_t>& tileIds, const ModeRules& rules, int32_t indicator, int32_t counterValue);
 
     Event<> closePressed;
     Event<Sanction> sanctionPressed;
@@ -48,7 +48,11 @@ private:
 // A moderator looks at a player's hand. The server judges who may do that.
 class AdminTools : public ControllerOf<AdminView> {
 public:
-    AdminTools(GameService& game, Player player) : _game(game), _player(std::move(player)) {}
+    AdminTools(GameService& game, const Table& table, Player player)
+        : _game(game),
+          _rules(table.GetRules()),
+          _indicator(table.GetIndicator()),
+          _player(std::move(player)) {}
 
     PanelName Panel() const override { return PanelName::AdminView; }
     static PanelRow Row();
@@ -57,5 +61,7 @@ private:
     void OnViewLoaded() override;
 
     GameService& _game;
+    const ModeRules& _rules;
+    int32_t _indicator;
     Player _player;
 };

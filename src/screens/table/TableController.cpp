@@ -314,7 +314,7 @@ void TableController::OnSeatPressed(int32_t place) {
     const Rack& rack = _table->GetRack(place);
     if (!rack.UserId().isEmpty()) {
         if (_parts.user.IsAdmin())
-            OpenAsSub(std::make_shared<AdminTools>(_game, rack.GetPlayer()));
+            OpenAsSub(std::make_shared<AdminTools>(_game, *_table, rack.GetPlayer()));
         return;
     }
     if (_setup.IsSpectator)

@@ -74,3 +74,12 @@ QString TableObjects::ArtOf(ObjectName name) {
     Logger::Error("[TableObjects] Nothing is drawn for " + NameOf(name));
     return "";
 }
+
+QString TableObjects::FaceOf(const Tile& tile, const ModeRules& rules, int32_t indicator, bool showsGold) {
+    if (tile.IsEmpty())
+        return "back";
+    const QString times = rules.HasMultiplierTiles && tile.IsMultiplier(indicator) ? "times-" : "";
+    if (tile.IsFakeJoker())
+        return times + "fake";
+    return times + (tile.IsJoker && showsGold ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+}

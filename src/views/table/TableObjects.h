@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/model/TableRecords.h"
+#include "game/table/ModeRules.h"
+#include "game/table/Tile.h"
 #include "sdk/core/NamedEnum.h"
 
 // All that a table is made of, in every mode and season. What is dressed for a season bears the name of the plain one
@@ -70,4 +71,7 @@ struct TableObjects {
     // The picture, in the clothes of the season if it has some; a grid's is the felt below it. Nothing where nobody has
     // drawn one yet, and then the log says so.
     static QString ArtOf(ObjectName name);
+
+    // A tile's face. An okey looks like any other tile, or it shows its gold side.
+    static QString FaceOf(const Tile& tile, const ModeRules& rules, int32_t indicator, bool showsGold);
 };

@@ -94,15 +94,9 @@ void TableView::Hand::Reset() {
 // An okey shows its gold side at tables with help, and in the hand where the player has turned it. Thrown away it looks
 // like any other tile.
 QString TableView::FaceOf(const TilePtr& tile, TileZone zone) const {
-    if (tile->IsEmpty())
-        return "back";
-    const bool isMultiplier = _table->GetRules().HasMultiplierTiles && tile->IsMultiplier(_table->GetIndicator());
-    const QString times = isMultiplier ? "times-" : "";
-    if (tile->IsFakeJoker())
-        return times + "fake";
     const bool isTurned = zone == TileZone::Hand && _hand.turned.contains(tile);
-    const bool isGold = tile->IsJoker && zone != TileZone::Pile && (_table->GetGameData().IsHelpGame || isTurned);
-    return times + (isGold ? "okey-" : "") + tile->ColorNumberFormat().replace(':', '-');
+    const bool showsGold = zone != TileZone::Pile && (_table->GetGameData().IsHelpGame || isTurned);
+    return TableObjects::FaceOf(*tile, _table->GetRules(), _table->GetIndicator(), showsGold);
 }
 
 void TableView::Update() {
