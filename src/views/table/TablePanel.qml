@@ -297,7 +297,7 @@ TableView {
 
                 x: [1692, 1692, 790, 24][place]
                 y: [832, 352, 12, 352][place]
-                visible: isTaken && !(wide && root.isInfoShown)
+                visible: isTaken && !root.ownTurn && !(wide && root.isInfoShown)
                 wide: place === 2
                 timeLeft: root.state.turnPlace === index ? root.state.timeLeft : -1
                 balanceArt: hasTickets ? "ui/icons/ticket" : "ui/icons/chip"
