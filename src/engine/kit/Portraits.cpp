@@ -1,6 +1,7 @@
 #include "engine/kit/Portraits.h"
 
 #include "game/account/UserProfilePreferencesManager.h"
+#include "game/model/TableRecords.h"
 
 #include <array>
 
@@ -23,9 +24,9 @@ QString Portraits::nameOf(const QString& userId) const {
         "man-wool-hat",          "woman-violet-scarf",  "student-square-glasses", "woman-red-ponytail",
         "man-moustache-glasses", "woman-big-curls",     "man-sport-cap",          "grandmother-white-bun",
         "man-red-beard",         "woman-green-beret",   "captain-white-beard",    "woman-short-grey-hair"};
-    const qlonglong id = userId.toLongLong();
-    const bool isComputer = id >= -4 && id <= -1;
-    return isComputer ? "owl" : people[static_cast<size_t>(std::abs(id)) % people.size()];
+    if (Player{.UserId = userId}.IsAIPlayer())
+        return "owl";
+    return people[static_cast<size_t>(std::abs(userId.toLongLong())) % people.size()];
 }
 
 QString Portraits::FrameOf(int frameId) {
