@@ -60,6 +60,15 @@ protected:
     }
     static QPointF Cell(int column, int row) { return TableLayout::CornerOf(Index2D{column, row}) + QPointF(42, 58); }
     static QPointF Cell(Index2D cell) { return Cell(cell.ColumnIndex, cell.RowIndex); }
+    static QPointF SeatAt(std::ptrdiff_t place) {
+        return std::array<QPointF, 4>{{{1794, 900}, {1794, 420}, {960, 62}, {126, 420}}}.at(static_cast<size_t>(place));
+    }
+    static int OpenSeats(const QQuickItem* item) {
+        int count = item->property("expanded").toBool() ? 1 : 0;
+        for (const QQuickItem* child : item->childItems())
+            count += OpenSeats(child);
+        return count;
+    }
     void TapTable(QPointF place) {
         finger.Press(Table().mapToScene(place));
         finger.Release();
@@ -365,9 +374,18 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     Tap({72, 992}); // where a player sorts his hand
     Picture("7-watching");
 
+    const auto taken = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !!seat.UserId; });
+    Tap(SeatAt(taken - status.Users.begin()));
+    Play(100ms);
+    EXPECT_EQ(OpenSeats(Root()), 1);
+    Picture("7-open-seat");
+    Tap({960, 500});
+    Play(100ms);
+    EXPECT_EQ(OpenSeats(Root()), 0);
+
     const auto free = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !seat.UserId; });
-    const auto place = static_cast<size_t>(free - status.Users.begin());
-    Tap(std::array<QPointF, 4>{{{1794, 900}, {1794, 420}, {960, 62}, {126, 420}}}.at(place));
+    const auto place = free - status.Users.begin();
+    Tap(SeatAt(place));
     WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetPlayerRack(); });
     EXPECT_EQ(Table().GetTable()->GetGameData().TableId, status.TableId);
     EXPECT_EQ(Rack().Index(), place);

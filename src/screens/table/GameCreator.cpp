@@ -44,7 +44,7 @@ GameCreator::GameCreator(const TableParts& parts) : _game(parts.game), _parts(pa
         if (joined.Success())
             Create(GameType::Tournament, joined.Players, 4);
         else if (joined.ErrorCode != silentError)
-            InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"));
+            InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
     });
 }
 
