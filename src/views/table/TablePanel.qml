@@ -159,6 +159,7 @@ TableView {
 
     // All that gives way to the board while it is large.
     Item {
+        anchors.fill: parent
         visible: !root.isMagnified
 
         AmountPill {
