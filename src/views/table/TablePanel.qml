@@ -297,7 +297,7 @@ TableView {
                 readonly property bool canExpand: !isComputer && (index > 0 || root.state.isWatching)
 
                 x: [1692, 1692, 790, 24][place]
-                y: [832, 352, 12, 352][place]
+                y: [expanded ? 760 : 832, 352, 12, 352][place]
                 visible: isTaken && !root.ownTurn && !(wide && root.isInfoShown)
                 wide: place === 2
                 timeLeft: root.state.turnPlace === index ? root.state.timeLeft : -1
