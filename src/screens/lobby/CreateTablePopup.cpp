@@ -74,7 +74,7 @@ CreateTableRequestModel CreateTableView::Model() const {
 PanelRow CreateTablePopup::Row() {
     return {PanelName::CreateTablePopupView,
             QUrl("qrc:/qt/qml/Okey/Screens/Lobby/CreateTablePanel.qml"),
-            {Layer::UI, 20},
+            {Layer::UI, 5},
             [](PanelView& panel) {
                 Room room;
                 room.RoomId = 5;

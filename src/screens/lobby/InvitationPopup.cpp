@@ -31,7 +31,7 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
 PanelRow InvitationPopup::Row() {
     return {PanelName::InvitationComingPanel,
             QUrl("qrc:/qt/qml/Okey/Screens/Lobby/InvitationPanel.qml"),
-            {Layer::UI, 30},
+            {Layer::UI, 5},
             [](PanelView& panel) {
                 InvitationIncomingResponse invitation;
                 invitation.GameData.Bet = 25'000;

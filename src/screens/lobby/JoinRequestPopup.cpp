@@ -36,7 +36,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
 PanelRow JoinRequestPopup::Row() {
     return {PanelName::JoinVoiceBasicTablePopupView,
             QUrl("qrc:/qt/qml/Okey/Screens/Lobby/JoinRequestPanel.qml"),
-            {Layer::UI, 25},
+            {Layer::UI, 5},
             [](PanelView& panel) {
                 JoinVoiceBasicRequestModel model;
                 model.TableStatus.Users = {{}, {"-3005", "Kemal"}, {"-3019", "Zeynep", true}, {}};

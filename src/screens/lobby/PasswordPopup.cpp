@@ -32,7 +32,7 @@ void PasswordView::OnWrongPasswordEntered() {
 PanelRow PasswordPopup::Row() {
     return {PanelName::SocialRoomEnterPasswordPopupView,
             QUrl("qrc:/qt/qml/Okey/Screens/Lobby/PasswordPanel.qml"),
-            {Layer::UI, 20},
+            {Layer::UI, 5},
             [](PanelView& panel) { qobject_cast<PasswordView*>(&panel)->OnWrongPasswordEntered(); }};
 }
 

@@ -61,7 +61,7 @@ void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, Reject
 PanelRow RoomSelectionPopup::Row() {
     return {PanelName::RoomSelectionView,
             QUrl("qrc:/qt/qml/Okey/Screens/Lobby/RoomSelectionPanel.qml"),
-            {Layer::UI, 20},
+            {Layer::UI, 5},
             [](PanelView& panel) {
                 std::vector<Room> rooms(4);
                 for (size_t i = 0; i < rooms.size(); ++i) {

@@ -26,7 +26,7 @@ void LevelUpView::Show(const QString& userName, const LevelUp& levelUp, const Vi
 PanelRow LevelUpPopup::Row() {
     return {PanelName::LevelUpAnimationView,
             QUrl("qrc:/qt/qml/Okey/Screens/Table/LevelUpPanel.qml"),
-            {Layer::UI, 40},
+            {Layer::UI, 10},
             [](PanelView& panel) {
                 const VipLevelModel level{.level_name = "emerald", .level_bonus_gift_percentage = 30};
                 qobject_cast<LevelUpView*>(&panel)->Show("Mert Yılmaz", {24, 25, 12'500},
