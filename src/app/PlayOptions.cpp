@@ -44,8 +44,10 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
     const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
     const QCommandLineOption tiles("tiles", "All tiles on a felt, to try them with the finger.");
+    const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
+                                     "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, tiles, log});
+    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, tiles, servers, log});
     parser.process(arguments);
 
     PlayOptions options;
@@ -63,6 +65,13 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.settings.language.reset();
     if (parser.isSet(language))
         options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
+    if (parser.isSet(servers)) {
+        options.settings.servers = ServerSettings::FromFile(parser.value(servers));
+        if (!options.settings.servers) {
+            qCritical("\"%ls\" names no servers.", qUtf16Printable(parser.value(servers)));
+            parser.showHelp(1);
+        }
+    }
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);
     options.printsLog = parser.isSet(log);

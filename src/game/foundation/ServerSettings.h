@@ -5,6 +5,7 @@
 #include <QString>
 
 #include <map>
+#include <optional>
 
 // Which of the maker's back ends the game talks to.
 NAMED_ENUM(Environment, Dev, Test, Production)
@@ -20,6 +21,10 @@ struct ServerSettings {
     QString CustomerSupportUrl;
     QString PlatformUrl; // the maker's services for all of its games, with a slash behind it
     int64_t AppId = 0;   // there
+
+    // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
+    // Nothing if it cannot be read, or names no production.
+    static std::optional<ServerSettings> FromFile(const QString& path);
 
     QString WebUrl(Environment environment) const {
         const auto url = WebUrls.find(environment);
