@@ -24,11 +24,14 @@ public:
 
     // Asked by the piles. A hand that refuses may say why.
     virtual bool CanDraw() { return _canDraw; }
-    virtual void PushTile(const TilePtr&, bool /* from the left pile */) {}
-    virtual bool TryToPullTile(const TilePtr&) { return true; }
+    virtual void PushTile(const TilePtr& tile, bool /* from the left pile */) { _takenTiles.push_back(tile); }
+    virtual bool TryToPullTile(const TilePtr& tile);
 
-    virtual void OnTurnStarted() { _canDraw = true; }
+    virtual void OnTurnStarted();
     virtual void OnTurnEnded() { _canDraw = false; }
+
+    // What the others have seen him take since his last turn began.
+    const std::vector<TilePtr>& GetTakenTiles() const { return _takenTiles; }
 
     void SetStackPile(StackPile& pile) { _stackPile = &pile; } // onto which it discards
     void PushToStackPile(const TilePtr& tile);
@@ -50,6 +53,7 @@ private:
     TurnTimer _timer;
     Player _player; // without a user id while the seat is free
     QString _playerName;
+    std::vector<TilePtr> _takenTiles;
     StackPile* _stackPile = nullptr;
     int32_t _penalty = 0;
     int32_t _playerScore = -1;

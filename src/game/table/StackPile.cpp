@@ -18,7 +18,8 @@ bool StackPile::TryToPullFromRack() {
 }
 
 bool StackPile::TryToPullFromRack(const TilePtr& tile) {
-    _pushedTile = tile;
+    if (!_pushedTile || _pushedTile->Id != tile->Id)
+        _pushedTile = tile;
     return TryToPullFromRack();
 }
 

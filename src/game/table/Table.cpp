@@ -389,8 +389,11 @@ void Table::OnTileJoined(const JoinTileResponse& joined) {
     const int32_t row = joined.RowIndex();
     const int32_t list = row < BoardRows::RunRows ? TileGrid::RunList : TileGrid::PairList;
     const GridIndex cell{{joined.ColumnIndex, row - list * BoardRows::RunRows}, list};
-    if (!_grid.TryToJoinTileAt(Tile::Make(joined.TileId, _indicator), cell))
+    const auto replaced = _grid.TryToJoinTileAt(Tile::Make(joined.TileId, _indicator), cell);
+    if (!replaced)
         throw std::runtime_error("Given Tile could not be joined");
+    if (*replaced)
+        rack->PushTile(*replaced, false);
 }
 
 void Table::OnSetSplit(const SplitTileSetResponse& split) {

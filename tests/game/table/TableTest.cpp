@@ -114,6 +114,31 @@ TEST_F(TableTest, ATurnThatCameTooLateIsNotBelieved) {
     EXPECT_FALSE(IsInStep());
 }
 
+TEST_F(TableTest, ShowsWhatTheOthersTake) {
+    Draw();
+    Tell(Drawn(52));
+    const TilePtr thrown = Rack().GetTileWithId(52);
+    ASSERT_TRUE(Rack().TryToPushTileToStackPile(thrown));
+    Tell(ThrowTileResponse{{}, 30, self, "-1002", 52, 21, 0, -1});
+    const auto& taken = table.GetRack(1).GetTakenTiles();
+    EXPECT_TRUE(taken.empty());
+
+    Tell(DrawTileResponse{{}, "-1002", 19, DrawFrom::LeftPile, -1, -1});
+    EXPECT_EQ(taken, std::vector{thrown});
+    Tell(DrawTileResponse{{}, "-1002", 19, DrawFrom::GiveBack, 52, -1});
+    EXPECT_TRUE(taken.empty());
+    EXPECT_EQ(table.GetPile(0).GetTopTile(), thrown) << "the same one, so that it can be seen on its way back";
+
+    Tell(DrawTileResponse{{}, "-1002", 18, DrawFrom::Pool, -1, -1});
+    ASSERT_EQ(taken.size(), 1);
+    EXPECT_TRUE(taken.front()->IsEmpty());
+    Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, -1});
+    EXPECT_EQ(taken.size(), 1) << "it may still be on its way";
+    Tell(ThrowTileResponse{{}, 30, "-1003", "-1002", 61, 21, 0, -1});
+    EXPECT_TRUE(taken.empty());
+    EXPECT_TRUE(IsInStep());
+}
+
 TEST_F(TableTest, AFailedJoinChangesNothing) {
     JoinTableResponse refused;
     refused.ErrorCode = 1;
