@@ -37,7 +37,7 @@ QRectF TableLayout::PileOf(int32_t place) {
 
 QPointF TableLayout::SeatOf(int32_t place) {
     constexpr std::array<QPointF, 4> middles{{{1794, 892}, {1794, 412}, {840, 62}, {126, 412}}};
-    return middles.at(static_cast<size_t>(place));
+    return middles.at(static_cast<size_t>(place)) - QPointF(tile.width(), tile.height()) / 2;
 }
 
 QPointF TableLayout::ToBoard(QPointF onBoard) const {
@@ -125,6 +125,10 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
             const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
             places[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatOf(placeOnScreen(place)), givesWay};
         }
+    }
+    for (int32_t place = 0; place < count; ++place) {
+        for (const TilePtr& each : table.GetRack(place).GetTakenTiles())
+            places[each] = {SeatOf(placeOnScreen(place)), 1, pileOrder, TileZone::Seat, drawPile};
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())
         places[top] = {drawPile, 1, pileOrder, TileZone::Pile, drawPile};

@@ -4,7 +4,7 @@
 
 #include <QRectF>
 
-enum class TileZone { Hand, Board, Pile };
+enum class TileZone { Hand, Board, Pile, Seat };
 
 // Where a tile belongs on the canvas.
 struct TilePlace {
@@ -30,7 +30,7 @@ struct TableLayout {
                                    164}; // draw pile and indicator: where the last tile may be thrown, too
 
     static QRectF PileOf(int32_t place);  // onto which the seat at that place throws
-    static QPointF SeatOf(int32_t place); // the middle of its portrait
+    static QPointF SeatOf(int32_t place); // a tile's place in the middle of its portrait
 
     QPointF ToBoard(QPointF onBoard) const; // to the canvas
     QPointF FromBoard(QPointF onCanvas) const;

@@ -308,7 +308,8 @@ void TableView::UpdateTiles() {
         const bool isHeld = _drag && std::ranges::find(_drag->tiles, tile) != _drag->tiles.end();
         if (!isHeld)
             view.Settle(place.corner, place.size, place.order, isNew ? TileMove::Flown : MoveOf(view, place), delay);
-        view.setVisible(!place.isHidden || isHeld);
+        const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // who took it
+        view.setVisible(isHeld || !(place.isHidden || isInHisHand));
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         const bool isOnBoard = place.zone == TileZone::Board;
@@ -321,7 +322,7 @@ void TableView::UpdateTiles() {
                        .isJoinable = _hand.joinable.contains(tile),
                        .isNew = _hand.lastPulled == tile && place.zone == TileZone::Hand,
                        .isTurned = _hand.turned.contains(tile),
-                       .isUnnamed = tile->IsEmpty() && tile != _table->GetPool().GetTopTile()});
+                       .isUnnamed = tile->IsEmpty() && place.zone == TileZone::Hand});
         view.Update(now);
         if (isLanding && !view.IsMoving())
             AudioManager::PlayHaptic(HapticPresetType::LightImpact);
@@ -458,9 +459,9 @@ void TableView::OnTileNamed(const TilePtr& tile) {
     _hand.lastPulled = tile;
     if (tile->IsJoker)
         _hand.turned.insert(tile);
-    const TilePtr& top = _table->GetPool().GetTopTile();
-    const auto unknown =
-        std::ranges::find_if(_tiles, [&](const auto& entry) { return entry.first->IsEmpty() && entry.first != top; });
+    const auto places = _layout.PlaceAll(*_table); // the tile has the unknown one's place already
+    const auto unknown = std::ranges::find_if(
+        _tiles, [&](const auto& entry) { return entry.first->IsEmpty() && !places.contains(entry.first); });
     if (unknown == _tiles.end())
         return;
     if (_drag && _drag->held == unknown->first)
