@@ -98,6 +98,19 @@ TEST_F(CorvaneServicesTest, ARefusedLoginLeavesTheIdentityOfTheLastOne) {
     EXPECT_EQ(platform.Session()->Xid().ToString(), xid);
 }
 
+TEST_F(CorvaneServicesTest, WhatAPlayerHasForbiddenIsNotTakenForTheNextOnesWish) {
+    Assign("ccpa_all_games", "OptedOut");
+    WebLoginResponse login = LogIn();
+    corvane.OnWebLoginResponseReceived(login);
+    ++login.corvane.xid;
+    corvane.OnWebLoginResponseReceived(login);
+    int ready = 0;
+    experiments.OnExperimentsReady.Subscribe(lifetime, [&ready] { ++ready; });
+    Frame();
+    EXPECT_EQ(ready, 1);
+    EXPECT_EQ(prefs.GetString("ccpaOptedOutKey-{0}"), QString(R"({"ids":[%1]})").arg(login.corvane.xid));
+}
+
 TEST_F(CorvaneServicesTest, WithoutThePlatformNobodyWaitsForTheAgeGate) {
     const WebLoginResponse login = LogIn();
     standin.web.server.isRefusing = true;

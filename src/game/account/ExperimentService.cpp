@@ -86,10 +86,13 @@ void ExperimentService::OnApplicationFocusChange(bool hasFocus) {
 }
 
 Task<void> ExperimentService::FetchExperiments() {
+    const int64_t xid = _xid;
     const AssignmentsResult result =
         co_await _yarb.Assignments({.Experiments = {ccpa, ageGate, gameConfig, tapjoyPromo},
                                     .Attributes = _ageGate.Attributes(),
                                     .Environment = _environment});
+    if (xid != _xid)
+        co_return; // another player has logged in, and his own are on their way
     if (result.IsSuccessful()) {
         Apply(result);
         co_return;

@@ -71,7 +71,10 @@ TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
     EXPECT_EQ(telemetry.associations[0].Xid, 4711);
     Play(1s);
     EXPECT_EQ(telemetry.counts.size(), 1);
+    EXPECT_FALSE(engine.said[0].contains("age"));
+    user.AgeMax = 17;
     analytics.OnUserAuthenticated(4711);
+    EXPECT_TRUE(engine.said[1].contains(R"("age":17)")) << engine.said[1].toStdString();
     Play(302s);
     EXPECT_EQ(telemetry.counts.size(), 3);
 }
