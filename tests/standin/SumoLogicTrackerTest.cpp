@@ -20,9 +20,9 @@ TEST(SumoLogicTrackerTest, OnlyTheFirstTwoSessionsOfAVersionTellTheirSteps) {
     WebClient client;
     Prefs prefs("");
     const QDateTime start = QDateTime::fromString("2026-01-02T03:04:05Z", Qt::ISODate);
-    const auto play = [&](bool reachesLobby) {
+    const auto play = [&](bool reachesLobby, int seconds = 3) {
         steps.clear();
-        TimeUtil::Override(start.addSecs(3));
+        TimeUtil::Override(start.addSecs(seconds));
         MobileSumoLogicTracker tracker(client, prefs, device, collector.Url() + "/receiver");
         tracker.OnAppStarted(start, true);
         tracker.OnWebLogin();
@@ -39,7 +39,7 @@ TEST(SumoLogicTrackerTest, OnlyTheFirstTwoSessionsOfAVersionTellTheirSteps) {
         return steps.join(' ');
     };
     EXPECT_EQ(play(true), "game_launch lobby_seen3 php_login3");
-    EXPECT_EQ(play(false), "game_launch java_login3 php_login3");
+    EXPECT_EQ(play(false, 60), "game_launch java_login php_login");
     EXPECT_EQ(play(true), "");
     TimeUtil::Override({});
 }

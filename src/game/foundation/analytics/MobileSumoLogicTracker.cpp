@@ -44,8 +44,8 @@ void MobileSumoLogicTracker::Log(const QString& counter, const JsonObject& param
                     {"session", _session},
                     {"build_number", BuildInfo::BuildNumber()},
                     {"user_type", _isNewUser ? "new" : "existing"}};
-    if (const double seconds = SecondsSinceStart(time);
-        static_cast<int64_t>(seconds) % 60 > 0) // as the collector has it
+    // The collector knows none for a full minute.
+    if (const double seconds = SecondsSinceStart(time); static_cast<int64_t>(seconds) % 60 > 0)
         body["cumulative_ts"] = QString::number(seconds);
     for (const JsonMember& parameter : parameters.Members())
         body[parameter.Name] = parameter.Value;
