@@ -239,6 +239,40 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     TakeLog();
 }
 
+// Everybody else may leave for good; and between the rounds others ask for friendship.
+TEST_F(TableJourney, ShowsTheScoresBeforeTheResultOfAGameThatEndsEarly) {
+    application.game.Send(CreateTableRequest{1'000, true, true, false, 3});
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
+    Play(500ms);
+    const auto& tables = application.standin.games.Tables();
+    ServerTable& server = **std::ranges::find(tables, Table().GetTable()->GetGameData().TableId, &ServerTable::Id);
+
+    application.user.BlockedFriends = {-5};
+    for (const char* sender : {"-5", "-6"}) {
+        FriendRequestIncomingResponse request;
+        request.UserId = request.Name = sender;
+        server.TellAll(request);
+    }
+    server.TellAll(ThrowTileResponse{.PrevPlayerId = "-3", .NextPlayerId = "-3", .TileId = 1});
+    WaitFor([this] { return Sees<FriendRequestView>(); });
+    EXPECT_EQ(Find<FriendRequestView>(Root())->property("userId").toString(), "-6") << "a blocked one is not shown";
+    Play(500ms);
+    Find<FriendRequestView>(Root())->answer(false);
+    WaitFor([this] { return !Sees<FriendRequestView>(); });
+
+    server.TellAll(RoundOverResponse{{}, "", {{10, 0}, {20, 0}, {30, 0}, {40, 0}}});
+    server.TellAll(GameResultResponse{{}, 20, {{application.user.UserId, "Mert", 5'000, 0, 1, true, 900, 10, 10}}});
+    WaitFor([this] { return Sees<ResultView>(); });
+    Play(500ms);
+    ASSERT_TRUE(Sees<ScoreboardView>());
+    EXPECT_EQ(Find<ScoreboardView>(Root())->Totals().front(), "10");
+    Picture("9-ended-early");
+    Tap({1744, 64});
+    EXPECT_FALSE(Sees<ScoreboardView>());
+    EXPECT_TRUE(Sees<ResultView>());
+    TakeLog();
+}
+
 TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
     application.game.Send(CreateTableRequest{1'000, false, false, false, 11});
     int rounds = 0;
@@ -382,6 +416,12 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     Tap({960, 500});
     Play(100ms);
     EXPECT_EQ(OpenSeats(Root()), 0);
+
+    application.game.Send(JoinTableRequest{-1, 0}); // there is no such table
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Tap({960, 676});
+    EXPECT_TRUE(Sees<GameStartView>()) << "where one stands nothing has changed";
 
     const auto free = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !seat.UserId; });
     const auto place = free - status.Users.begin();

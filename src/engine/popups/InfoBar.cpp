@@ -97,4 +97,8 @@ void InfoBar::HidePersistentMessage() {
         HideShown();
 }
 
+void InfoBar::ForgetNews() {
+    std::erase_if(_waiting, [](const Message& each) { return each.kind != InfoKind::Trouble; });
+}
+
 #include "moc_InfoBar.cpp"

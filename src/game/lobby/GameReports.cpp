@@ -104,6 +104,13 @@ void GameReports::OnTableLeft(LeaveTableReason reason) {
     ReportEnd(isSentAway ? GameEndState::not_active : GameEndState::leave);
 }
 
+void GameReports::OnWatchAndPlayLeft() const {
+    Analytics::Track({.Counter = "watch_and_play",
+                      .Phylum = "leave_table",
+                      .Class = "game_not_started",
+                      .Genus = Analytics::GetUserInfo()});
+}
+
 void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
     const auto gameId = std::exchange(_gameId, std::nullopt);
     if (!gameId)

@@ -28,6 +28,7 @@ public:
     void OnGameResulted(const GameResultData& result);
     void OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const;
     void OnTableLeft(LeaveTableReason reason); // in the middle of a game, or after it
+    void OnWatchAndPlayLeft() const;           // after a game that was a reward
 
 private:
     void ReportStart() const;

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr auto tutorialShownKey = "basicTutorialShown";
-constexpr auto longestWaitForTable = 20s;
 constexpr auto longestWaitForAgeGate = 5s;
 constexpr auto longestWaitForStatus = 3s;
 constexpr auto longestWaitWithoutBar = 500ms;
@@ -151,22 +150,11 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
 
 // The server knows whether the player still sits at a table. Its message about it has been held until now.
 Task<bool> LoginController::IsSeated(bool playsNow) {
-    TaskSource<void> refused;
-    Lifetime waiting;
-    const auto listen = [&](const GameResponse& answer) {
-        if (!answer.Success())
-            refused.Set();
-    };
-    _parts.game.On<PlayNowResponse>(waiting, listen);
-    _parts.game.On<JoinTableResponse>(waiting, listen);
-    TaskRace<void> end;
-    end.Add(_tables.NextTable(), 0);
-    end.Add(refused.GetTask(), 1);
-    end.Expire(longestWaitForTable);
+    const Task<bool> seated = _tables.NextTable();
     _parts.game.Resume();
     if (playsNow)
         _parts.game.Send(PlayNowRequest());
-    co_return co_await end.Winner() == std::optional<size_t>(0);
+    co_return co_await seated;
 }
 
 // --- What may go wrong

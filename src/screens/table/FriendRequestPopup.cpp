@@ -1,11 +1,12 @@
 #include "screens/table/FriendRequestPopup.h"
 
+#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/util/Formats.h"
 
 #include <QDateTime>
 
 void FriendRequestView::PopulateView(const FriendRequestIncomingResponse& request) {
-    _name = Formats::NameFormat(request.Name);
+    _name = UserProfilePreferencesManager::NameFormat(request.UserId, request.Name);
     _userId = request.UserId;
     _chips = Formats::ChipFormat(request.Chips);
     _level = request.Level;

@@ -10,12 +10,13 @@ public:
     Event<> tableOpened;
     Event<LeaveTableReason> tableLeft; // the player is to see the menu; then the table can close
     void CloseTable();
-    Task<void> NextTable() { return _nextTable->GetTask(); } // ends when one stands
+    Task<bool> NextTable(); // true when one stands; false when the server refuses, or says nothing for a while
 
 private:
     template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);
     void Create(TableSetup setup);
-    void GiveUp(); // a table that cannot be shown
+    void EndWait(bool isSeated); // of whoever waits for the next table
+    void GiveUp();               // a table that cannot be shown
     Task<void> Open(std::shared_ptr<TableController> controller);
     template <class Request> Task<void> ChangeTable(Request request);
     void OnTableLeft(LeaveTableReason reason);
@@ -23,7 +24,7 @@ private:
     GameService& _game;
     TableParts _parts;
     std::shared_ptr<TableController> _table;
-    std::unique_ptr<TaskSource<void>> _nextTable = std::make_unique<TaskSource<void>>();
+    std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
     bool _inRisky = false;
     bool _inVorid51 = false;
     bool _isChangingTable = false;

@@ -1,6 +1,7 @@
 #include "screens/table/ResultPopup.h"
 
 #include "engine/sound/AudioManager.h"
+#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
@@ -17,8 +18,8 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
     std::vector<ResultRow> rows;
     bool hasWon = false;
     for (const GameResultData::Row& row : end.Result.SortedPlayers()) {
-        const QString name =
-            row.IsAIPlayer() ? Localization::Localized("player_computer") : Formats::NameFormat(row.Name);
+        const QString name = row.IsAIPlayer() ? Localization::Localized("player_computer")
+                                              : UserProfilePreferencesManager::NameFormat(row.UserId, row.Name);
         rows.push_back({name, row.UserId, row.Score, row.IsTournamentGame ? "" : Signed(row.WonChips),
                         row.WonExperience, row.IsWinner, row.UserId == end.UserId});
         hasWon |= row.IsWinner && row.UserId == end.UserId;
@@ -85,7 +86,7 @@ void ResultPopup::Update() {
         return view->SetStatus("", Localization::Localized("waiting_players"));
     const char* text = _end.IsWatchAndPlay ? "watch_and_play_game_result_countdown" : "game_result_countdown";
     view->SetStatus(QString::number(seconds), Localization::Localized(text));
-    if (seconds > _end.StartDuration.count())
+    if (seconds > _end.StartDuration.count() || std::exchange(_isBreakOver, true))
         return;
     if (_end.IsWatchAndPlay)
         leavePressed.Raise();

@@ -88,4 +88,5 @@ private:
 
     GameEnd _end;
     Countdown _countdown;
+    bool _isBreakOver = false;
 };

@@ -1,5 +1,6 @@
 #include "screens/table/Scoreboard.h"
 
+#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 
@@ -20,7 +21,8 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
         const auto player = std::ranges::find_if(
             data.Players, [&](const Player& each) { return each.Position == seat && !each.UserId.isEmpty(); });
         const bool isPerson = player != data.Players.end() && !player->IsAIPlayer();
-        players.push_back({isPerson ? Formats::NameFormat(player->Name) : Localization::Localized("player_computer"),
+        players.push_back({isPerson ? UserProfilePreferencesManager::NameFormat(player->UserId, player->Name)
+                                    : Localization::Localized("player_computer"),
                            Formats::ChipFormat(isPerson ? player->Chips : 0),
                            isPerson ? player->UserId : QString::number(-1 - seat)});
     }

@@ -4,6 +4,7 @@
 #include "engine/navigation/ScreenDirectory.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
+#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
@@ -12,8 +13,6 @@
 #include "game/model/ProfileMessages.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
-#include "screens/table/AdminTools.h"
-#include "screens/table/LevelUpPopup.h"
 
 namespace {
 
@@ -22,7 +21,7 @@ constexpr auto coinsFly = 900ms;
 
 template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
     const auto found = std::ranges::find_if(players, condition);
-    return found == players.end() ? "" : Formats::NameFormat(found->Name);
+    return found == players.end() ? "" : UserProfilePreferencesManager::NameFormat(found->UserId, found->Name);
 }
 
 } // namespace
@@ -56,7 +55,7 @@ void TableController::OnViewLoaded() {
             _table->OnApplicationForeground();
     });
     InfoBar::Instance().shownChanged.Subscribe(view->lifetime, [this](bool isShown) { view->SetInfoShown(isShown); });
-    view->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(); });
+    view->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(Players()); });
     view->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
     view->seatPressed.Subscribe(lifetime, [this](int32_t place) { OnSeatPressed(place); });
     view->timeBonusPressed.Subscribe(lifetime, [this] { OnTimeBonusPressed(); });
@@ -124,6 +123,7 @@ void TableController::OnClosed() {
     FpsLogger::LogFpsAverage("Game Play");
     _parts.timeBonus.StopTimeBonusTimer();
     ClosePopups();
+    InfoBar::Instance().ForgetNews();
     _next.Cancel();
     _reset.Cancel();
     _transactions.reset();
@@ -140,7 +140,12 @@ void TableController::OnJoined(int32_t startDuration, float extraWaitTime) {
     _startDuration = std::chrono::seconds(startDuration);
     const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
     // The start of a running game may come with it, and then nobody waits.
-    _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra); });
+    _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra - BuildingTime()); });
+}
+
+// The server counts since the last player sat down; a slow device needs a part of that time to show the table.
+std::chrono::seconds TableController::BuildingTime() const {
+    return IsFull() ? std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - _createdAt) : 0s;
 }
 
 // The room's name, or whose table it is.
@@ -168,6 +173,7 @@ void TableController::OnGameStarted(const GameStart& start) {
     _reset.Cancel();
     ClosePopups();
     _isGameActive = true;
+    _areScoresDue = false;
     view->SetLocked(false);
     if (start.Round == 1 || !start.Scores.empty())
         _roundScores.assign(start.Scores.begin(),
@@ -199,15 +205,18 @@ void TableController::OnTileThrown(const ThrowTileResponse& thrown) {
 void TableController::OnRoundOver(const RoundOverResponse& round) {
     view->SetLocked(true);
     _roundScores.push_back(round.PlayerScores);
-    if (_table->GetRound() != _table->GetGameData().MaxRound)
-        _next.Start(TransactionDelayDuration(), [this] { OpenScoreboard(); });
+    _areScoresDue = _table->GetRound() != _table->GetGameData().MaxRound;
+    if (_areScoresDue)
+        _next.Start(TransactionDelayDuration(), [this] { OpenScoreboard(Players()); });
     if (_setup.Mode != GameType::Tournament)
         ShowLevelUp();
 }
 
-// The tiles stay to be looked at until the next game is about to start.
+// The tiles stay to be looked at until the next game is about to start. When everybody has left, a game ends before its
+// last round; then the player sees the scores before the result.
 void TableController::OnGameResulted(const GameResultData& result, int32_t breakTime) {
     _isGameActive = false;
+    _gameResultPlayers = Players();
     CloseOpenedViews();
     _parts.timeBonus.StopTimeBonusTimer();
     _parts.reports.OnGameResulted(result);
@@ -215,26 +224,31 @@ void TableController::OnGameResulted(const GameResultData& result, int32_t break
     _next.Start(TransactionDelayDuration(), [this, result, gameBreak] {
         view->SetLocked(false);
         OpenResult(result, gameBreak + _startDuration - 2s); // the result came later than the game's end
+        if (std::exchange(_areScoresDue, false))
+            OpenScoreboard(_gameResultPlayers);
         _reset.Start(std::max<std::chrono::milliseconds>(gameBreak - _startDuration, 1ms), [this] { _table->Reset(); });
     });
 }
 
 void TableController::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
+    if (_adminTools)
+        _adminTools->Close();
     _result = std::make_shared<ResultPopup>(GameEnd{result, _table->GetGameData().IsTeamGame, _setup.UserId, countdown,
                                                     _startDuration, IsWatchAndPlay(), [this] { return IsFull(); }});
     _result->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
-    _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(); });
+    _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
         _result = nullptr;
+        CloseOpenedViews();
         OpenStartPopup(rest);
     });
     OpenAsSub(_result);
 }
 
-void TableController::OpenScoreboard() {
+void TableController::OpenScoreboard(std::vector<Player> players) {
     if (_scoreboard)
         _scoreboard->Close();
-    _scoreboard = std::make_shared<Scoreboard>(ScoreboardData{_table->GetGameData(), Players(), _roundScores});
+    _scoreboard = std::make_shared<Scoreboard>(ScoreboardData{_table->GetGameData(), std::move(players), _roundScores});
     OpenAsSub(_scoreboard);
 }
 
@@ -282,7 +296,8 @@ bool TableController::IsMyTurn() const {
 
 // The player's own balance moves where he can see it.
 bool TableController::CanAnimateTransaction() const {
-    return !IsMyTurn() && !_isLevelUpShown && !(_result && _result->ShowingContent());
+    const bool isLevelUpShown = _levelUp && _levelUp->IsActive();
+    return !IsMyTurn() && !isLevelUpShown && !(_result && _result->ShowingContent());
 }
 
 std::chrono::milliseconds TableController::TransactionDelayDuration() const {
@@ -307,15 +322,17 @@ void TableController::OnPlayerLeft(const QString& userId) {
 
 void TableController::TellSpectator(const Player& player, const char* alert) {
     if (!player.IsAdmin())
-        InfoBar::Instance().TriggerMessage(Localization::Localized(alert, {Formats::NameFormat(player.Name)}));
+        InfoBar::Instance().TriggerMessage(
+            Localization::Localized(alert, {UserProfilePreferencesManager::NameFormat(player.UserId, player.Name)}));
 }
 
 void TableController::OnSeatPressed(int32_t place) {
     const Rack& rack = _table->GetRack(place);
     if (!rack.UserId().isEmpty()) {
-        if (_parts.user.IsAdmin())
-            OpenAsSub(std::make_shared<AdminTools>(_game, *_table, rack.GetPlayer()));
-        return;
+        if (!_parts.user.IsAdmin() || rack.GetPlayer().IsAIPlayer())
+            return;
+        _adminTools = std::make_shared<AdminTools>(_game, *_table, rack.GetPlayer());
+        return OpenAsSub(_adminTools);
     }
     if (_setup.IsSpectator)
         OfferSeat(rack.Index());
@@ -341,17 +358,28 @@ Task<void> TableController::OfferSeat(int32_t seat) {
 
 // One at a time, and never while the player is on turn.
 Task<void> TableController::ShowFriendRequest() {
-    if (_friendRequests.empty() || _isFriendAsking || IsMyTurn())
+    if (_isFriendAsking || IsMyTurn() || !_parts.user.Config.InviteFriend)
         co_return;
-    const FriendRequestIncomingResponse request = _friendRequests.front();
-    _friendRequests.erase(_friendRequests.begin());
+    const auto request = TakeFriendRequest();
+    if (!request)
+        co_return;
     _isFriendAsking = true;
     const Undo asked([this] { _isFriendAsking = false; });
-    const auto popup = std::make_shared<FriendRequestPopup>(request);
+    const auto popup = std::make_shared<FriendRequestPopup>(*request);
     OpenAsSub(popup);
     const bool isAccepted = co_await popup->Answered();
-    _game.Send(AddFriendResponseRequest{isAccepted, request.UserId});
-    _parts.reports.OnFriendRequestAnswered(request.Xid, isAccepted);
+    _game.Send(AddFriendResponseRequest{isAccepted, request->UserId});
+    _parts.reports.OnFriendRequestAnswered(request->Xid, isAccepted);
+}
+
+// Whom the player has blocked is not answered.
+std::optional<FriendRequestIncomingResponse> TableController::TakeFriendRequest() {
+    std::erase_if(_friendRequests, [this](const auto& request) { return _parts.user.HasBlocked(request.UserId); });
+    if (_friendRequests.empty())
+        return std::nullopt;
+    auto request = std::move(_friendRequests.front());
+    _friendRequests.erase(_friendRequests.begin());
+    return request;
 }
 
 Task<void> TableController::ShowLevelUp() {
@@ -359,10 +387,9 @@ Task<void> TableController::ShowLevelUp() {
     if (!levelUp.Show() || levelUp.Reward <= 0 || _setup.IsSpectator)
         co_return;
     _parts.user.LevelUpShown();
-    _isLevelUpShown = true;
-    const Undo closed([this] { _isLevelUpShown = false; });
     const VipModel vipModel = co_await _parts.vip.GetVipModel();
-    co_await Navigation::Instance().Open(std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp, vipModel));
+    _levelUp = std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp, vipModel);
+    OpenAsSub(_levelUp);
 }
 
 // --- The way out
@@ -370,7 +397,7 @@ Task<void> TableController::ShowLevelUp() {
 bool TableController::OnBack() {
     if (view && view->IsMenuOpen())
         view->SetMenuOpen(false);
-    else if (_isGameActive && !IsWatchAndPlay())
+    else if (_isGameActive && !IsWatchAndPlay() && _setup.Mode != GameType::Voice)
         LeaveTable();
     return true;
 }
@@ -381,6 +408,8 @@ void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
         return void(LeaveTable(true));
     const LeaveTableReason reason = answer.Success() ? answer.Reason() : LeaveTableReason::Unknown;
     _parts.reports.OnTableLeft(reason);
+    if (_result && IsWatchAndPlay())
+        _parts.reports.OnWatchAndPlayLeft();
     left.Raise(reason);
 }
 
@@ -392,10 +421,11 @@ Task<void> TableController::LeaveTable(bool mustConfirm) {
         const QString bet = Formats::ChipFormat(_table->GetGameData().Bet);
         const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
                                                    : Localization::Localized("leave_table_warning", {bet});
-        const Answer answer =
-            co_await Ask({Localization::Localized("ui_table_leave"), warning, Localization::Localized("ui_popup_stay"),
-                          Localization::Localized("ui_table_leave")});
-        if (answer != Answer::Other)
+        const QString leave = Localization::Localized("ui_table_leave");
+        Question question{leave, warning, Localization::Localized("ui_popup_stay"), leave};
+        if (IsWatchAndPlay()) // he has had his reward for playing on
+            question = {.title = leave, .message = warning, .mainAnswer = leave, .canBeClosed = false};
+        if (co_await Ask(question) != (IsWatchAndPlay() ? Answer::Main : Answer::Other))
             co_return;
     }
     _game.Send(LeaveTableRequest{_isGameActive});

@@ -6,8 +6,10 @@
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/model/CurrentUser.h"
 #include "game/protocol/TableMessages.h"
+#include "screens/table/AdminTools.h"
 #include "screens/table/FriendRequestPopup.h"
 #include "screens/table/GameStartPopup.h"
+#include "screens/table/LevelUpPopup.h"
 #include "screens/table/NotificationAlert.h"
 #include "screens/table/ResultPopup.h"
 #include "screens/table/Scoreboard.h"
@@ -43,6 +45,7 @@ private:
     void OnViewLoaded() override;
     void OnClosed() override;
     bool OnBack() override;
+    void OnSubControllerClosed(const Controller& closed) override { _areScoresDue &= &closed != _scoreboard.get(); }
     void RefreshLocalizedItemsOnView() override;
 
     void OnJoined(int32_t startDuration, float extraWaitTime);
@@ -57,13 +60,14 @@ private:
 
     void OpenStartPopup(std::chrono::seconds countdown);
     void OpenResult(const GameResultData& result, std::chrono::seconds countdown);
-    void OpenScoreboard();
+    void OpenScoreboard(std::vector<Player> players);
     void CloseOpenedViews();
     void ClosePopups();
 
     std::vector<Player> Players() const; // by place
     bool IsWatchAndPlay() const;
-    bool IsFull() const; // of people
+    bool IsFull() const;                       // of people
+    std::chrono::seconds BuildingTime() const; // of the table
     bool IsMyTurn() const;
     bool CanAnimateTransaction() const;
     std::chrono::milliseconds TransactionDelayDuration() const; // until balances have moved
@@ -71,6 +75,7 @@ private:
     Task<void> OfferSeat(int32_t seat);
     Task<void> ShowLevelUp();
     Task<void> ShowFriendRequest();
+    std::optional<FriendRequestIncomingResponse> TakeFriendRequest();
     void OnSeatPressed(int32_t place);
     void OnTimeBonusPressed();
     void OnTimeBonusClaimed(const ClaimTimeBonusResponse& claimed);
@@ -84,16 +89,20 @@ private:
     std::shared_ptr<GameStartPopup> _start;
     std::shared_ptr<ResultPopup> _result;
     std::shared_ptr<Scoreboard> _scoreboard;
+    std::shared_ptr<AdminTools> _adminTools;
+    std::shared_ptr<LevelUpPopup> _levelUp;
     std::vector<std::vector<PlayerScore>> _roundScores; // by round and seat
+    std::vector<Player> _gameResultPlayers;             // those of the last game, though some may have gone
     std::vector<Player> _spectators;
     std::vector<FriendRequestIncomingResponse> _friendRequests;
     QString _owner; // of a table among friends
+    const std::chrono::milliseconds _createdAt = FrameClock::Instance().Now();
     std::chrono::seconds _startDuration{};
     bool _isGameActive = false;
     bool _isAskingToLeave = false;
     bool _isFriendAsking = false;
-    bool _isLevelUpShown = false;
-    Timer _next; // popup
+    bool _areScoresDue = false; // after a round that was not the last, until the player has closed them
+    Timer _next;                // popup
     Timer _reset;
     Timer _bonusCollected;
 };
