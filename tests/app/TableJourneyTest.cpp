@@ -253,8 +253,7 @@ TEST_F(TableJourney, ShowsTheScoresBeforeTheResultOfAGameThatEndsEarly) {
         request.UserId = request.Name = sender;
         server.TellAll(request);
     }
-    server.TellAll(ThrowTileResponse{.PrevPlayerId = "-3", .NextPlayerId = "-3", .TileId = 1});
-    WaitFor([this] { return Sees<FriendRequestView>(); });
+    PlayUntilSeen<FriendRequestView>(); // never while he is on turn
     EXPECT_EQ(Find<FriendRequestView>(Root())->property("userId").toString(), "-6") << "a blocked one is not shown";
     Play(500ms);
     Find<FriendRequestView>(Root())->answer(false);
@@ -267,7 +266,8 @@ TEST_F(TableJourney, ShowsTheScoresBeforeTheResultOfAGameThatEndsEarly) {
     ASSERT_TRUE(Sees<ScoreboardView>());
     EXPECT_EQ(Find<ScoreboardView>(Root())->Totals().front(), "10");
     Picture("9-ended-early");
-    Tap({1744, 64});
+    Tap({1744, 288});
+    Play(500ms);
     EXPECT_FALSE(Sees<ScoreboardView>());
     EXPECT_TRUE(Sees<ResultView>());
     TakeLog();

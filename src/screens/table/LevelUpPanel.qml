@@ -29,7 +29,7 @@ LevelUpView {
 
     ArtPicture {
         anchors.centerIn: parent
-        anchors.verticalCenterOffset: -100
+        anchors.verticalCenterOffset: -176 // behind the new level
         width: 1300
         height: 1300
         art: "ui/light/rays-gold"
@@ -50,13 +50,13 @@ LevelUpView {
         height: 772
 
         Burst {
-            x: 640
+            x: 500
             y: 210
         }
 
         Star {
-            x: 180
-            y: 130
+            x: 40
+            y: 125
             width: 170
             height: 170
             level: root.startLevel
@@ -64,14 +64,14 @@ LevelUpView {
         }
 
         SymbolIcon {
-            x: 372
-            y: 180
+            x: 232
+            y: 170
             symbol: Symbols.next
             size: 80
         }
 
         Star {
-            x: 470
+            x: 330
             y: 40
             width: 340
             height: 340

@@ -248,6 +248,18 @@ ResultView {
             onClicked: root.showScores()
         }
 
+        PlainText {
+            x: parent.width - 176
+            y: 132
+            width: 160
+            height: 36
+            visible: root.hasNextGame
+            text: qsTrId("ui_result_scores")
+            color: GamePalette.quietTextOnPaper
+            font.pixelSize: GamePalette.caption
+            horizontalAlignment: Text.AlignHCenter
+        }
+
         PopIn {
             content: content
             leftButton: leaveButton

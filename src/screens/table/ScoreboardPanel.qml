@@ -26,7 +26,7 @@ ScoreboardView {
     Item {
         anchors.centerIn: parent
         width: 1600
-        height: 984
+        height: 368 + 56 * rounds.count
 
         StretchPicture {
             anchors.fill: parent
@@ -103,6 +103,16 @@ ScoreboardView {
                         text: parent.chips
                         color: GamePalette.quietTextOnPaper
                     }
+
+                    Cell { // the column below it
+                        x: 170
+                        y: 94
+                        width: 170
+                        height: 30
+                        text: qsTrId("ui_scoreboard_penalty")
+                        color: "#B3262E"
+                        font.pixelSize: GamePalette.caption
+                    }
                 }
             }
         }
@@ -112,6 +122,8 @@ ScoreboardView {
             y: 228
 
             Repeater {
+                id: rounds
+
                 model: root.rows
 
                 Item {
@@ -169,7 +181,7 @@ ScoreboardView {
 
         StretchPicture {
             x: 40
-            y: 876
+            y: parent.height - 108
             width: 1520
             height: 72
             art: "ui/panels/list-row-own"

@@ -15,7 +15,7 @@ GameStartView {
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 840
-        height: 600
+        height: 624
 
         SoftShadow {
             size: "large"
