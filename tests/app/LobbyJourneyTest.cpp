@@ -161,6 +161,9 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
     Play(500ms);
     Tap({960, 920});
     Play(1s);
+    Tap({960, 676}); // he has been told why
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>());
     EXPECT_TRUE(Sees<CreateTableView>());
     EXPECT_FALSE(application.loading.IsActive());
     EXPECT_EQ(application.rooms.CurrentRoom(), nullptr) << "the next try may be in another room";
@@ -171,6 +174,7 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
     poor();
     Tap({960, 794}); // sit down
     Play(1s);
+    EXPECT_TRUE(Sees<MessageView>());
     EXPECT_TRUE(Sees<LobbyView>());
     EXPECT_FALSE(application.loading.IsActive());
     TakeLog();
