@@ -307,9 +307,10 @@ void TableView::UpdateTiles() {
         TileView& view = ViewOf(tile, place);
         const bool isHeld = _drag && std::ranges::find(_drag->tiles, tile) != _drag->tiles.end();
         if (!isHeld)
-            view.Settle(place.corner, place.size, place.order, isNew ? TileMove::Flown : MoveOf(view, place), delay);
+            view.Settle(place.corner, place.size, place.order, isNew ? TileMove::Flown : MoveOf(view, place),
+                        isNew ? delay : 0ms);
         const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // who took it
-        view.setVisible(isHeld || !(place.isHidden || isInHisHand));
+        view.setVisible(isHeld || !(place.isHidden || isInHisHand || view.IsWaiting(now)));
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         const bool isOnBoard = place.zone == TileZone::Board;

@@ -53,6 +53,7 @@ public:
     void PutAt(QPointF place, double size, double order);
     void Update(std::chrono::milliseconds now);
     bool IsMoving() const { return _end > std::chrono::milliseconds(0); }
+    bool IsWaiting(std::chrono::milliseconds now) const { return IsMoving() && now < _begin; } // to set off
 
 Q_SIGNALS:
     void looksChanged();
