@@ -181,6 +181,7 @@ void TableView::UpdateSeats() {
         const Player& player = rack.GetPlayer();
         const auto balance = BalanceOf(rack);
         const int32_t opened = rack.GetPlayerScore();
+        const QString cup = CupOf(player); // its winner's portrait has a frame of the same metal
         const bool hasBalance = !player.IsAIPlayer() && (place == 0 || _table->GetRules().Mode != GameType::Tournament);
         const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
         rows.push_back({.IsTaken = !player.UserId.isEmpty(),
@@ -189,9 +190,9 @@ void TableView::UpdateSeats() {
                         .Chips = hasBalance ? Formats::ChipFormat(balance.Amount) : "",
                         .Level = player.Level,
                         .UserId = player.UserId,
-                        .Frame = Portraits::FrameOf(player.FrameId),
+                        .Frame = cup.isEmpty() ? Portraits::FrameOf(player.FrameId) : cup,
                         .Device = DeviceOf(player),
-                        .Cup = CupOf(player),
+                        .Cup = cup,
                         .Penalty = rack.GetPenalty(),
                         .OpenNumber = opened < 0 || _isLocked ? "" : QString::number(opened),
                         .Change = balance.Change == 0 ? "" : change,
