@@ -322,7 +322,7 @@ void TableView::UpdateTiles() {
                        .isHandle = tile == handle,
                        .isInvalid = _hand.invalid.contains(tile),
                        .isJoinable = _hand.joinable.contains(tile),
-                       .isNew = _hand.lastPulled == tile && place.zone == TileZone::Hand,
+                       .isNew = _hand.lastPulled == tile && place.zone == TileZone::Hand && _state.isOwnTurn,
                        .isTurned = _hand.turned.contains(tile),
                        .isUnnamed = tile->IsEmpty() && place.zone == TileZone::Hand});
         view.Update(now);
