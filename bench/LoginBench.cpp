@@ -1,9 +1,7 @@
 #include "Frames.h"
-#include "sdk/core/Traffic.h"
 
 #include <benchmark/benchmark.h>
 
-#include <QFile>
 #include <QQmlComponent>
 
 #include <filesystem>
@@ -12,6 +10,7 @@ namespace {
 
 constexpr auto startedVariable = "OKEY_BENCH_START"; // what this process shall show before it ends
 
+// Of the main thread: pictures are read beside it.
 struct Cost {
     double work = 0;    // without the drawing
     double longest = 0; // frame, with it
@@ -21,21 +20,22 @@ template <class Condition> std::optional<Cost> DrawUntil(Application& applicatio
     double drawing = 0;
     double drawingBegan = 0;
     const QObject context;
-    QObject::connect(&application.window, &QQuickWindow::afterAnimating, &context, [&] { drawingBegan = CpuTime(); });
+    QObject::connect(&application.window, &QQuickWindow::afterAnimating, &context,
+                     [&] { drawingBegan = ThreadTime(); });
     QObject::connect(&application.window, &QQuickWindow::afterRendering, &context,
-                     [&] { drawing += CpuTime() - drawingBegan; });
+                     [&] { drawing += ThreadTime() - drawingBegan; });
     Cost cost;
     for (int frame = 0; frame < 2000; ++frame) {
         if (condition()) {
             cost.work -= drawing;
             return cost;
         }
-        const double begin = CpuTime();
+        const double begin = ThreadTime();
         do
             QCoreApplication::processEvents();
         while (!Traffic::IsQuiet());
         Draw(application);
-        const double length = CpuTime() - begin;
+        const double length = ThreadTime() - begin;
         cost.work += length;
         cost.longest = std::max(cost.longest, length);
     }
@@ -72,9 +72,24 @@ double TimeToShow(const std::string& what) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-int64_t ResidentBytes() {
-    QFile file("/proc/self/statm");
-    return file.open(QFile::ReadOnly) ? file.readAll().split(' ').at(1).toLongLong() * 4096 : 0;
+// With a window that nobody sees, nothing is drawn.
+template <class Condition> bool PassUntil(Application& application, Condition condition) {
+    for (int frame = 0; frame < 500 && !condition(); ++frame) {
+        do
+            QCoreApplication::processEvents();
+        while (!Traffic::IsQuiet());
+        Advance(application, 100ms);
+    }
+    return condition();
+}
+
+bool IsSettled(const Application& application) {
+    return !application.tileTransition.IsActive() && !application.loading.IsActive();
+}
+
+bool MayLogIn(const Application& application) {
+    const auto* view = Find<LoginView>(application.window.contentItem());
+    return view && view->property("hasButtons").toBool() && IsSettled(application);
 }
 
 } // namespace
@@ -100,37 +115,61 @@ static void StartUp(benchmark::State& state) {
 }
 BENCHMARK(StartUp)->Iterations(15);
 
-// From the tap to the finished menu, and out again. Promised: at most 4 s on the frame clock, of which the bar takes 2;
-// below 150 ms of CPU without the drawing; no frame above 33 ms. And 200 rounds leave nothing behind.
-static void LogInAndOut(benchmark::State& state) {
+// From the tap to the finished menu. Promised: at most 4 s on the frame clock, of which the bar takes 2; below 150 ms
+// of CPU without the drawing; no frame above 33 ms.
+static void LogIn(benchmark::State& state) {
     Application& application = TheApplication();
-    if (!application.login->IsActive() && !ShowLogin(application))
+    if (!application.login->IsActive())
+        application.Start();
+    if (!DrawUntil(application, [&] { return MayLogIn(application); }))
         return state.SkipWithError("no login screen");
-    const auto isSettled = [&] { return !application.tileTransition.IsActive() && !application.loading.IsActive(); };
     std::vector<double> work;
     std::vector<double> longest;
     std::vector<double> seconds;
-    int64_t bytes = 0;
     for (auto _ : state) {
         const auto tapped = application.clock.Now();
         application.login->LogIn(LoginType::Guest);
-        const auto cost = DrawUntil(application, [&] { return application.menu->IsActive() && isSettled(); });
+        const auto cost =
+            DrawUntil(application, [&] { return application.menu->IsActive() && IsSettled(application); });
         if (!cost)
             return state.SkipWithError("no menu");
         seconds.push_back(std::chrono::duration<double>(application.clock.Now() - tapped).count());
         work.push_back(cost->work);
         longest.push_back(cost->longest);
         application.reconnection.Logout();
-        if (!DrawUntil(application, [&] { return application.login->IsActive() && isSettled(); }))
+        if (!DrawUntil(application, [&] { return MayLogIn(application); }))
             return state.SkipWithError("no way back");
-        if (work.size() == 50)
-            bytes = ResidentBytes();
     }
     state.counters["seconds"] = ShareOf(seconds, 1);
     state.counters["first work ms"] = work.front();
     state.counters["work ms"] = ShareOf(work, 0.5);
     state.counters["first longest frame ms"] = longest.front();
     state.counters["longest frame ms"] = ShareOf(longest, 0.5);
-    state.counters["grown kB"] = static_cast<double>(ResidentBytes() - bytes) / 1024;
+}
+BENCHMARK(LogIn)->Iterations(10);
+
+// Promised: 200 rounds leave nothing behind.
+static void LogInAndOut(benchmark::State& state) {
+    Application& application = TheApplication();
+    if (!application.login->IsActive())
+        application.Start();
+    if (!DrawUntil(application, [&] { return MayLogIn(application); }))
+        return state.SkipWithError("no login screen");
+    application.window.hide();
+    constexpr int warmUp = 20;
+    int rounds = 0;
+    double before = 0;
+    for (auto _ : state) {
+        application.login->LogIn(LoginType::Guest);
+        if (!PassUntil(application, [&] { return application.menu->IsActive() && IsSettled(application); }))
+            return state.SkipWithError("no menu");
+        application.reconnection.Logout();
+        if (!PassUntil(application, [&] { return MayLogIn(application); }))
+            return state.SkipWithError("no way back");
+        if (++rounds == warmUp)
+            before = HeapKilobytes();
+    }
+    application.window.show();
+    state.counters["grown kB a round"] = (HeapKilobytes() - before) / (rounds - warmUp);
 }
 BENCHMARK(LogInAndOut)->Iterations(200);

@@ -1,5 +1,4 @@
 #include "Frames.h"
-#include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
 #include "window/Items.h"
 
@@ -8,34 +7,6 @@
 #include <QMouseEvent>
 
 namespace {
-
-TableView* FindTable(Application& application) { return Find<TableView>(application.window.contentItem()); }
-
-void Pass(Application& application) {
-    do
-        QCoreApplication::processEvents();
-    while (!Traffic::IsQuiet());
-    Draw(application);
-}
-
-// A table in the middle of a game.
-TableView& SitDown(Application& application) {
-    if (!application.game.IsConnected()) {
-        application.Start();
-        for (int i = 0; i < 30; ++i)
-            Pass(application);
-        application.login->LogIn(LoginType::Guest);
-        for (int i = 0; i < 600; ++i)
-            Pass(application);
-    }
-    application.game.Send(PlayNowRequest());
-    for (;;) {
-        Pass(application);
-        TableView* table = FindTable(application);
-        if (table && table->GetTable() && table->GetTable()->GetPlayerRack()->GetRackList().Count() > 0)
-            return *table;
-    }
-}
 
 void Touch(Application& application, QEvent::Type type, QPointF point) {
     const bool isDown = type != QEvent::MouseButtonRelease;
@@ -65,9 +36,9 @@ static void OpenATable(benchmark::State& state) {
         application.game.Send(PlayNowRequest());
         double sum = 0;
         for (bool isOpen = false; !isOpen;) {
-            const double begin = CpuTime();
+            const double begin = ThreadTime();
             Pass(application);
-            const double frame = CpuTime() - begin;
+            const double frame = ThreadTime() - begin;
             const TableView* table = FindTable(application);
             isOpen = table && table->GetTable();
             sum += isAnswered ? frame : 0;
@@ -80,8 +51,9 @@ static void OpenATable(benchmark::State& state) {
 }
 BENCHMARK(OpenATable)->Iterations(20);
 
-// A round of the player and three computer players, shown but not drawn. No tile may be lost or left over. Takes some
-// minutes: `--benchmark_filter=-PlayARound` leaves it out.
+// A round of the player and three computer players, shown but not drawn. No tile may be lost or left over, and the
+// hundredth game takes no more memory than the tenth. Takes some minutes: `--benchmark_filter=-PlayARound` leaves it
+// out.
 static void PlayARound(benchmark::State& state) {
     Application& application = TheApplication();
     SitDown(application);
@@ -89,7 +61,12 @@ static void PlayARound(benchmark::State& state) {
     Lifetime lifetime;
     application.game.On<RoundOverResponse>(lifetime, [&](const RoundOverResponse&) { ++rounds; });
     double wrong = 0;
+    constexpr double warmUp = 50;
+    double memory = 0;
+    application.window.hide();
     for (auto _ : state) {
+        if (rounds == warmUp)
+            memory = HeapKilobytes();
         const double before = rounds;
         while (rounds == before) {
             do
@@ -105,7 +82,9 @@ static void PlayARound(benchmark::State& state) {
             wrong += Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
         }
     }
+    application.window.show();
     state.counters["wrong tiles"] = wrong;
+    state.counters["grown kB a round"] = (HeapKilobytes() - memory) / (rounds - warmUp);
 }
 BENCHMARK(PlayARound)->Iterations(1000);
 
