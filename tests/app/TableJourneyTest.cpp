@@ -273,6 +273,32 @@ TEST_F(TableJourney, ShowsTheScoresBeforeTheResultOfAGameThatEndsEarly) {
     TakeLog();
 }
 
+TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
+    application.game.Send(WatchAndPlayRequest());
+    WaitFor([this] { return Sees<GameStartView>(); });
+    Play(500ms);
+    EXPECT_FALSE(Find<GameStartView>(Root())->property("canLeave").toBool()) << "while the others are coming";
+    PlayUntilSeen<ResultView>();
+    Play(1s);
+    Picture("10-gift-result");
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(application.telemetry.counts["watch_and_play"], 1);
+
+    application.game.Send(WatchAndPlayRequest());
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Rack().GetRackList().Count() > 0; });
+    Play(500ms);
+    Tap({72, 68});
+    Play(500ms);
+    Picture("10-gift-menu");
+    Find<TableView>(Root())->leavePressed.Raise();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Picture("10-gift-leave");
+    Tap({960, 676});
+    WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
+    TakeLog();
+}
+
 TEST_F(TableJourney, LosesNoTileAndLeavesNoneInManyRounds) {
     application.game.Send(CreateTableRequest{1'000, false, false, false, 11});
     int rounds = 0;

@@ -216,7 +216,7 @@ ResultView {
         GameButton {
             id: leaveButton
 
-            x: 64
+            x: root.hasNextGame ? 64 : (parent.width - width) / 2
             y: parent.height - 180
             width: 340
             height: 120

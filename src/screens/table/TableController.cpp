@@ -107,8 +107,10 @@ void TableController::OnViewLoaded() {
         _friendRequests.push_back(request);
         ShowFriendRequest();
     });
-    _game.On<AddFriendResponse>(lifetime,
-                                [this](const AddFriendResponse& answer) { ShowBasicSuccessPopup(answer.GetAlert()); });
+    _game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
+        if (answer.FriendUser)
+            ShowBasicSuccessPopup(answer.GetAlert());
+    });
     _game.On<ClaimTimeBonusResponse>(lifetime,
                                      [this](const ClaimTimeBonusResponse& claimed) { OnTimeBonusClaimed(claimed); });
     _parts.timeBonus.OnFinishCurrentPhase.Subscribe(lifetime, [this] {
