@@ -103,7 +103,7 @@ ResultView {
                     PlainText {
                         x: 124
                         y: 12
-                        width: 300
+                        width: 240
                         height: 40
                         text: row.name
                         color: GamePalette.textOnPaper
@@ -132,8 +132,8 @@ ResultView {
                     }
 
                     PlainText {
-                        x: 430
-                        width: 120
+                        x: 360
+                        width: 110
                         height: parent.height
                         text: row.score
                         color: GamePalette.textOnPaper
