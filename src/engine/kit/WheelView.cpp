@@ -64,11 +64,6 @@ void WheelView::SetAngle(double angle) {
     Place();
 }
 
-void WheelView::SetMoving(bool isMoving) {
-    if (std::exchange(_isMoving, isMoving) != isMoving)
-        Q_EMIT isMovingChanged();
-}
-
 Task<void> WheelView::MoveTo(int index, bool isAnimated) {
     const int turning = ++_turning;
     const double target = StepAngle() * index;
@@ -81,7 +76,6 @@ Task<void> WheelView::MoveTo(int index, bool isAnimated) {
 Task<void> WheelView::TurnTo(double angle, int turning) {
     auto last = FrameClock::Instance().Now();
     while (std::abs(angle - _angle) > 0.005) {
-        SetMoving(true);
         co_await NextFrame();
         if (turning != _turning)
             throw Cancelled();
@@ -90,7 +84,6 @@ Task<void> WheelView::TurnTo(double angle, int turning) {
         SetAngle(_angle + (angle - _angle) * std::min(1.0, seconds * snapSpeed));
     }
     SetAngle(angle);
-    SetMoving(false);
 }
 
 void WheelView::componentComplete() {
@@ -144,7 +137,6 @@ void WheelView::Follow(double x) {
     }
     _turned += turn;
     _grip = x;
-    SetMoving(true);
     SetAngle(_angle + turn);
     Q_EMIT dragged(true);
 }

@@ -19,7 +19,6 @@ class WheelView : public QQuickItem {
     Q_PROPERTY(double rise MEMBER _rise)             // how much higher they stand there
     Q_PROPERTY(double leastScale MEMBER _leastScale) // of the one at the back
     Q_PROPERTY(int current READ Current NOTIFY currentChanged)
-    Q_PROPERTY(bool isMoving MEMBER _isMoving NOTIFY isMovingChanged) // then a card is best drawn as one picture
 
 public:
     WheelView();
@@ -31,7 +30,6 @@ public:
 
 Q_SIGNALS:
     void currentChanged();
-    void isMovingChanged();
     void dragged(bool isUnderWay);
 
 protected:
@@ -50,7 +48,6 @@ private:
     double StepAngle() const;
     void Place();
     void SetAngle(double angle);
-    void SetMoving(bool isMoving);
     void Begin(const QSinglePointEvent& event);
     void Follow(double x);
     void Settle();
@@ -61,8 +58,7 @@ private:
     double _leastScale = 0.5;
     double _angle = 0; // the child at index 0 stands in front at 0
     int _step = 0;     // the one in front; it counts on past the last
-    bool _isMoving = false;
-    int _turning = 0; // a new turn or drag ends the one before it
+    int _turning = 0;  // a new turn or drag ends the one before it
     std::optional<double> _grip;
     double _pressedAt = 0;
     int _startStep = 0;

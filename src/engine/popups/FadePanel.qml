@@ -10,7 +10,7 @@ TransitionView {
         anchors.centerIn: parent
         width: 3000
         height: 3000
-        color: "black"
+        color: GamePalette.night
         opacity: root.coverage
     }
 }

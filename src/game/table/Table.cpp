@@ -376,6 +376,7 @@ void Table::OnSetOpened(const OpenSetResponse& opened) {
     Rack* rack = FindRack(opened.UserId);
     if (!rack || IsLocal(rack))
         return;
+    _lastToLayDown = rack;
     for (const Line& line : opened.Lines) {
         if (!_grid.TryToInsertSet(MakeSet(line.TileIDs), line))
             throw std::runtime_error("Given tile set could not be opened!");
@@ -386,6 +387,7 @@ void Table::OnTileJoined(const JoinTileResponse& joined) {
     Rack* rack = FindRack(joined.UserId);
     if (!rack || IsLocal(rack))
         return;
+    _lastToLayDown = rack;
     const int32_t row = joined.RowIndex();
     const int32_t list = row < BoardRows::RunRows ? TileGrid::RunList : TileGrid::PairList;
     const GridIndex cell{{joined.ColumnIndex, row - list * BoardRows::RunRows}, list};

@@ -43,7 +43,8 @@ public:
     const ModeRules& GetRules() const { return _rules; }
     int32_t GetIndicator() const { return _indicator; }
     int32_t GetRound() const { return _round; }
-    int64_t GetPassword() const { return _password; } // of a table among friends, or 0
+    const Rack* GetLastToLayDown() const { return _lastToLayDown; } // of the other players; null before the first
+    int64_t GetPassword() const { return _password; }               // of a table among friends, or 0
 
     void Reset();                   // clears away the tiles of a game that is over
     void OnApplicationForeground(); // how long does the turn still last?
@@ -115,6 +116,7 @@ private:
     int64_t _password = 0;
     int32_t _indicator = 0;
     int32_t _round = 0;
+    const Rack* _lastToLayDown = nullptr;
     std::optional<int32_t> _thrownTileId; // the discard that the server is to confirm
     bool _isForcedToThrow = false;        // it has discarded for the player
     bool _isCorrupted = false;

@@ -73,9 +73,9 @@ HudView {
     GameLogo {
         readonly property real room: amounts.x - 780
 
-        x: 780 + (room - width * scale) / 2
+        x: Math.min(root.width - width * scale, 780 + amounts.x - width * scale) / 2 // in the middle of the screen if it can
         y: 18
-        scale: 0.42
+        scale: 0.4
         transformOrigin: Item.TopLeft
         visible: root.state.hasPlayer && room > width * scale
     }

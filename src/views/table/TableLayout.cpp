@@ -100,10 +100,9 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
     std::map<TilePtr, TilePlace> places;
     const int32_t count = table.GetPlayerCount();
     const auto placeOnScreen = [count](int32_t place) { return count == 2 ? place * 2 : place; };
-    // A tile that appears on the board or a pile comes from whoever is not the local player and had the last turn.
-    QPointF origin = drawPile;
-    for (int32_t place = 1; place < count; ++place) {
-        if (table.GetRack(place).Timer().IsRunning())
+    QPointF origin = drawPile; // of a tile that appears on the board
+    for (int32_t place = 0; place < count; ++place) {
+        if (&table.GetRack(place) == table.GetLastToLayDown())
             origin = SeatOf(placeOnScreen(place));
     }
     for (const TileSetPtr& set : table.GetGrid().GetSets()) {
