@@ -314,7 +314,7 @@ TableView {
                 ButtonView {
                     anchors.fill: parent
                     clicks: false
-                    enabled: !seat.expanded
+                    enabled: !seat.expanded && !seat.isComputer
                     onClicked: {
                         root.expandedSeat = seat.canExpand ? seat.index : -1;
                         root.pressSeat(seat.index);
