@@ -139,6 +139,18 @@ TEST_F(TableTest, ShowsWhatTheOthersTake) {
     EXPECT_TRUE(IsInStep());
 }
 
+// The next player's turn has begun before anybody sees the tiles.
+TEST_F(TableTest, KnowsWhoLaidTilesDown) {
+    EXPECT_EQ(table.GetLastToLayDown(), nullptr);
+    OpenSetResponse opened{{}, "-1002", {Line{.Column = 0}}};
+    for (const TilePtr& tile : Tiles("r1 r2 r3"))
+        opened.Lines.front().TileIDs.push_back(tile->Id);
+    server.Tell(opened);
+    Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, -1});
+    EXPECT_EQ(table.GetLastToLayDown(), &table.GetRack(1));
+    EXPECT_TRUE(IsInStep());
+}
+
 TEST_F(TableTest, AFailedJoinChangesNothing) {
     JoinTableResponse refused;
     refused.ErrorCode = 1;
