@@ -308,7 +308,7 @@ TableView {
                 y: [expanded ? 760 : 832, 352, 12, 352][place]
                 visible: isTaken && !root.ownTurn && !(wide && root.isInfoShown)
                 wide: place === 2
-                timeLeft: root.state.turnPlace === index ? root.state.timeLeft : -1
+                timeLeft: root.state.turnPlace === index ? root.timeLeft : -1
                 balanceArt: hasTickets ? "ui/icons/ticket" : "ui/icons/chip"
                 expanded: canExpand && (root.state.areSeatsExpanded || root.expandedSeat === index)
                 hasProfile: Screens.has("UserProfilePanel")
@@ -488,7 +488,7 @@ TableView {
         TimeBar {
             x: 260
             y: 782
-            timeLeft: root.state.timeLeft
+            timeLeft: root.timeLeft
         }
 
         RoundButton {

@@ -11,6 +11,7 @@ namespace {
 constexpr auto holdTime = 500ms; // turns an okey
 constexpr double heldOrder = 500;
 constexpr double growth = 0.15 / 0.1; // of the board, per second
+constexpr double stepsOfTurn = 300;   // ten a second: more cannot be seen, and each draws a picture
 constexpr auto dealStep = 40ms;
 constexpr auto longestDeal = 500ms;
 
@@ -114,11 +115,12 @@ void TableView::Update() {
 void TableView::UpdateState() {
     Table& table = *_table;
     TableState state;
+    double timeLeft = 0;
     for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
         const TurnTimer& timer = table.GetRack(place).Timer();
         if (timer.IsRunning()) {
             state.turnPlace = place;
-            state.timeLeft = std::clamp(std::round(timer.Ratio() * 400) / 400, 0.F, 1.F); // as much as one can see
+            timeLeft = std::clamp(std::round(timer.Ratio() * stepsOfTurn) / stepsOfTurn, 0.0, 1.0);
         }
     }
     if (PlayerRack* rack = table.GetPlayerRack()) {
@@ -172,6 +174,8 @@ void TableView::UpdateState() {
         Magnify(state.isOwnTurn);
     if (std::exchange(_state, state) != state)
         Q_EMIT stateChanged();
+    if (std::exchange(_timeLeft, timeLeft) != timeLeft)
+        Q_EMIT timeLeftChanged();
 }
 
 void TableView::UpdateSeats() {

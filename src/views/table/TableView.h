@@ -37,7 +37,6 @@ struct TableState {
     Q_PROPERTY(bool isOwnTurn MEMBER isOwnTurn)
     Q_PROPERTY(bool hasDrawn MEMBER hasDrawn)
     Q_PROPERTY(int turnPlace MEMBER turnPlace)
-    Q_PROPERTY(double timeLeft MEMBER timeLeft)
     Q_PROPERTY(int poolCount MEMBER poolCount)
     Q_PROPERTY(QString indicator MEMBER indicator)
     Q_PROPERTY(QString stake MEMBER stake)
@@ -70,8 +69,7 @@ struct TableState {
 public:
     bool isOwnTurn = false;
     bool hasDrawn = false;
-    int turnPlace = -1;  // whose turn it is, from the bottom
-    double timeLeft = 0; // of the turn, 1 to 0
+    int turnPlace = -1; // whose turn it is, from the bottom
     int poolCount = 0;
     bool isPoolCountShown = false;
     QString indicator; // a tile's face
@@ -110,6 +108,7 @@ class TableView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TableState state READ State NOTIFY stateChanged)
+    Q_PROPERTY(double timeLeft MEMBER _timeLeft NOTIFY timeLeftChanged) // of the turn, 1 to 0
     Q_PROPERTY(QAbstractItemModel* seats READ Seats CONSTANT)
     Q_PROPERTY(double boardScale READ BoardScale NOTIFY boardScaleChanged)
     Q_PROPERTY(QString felt MEMBER _felt NOTIFY tableChanged)
@@ -171,6 +170,7 @@ public:
 
 Q_SIGNALS:
     void stateChanged();
+    void timeLeftChanged();
     void boardScaleChanged();
     void tableChanged();
     void joinableCellsChanged();
@@ -263,6 +263,7 @@ private:
     int _multiplierStep = 1;
     TableLayout _layout;
     TableState _state;
+    double _timeLeft = 0; // by itself: it changes much more often
     RecordList<SeatRow> _seats;
     int32_t _multiplier = 0;
     QString _caption;
