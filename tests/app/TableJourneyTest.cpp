@@ -273,6 +273,21 @@ TEST_F(TableJourney, ShowsTheScoresBeforeTheResultOfAGameThatEndsEarly) {
     TakeLog();
 }
 
+TEST_F(TableJourney, DevelopersNeedNotWaitForPlayers) {
+    if (!BuildInfo::IsForDevelopment)
+        GTEST_SKIP();
+    application.game.Send(JoinRoomRequest{1});
+    WaitFor([this] { return !application.standin.games.Tables().empty(); });
+    application.game.Send(JoinBasicTableAsSpectatorRequest{application.standin.games.Tables().front()->Id()});
+    WaitFor([this] { return Sees<GameStartView>(); });
+    Play(500ms);
+    EXPECT_TRUE(Find<GameStartView>(Root())->property("seconds").toString().isEmpty());
+    Tap({1308, 222});
+    Play(500ms);
+    EXPECT_FALSE(Find<GameStartView>(Root())->property("seconds").toString().isEmpty()) << "the table is full";
+    TakeLog();
+}
+
 TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
     application.game.Send(WatchAndPlayRequest());
     WaitFor([this] { return Sees<GameStartView>(); });

@@ -7,4 +7,9 @@ struct BuildInfo {
     static QString Version();     // "1.0.0"
     static QString BuildNumber(); // "100"
     static constexpr auto ClientOs = "android";
+#ifdef NDEBUG
+    static constexpr bool IsForDevelopment = false;
+#else
+    static constexpr bool IsForDevelopment = true;
+#endif
 };

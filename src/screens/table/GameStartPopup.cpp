@@ -51,6 +51,7 @@ void GameStartPopup::OnViewLoaded() {
     _canLeave = !_table.IsWatchAndPlay();
     view->SetGameData(_table);
     view->leavePressed.Subscribe(lifetime, [this] { Leave(); });
+    view->fillPressed.Subscribe(lifetime, [this] { fillPressed.Raise(); });
     FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
     Update();
 }

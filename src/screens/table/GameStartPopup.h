@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
+#include "game/model/BuildInfo.h"
 #include "game/model/Rooms.h"
 #include "game/model/TableRecords.h"
 #include "sdk/core/Countdown.h"
@@ -25,14 +26,18 @@ class GameStartView : public PanelView {
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
+    Q_PROPERTY(bool canFill READ CanFill CONSTANT) // developers need not wait for players
 
 public:
     void SetGameData(const WaitingTable& table);
     void SetStatus(const QString& seconds, const QString& status);
     void SetCanLeave(bool canLeave);
+    bool CanFill() const { return BuildInfo::IsForDevelopment; }
 
     Event<> leavePressed;
+    Event<> fillPressed;
     Q_INVOKABLE void leave() { leavePressed.Raise(); }
+    Q_INVOKABLE void fillTable() { fillPressed.Raise(); }
 
 Q_SIGNALS:
     void changed();
@@ -55,6 +60,7 @@ public:
     static PanelRow Row();
 
     Event<> leavePressed;
+    Event<> fillPressed;
 
 private:
     void OnViewLoaded() override;

@@ -123,6 +123,17 @@ GameStartView {
             onClicked: root.leave()
         }
 
+        RoundButton {
+            x: parent.width - 116
+            y: 28
+            width: 88
+            height: 88
+            visible: root.canFill && !root.seconds
+            kind: "paper"
+            symbol: Symbols.computer
+            onClicked: root.fillTable()
+        }
+
         PopIn {
             content: content
             leftButton: leaveButton

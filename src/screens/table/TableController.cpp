@@ -10,6 +10,7 @@
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
+#include "game/model/LobbyMessages.h"
 #include "game/model/ProfileMessages.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
@@ -167,6 +168,7 @@ void TableController::OpenStartPopup(std::chrono::seconds countdown) {
     _start = std::make_shared<GameStartPopup>(WaitingTable{_table->GetGameData(), _parts.rooms.CurrentRoom(), countdown,
                                                            _startDuration, [this] { return IsFull(); }});
     _start->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
+    _start->fillPressed.Subscribe(lifetime, [this] { _game.Send(FillUserRequest()); });
     OpenAsSub(_start);
 }
 

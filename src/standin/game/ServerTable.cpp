@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/model/FriendMessages.h"
+#include "game/model/LobbyMessages.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/ServiceMessages.h"
 #include "game/protocol/SocialTableMessages.h"
@@ -635,6 +636,10 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
             seat->player.IsMicrophoneMuted = microphone->IsMuted;
             TellAll(PlayerMicrophoneStateChangedResponse{{}, session.account->Xid(), microphone->IsMuted});
         }
+        return true;
+    case FillUserRequest::Code:
+        while (HasFreeSeat())
+            InviteCompanion();
         return true;
     case AdminGetUserHandRequest::Code: {
         const auto wanted = read(std::type_identity<AdminGetUserHandRequest>());
