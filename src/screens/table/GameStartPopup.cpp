@@ -49,6 +49,7 @@ PanelRow GameStartPopup::Row() {
 void GameStartPopup::OnViewLoaded() {
     _openedAt = FrameClock::Instance().Now();
     _canLeave = !_table.IsWatchAndPlay();
+    _wasFull = _table.IsFull(); // a slow device may show it when its time is over
     view->SetGameData(_table);
     view->leavePressed.Subscribe(lifetime, [this] { Leave(); });
     view->fillPressed.Subscribe(lifetime, [this] { fillPressed.Raise(); });

@@ -427,9 +427,10 @@ Task<void> TableController::LeaveTable(bool mustConfirm) {
                                                    : Localization::Localized("leave_table_warning", {bet});
         const QString leave = Localization::Localized("ui_table_leave");
         Question question{leave, warning, Localization::Localized("ui_popup_stay"), leave};
-        if (IsWatchAndPlay()) // he has had his reward for playing on
+        const bool isGift = IsWatchAndPlay();
+        if (isGift)
             question = {.title = leave, .message = warning, .mainAnswer = leave, .canBeClosed = false};
-        if (co_await Ask(question) != (IsWatchAndPlay() ? Answer::Main : Answer::Other))
+        if (co_await Ask(question) != (isGift ? Answer::Main : Answer::Other))
             co_return;
     }
     _game.Send(LeaveTableRequest{_isGameActive});
