@@ -43,7 +43,7 @@ PanelRow AdminTools::Row() {
                 auto& view = *qobject_cast<AdminView*>(&panel);
                 view.SetUserInfo("-4021", "Kemal");
                 view.SetTiles({0, 4, 8, -1, 52, 56, 60, -1, -1, 1, 5, 9, -1, 100, 30, 31, 2, 6, 10, 14},
-                              ModeRules::Of(GameType::Basic), 26, 86);
+                              ModeRules::Of(GameType::Basic), 5, 86);
             }};
 }
 
