@@ -56,8 +56,8 @@ RoomSelectionView {
 
         Column {
             x: 64
-            y: 224
-            spacing: 12
+            y: 204 + (480 - height) / 2 // between the room's name and the button
+            spacing: 20
             visible: root.isOpen
 
             Repeater {

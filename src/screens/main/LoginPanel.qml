@@ -38,10 +38,18 @@ LoginView {
     }
 
     Column {
+        id: buttons
+
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.height / 2
         visible: root.hasButtons
+        opacity: root.hasButtons ? 1 : 0
         spacing: 28
+        transform: Translate { y: 64 * (1 - buttons.opacity) }
+
+        Behavior on opacity {
+            NumberAnimation { duration: 260; easing.type: Easing.OutQuad }
+        }
 
         GameButton {
             width: 620

@@ -24,7 +24,7 @@ LevelUpView {
         anchors.centerIn: parent
         width: 3000
         height: 3000
-        color: GamePalette.popupVeil
+        color: GamePalette.deepVeil
     }
 
     ArtPicture {

@@ -395,6 +395,14 @@ TableView {
             art: root.rack.replace("/rack-", "/lips-")
         }
 
+        TimeBar { // a held tile passes in front of it
+            x: 260
+            y: 782
+            z: 50
+            visible: root.ownTurn
+            timeLeft: root.timeLeft
+        }
+
         CountBadge {
             x: 46
             y: 888
@@ -483,12 +491,6 @@ TableView {
                 squat: true
                 face: root.state.takenTile || "fake"
             }
-        }
-
-        TimeBar {
-            x: 260
-            y: 782
-            timeLeft: root.timeLeft
         }
 
         RoundButton {
