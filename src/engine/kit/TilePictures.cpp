@@ -22,7 +22,7 @@ QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& r
     const bool isMultiplier = id.contains("times-"); // raises the stake
     const QString face = id.section('/', 1).remove("times-");
     const QSizeF natural = isOnBoard ? boardTile : rackTile;
-    const QString folder = isOnBoard ? "board-" : "";
+    const QString folder = isOnBoard && face != "back" ? "board-" : ""; // a back is seen there only while it turns
     const bool isOkey = face.startsWith("okey-");
     const QString tile = face == "back"   ? "tile-back"
                          : face == "fake" ? "tile-fake-joker"

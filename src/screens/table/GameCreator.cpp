@@ -10,6 +10,7 @@
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
+#include "sdk/core/Retire.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -97,8 +98,10 @@ void GameCreator::Create(TableSetup setup) {
 }
 
 void GameCreator::CloseTable() {
-    if (const auto table = std::exchange(_table, nullptr))
-        table->ForceToClose(); // or it would hear what is meant for the next one
+    if (!_table)
+        return;
+    _table->ForceToClose(); // or it would hear what is meant for the next one
+    Retire(std::exchange(_table, nullptr));
 }
 
 // However it ends, the server is heard again. A table that cannot be shown is left.

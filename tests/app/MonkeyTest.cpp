@@ -1,0 +1,379 @@
+#include "app/Journey.h"
+#include "engine/kit/ButtonView.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/protocol/RiskyMessages.h"
+#include "game/protocol/SocialTableMessages.h"
+#include "game/protocol/TournamentMessages.h"
+#include "standin/game/AutoPlayer.h"
+
+#include <QTest>
+
+#include <random>
+
+namespace {
+
+constexpr auto longestCover = 30s;
+constexpr auto longestWayHome = 60s;
+
+// What may be said when servers fail.
+constexpr std::array reasons{"Login failed with error",       "Cannot send request",
+                             "OnLocalErrorResponseReceived",  "OnPingTimeOut",
+                             "FetchRemoteAvatarListResponse", "[MsgPackParser]::ParseMessage"};
+
+const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");
+const int children = isLong ? qEnvironmentVariableIntValue("OKEY_GAMES") : 3;
+const int rounds = isLong ? 3 : 1;
+const int stepsOfRound = isLong ? 60 : 25;
+
+// A restless child with a telephone on a bad line. By hand for longer, and with more of them, each the same every time:
+//
+//     OKEY_GAMES=1000 build/check/tests/screen_tests --gtest_filter=*Monkey*/57
+//
+// OKEY_LOG=1 tells what it does.
+class Monkey : public Journey, public testing::WithParamInterface<int> {
+protected:
+    Monkey() : Journey(Settings()), _random(static_cast<uint32_t>(GetParam())) {}
+
+    static StandinSettings Settings() {
+        const auto seed = static_cast<uint32_t>(GetParam()) + 1;
+        StandinSettings standin;
+        standin.ThinkTime = 300ms;
+        standin.CompanionTime = 100ms;
+        standin.StartTime = 3s;
+        standin.RoundBreak = 5s;
+        standin.GameBreak = 8s;
+        standin.InvitationTime = 20s;
+        standin.PlayNow = static_cast<PlayNowTable>(seed % EnumNames(PlayNowTable()).size());
+        standin.Seed = seed;
+        return standin;
+    }
+
+    void PlayRound() {
+        GoSomewhere();
+        _playsWell = Chance(60);
+        for (int step = 0; step < stepsOfRound && !HasFailure(); ++step) {
+            const Deed& deed = Choose();
+            SCOPED_TRACE("step " + std::to_string(step) + ": " + deed.name);
+            if (_tells)
+                std::fprintf(stderr, "%lld %s\n", qlonglong(FrameClock::Instance().Now() / 1ms), deed.name);
+            (this->*deed.act)();
+            Pass(std::chrono::milliseconds(Random(2'000)));
+        }
+    }
+
+    // Within a minute, once nothing is broken any more.
+    void ComeHome() {
+        Heal();
+        const auto start = FrameClock::Instance().Now();
+        for (int attempt = 0; !IsHome() && !HasFailure(); ++attempt) {
+            ASSERT_LT(FrameClock::Instance().Now() - start, longestWayHome) << Sight();
+            StepBack(attempt);
+            Pass(1s);
+        }
+        Pass(3s);
+    }
+
+    // Nothing of all that is in the way of the next game.
+    void PlayAgain() {
+        application.game.Send(PlayNowRequest());
+        Pass(10s);
+        EXPECT_TRUE(Sees<TableView>()) << Sight();
+    }
+
+    static size_t CountItems(const QQuickItem& item) {
+        size_t count = 1;
+        for (const QQuickItem* child : item.childItems())
+            count += CountItems(*child);
+        return count;
+    }
+
+    std::string Sight() { // what lies on the screen
+        std::string sight = application.game.IsConnected() ? "connected" : "not connected";
+        for (const PanelView* panel : FindAll<PanelView>(Root()))
+            sight += std::string(", ") + panel->metaObject()->className() + (panel->isVisible() ? "" : " (covered)");
+        return sight;
+    }
+
+private:
+    struct Deed {
+        const char* name;
+        uint32_t weight;
+        void (Monkey::*act)();
+    };
+
+    const Deed& Choose() {
+        static constexpr std::array deeds{
+            Deed{"taps something", 40, &Monkey::TapSomething},
+            Deed{"taps anywhere", 8, &Monkey::TapAnywhere},
+            Deed{"drags", 14, &Monkey::DragAnywhere},
+            Deed{"drags something", 8, &Monkey::DragSomething},
+            Deed{"holds something", 4, &Monkey::HoldSomething},
+            Deed{"takes a second finger", 3, &Monkey::TakeSecondFinger},
+            Deed{"goes back", 5, &Monkey::PressBack},
+            Deed{"types", 3, &Monkey::Type},
+            Deed{"waits", 6, &Monkey::Wait},
+            Deed{"leaves the game for a while", 3, &Monkey::Pause},
+            Deed{"turns the screen", 2, &Monkey::Resize},
+            Deed{"speaks another language", 2, &Monkey::SwitchLanguage},
+            Deed{"drives through a tunnel", 3, &Monkey::BreakSomething},
+            Deed{"comes out of it", 4, &Monkey::Heal},
+        };
+        constexpr uint32_t all = [] {
+            uint32_t sum = 0;
+            for (const Deed& each : deeds)
+                sum += each.weight;
+            return sum;
+        }();
+        uint32_t chosen = Random(all);
+        for (const Deed& each : deeds) {
+            if (chosen < each.weight)
+                return each;
+            chosen -= each.weight;
+        }
+        return deeds.back();
+    }
+
+    uint32_t Random(uint32_t end) { return static_cast<uint32_t>(_random() % end); }
+    bool Chance(uint32_t percent) { return Random(100) < percent; }
+
+    // --- The finger
+
+    std::vector<QQuickItem*> Pressables() {
+        std::vector<QQuickItem*> pressables;
+        for (QQuickItem* item : FindAll<QQuickItem>(Root())) {
+            if (item->isVisible() && item->isEnabled() && item->acceptedMouseButtons())
+                pressables.push_back(item);
+        }
+        return pressables;
+    }
+    QPointF Something() {
+        const auto pressables = Pressables();
+        if (pressables.empty())
+            return Anywhere();
+        const QQuickItem& item = *pressables[Random(static_cast<uint32_t>(pressables.size()))];
+        return item.mapToScene(item.boundingRect().center());
+    }
+    QPointF Anywhere() { // also a little beside the screen
+        const QSize size = application.window.size();
+        return {Random(static_cast<uint32_t>(size.width()) + 40) - 20.0,
+                Random(static_cast<uint32_t>(size.height()) + 40) - 20.0};
+    }
+    void TapAt(QPointF point) {
+        finger.Press(point);
+        if (Chance(50))
+            Frame();
+        finger.Release();
+    }
+    void TapSomething() { TapAt(Something()); }
+    void TapAnywhere() { TapAt(Anywhere()); }
+    void Drag(QPointF from, QPointF to) {
+        finger.Press(from);
+        for (int i = 1; i <= 5; ++i) {
+            finger.Move(from + (to - from) * i / 5);
+            Frame(std::chrono::milliseconds(1 + Random(100)));
+        }
+        finger.Release();
+    }
+    void DragAnywhere() { Drag(Anywhere(), Anywhere()); }
+    void DragSomething() { Drag(Something(), Chance(50) ? Something() : Anywhere()); }
+    void HoldSomething() {
+        finger.Press(Something());
+        Pass(std::chrono::milliseconds(Random(5'000)));
+        finger.Release();
+    }
+    void TakeSecondFinger() {
+        finger.Press(Something());
+        Frame();
+        if (const auto others = Pressables(); !others.empty())
+            finger.PressSecond(*others[Random(static_cast<uint32_t>(others.size()))]);
+        Frame();
+        finger.Release();
+    }
+    void PressBack() { QTest::keyClick(&application.window, Qt::Key_Back); }
+    void Type() {
+        for (uint32_t i = Random(12); i > 0; --i)
+            QTest::keyClick(&application.window, static_cast<char>(' ' + Random(90)));
+    }
+
+    // --- The telephone
+
+    void Wait() { Pass(std::chrono::milliseconds(Random(30'000))); }
+    void Pause() {
+        application.OnPaused(true);
+        if (Chance(50))
+            Pass(std::chrono::milliseconds(Random(5'000))); // still seen, or minimised
+        application.OnPaused(false);
+        Frame(std::chrono::milliseconds(Random(Chance(20) ? 3'600'000 : 60'000)));
+        _covered.clear();
+    }
+    void Resize() {
+        constexpr std::array sizes{QSize{1280, 720}, QSize{1024, 768}, QSize{1680, 720}, QSize{640, 360}};
+        application.window.resize(sizes[Random(sizes.size())]);
+        Frame();
+    }
+    void SwitchLanguage() {
+        application.localization.SetLanguage(Chance(50) ? Languages::Turkish : Languages::English);
+    }
+
+    // --- The line
+
+    void BreakSomething() {
+        GameServer& games = application.standin.games;
+        HttpServer& web = application.standin.web.server;
+        switch (Random(9)) {
+        case 0:
+            return games.DropConnections();
+        case 1:
+            return games.BreakOff();
+        case 2:
+            return games.SayNonsense();
+        case 3:
+            return games.Restart();
+        case 4:
+            games.delay = std::chrono::milliseconds(Random(6'000));
+            return;
+        case 5:
+            games.isSilent = true;
+            return;
+        case 6:
+            games.isRefusing = true;
+            return games.DropConnections();
+        case 7:
+            web.isRefusing = true;
+            return;
+        case 8:
+            web.isSilent = true;
+            return;
+        }
+    }
+    void Heal() {
+        GameServer& games = application.standin.games;
+        games.delay = 0ms;
+        games.isSilent = games.isRefusing = false;
+        application.standin.web.server.isRefusing = application.standin.web.server.isSilent = false;
+    }
+
+    // --- Here and there
+
+    void GoSomewhere() {
+        GameService& game = application.game;
+        switch (Random(8)) {
+        case 0:
+            game.Send(RiskyEnterRequest());
+            return game.Send(RiskyPlayNowRequest{1});
+        case 1:
+            game.Send(Vorid51EnterRequest());
+            return game.Send(RiskyPlayNowRequest{1 + Random(2)});
+        case 2:
+            return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
+        case 3:
+            game.Send(TournamentEnterRequest());
+            game.Send(TournamentJoinRoomRequest{1});
+            return game.Send(PlayNowRequest());
+        case 4:
+            return game.Send(PlayNowRequest());
+        case 5:
+            game.Send(JoinRoomRequest{1});
+            Pass(1s);
+            if (const auto& tables = application.standin.games.Tables(); !tables.empty())
+                game.Send(JoinBasicTableAsSpectatorRequest{tables[Random(static_cast<uint32_t>(tables.size()))]->Id()});
+            return;
+        default:
+            return; // wherever the finger leads
+        }
+    }
+
+    bool IsCovered() {
+        return application.loading.IsActive() || application.transition.IsActive()
+               || application.tileTransition.IsActive();
+    }
+    bool IsHome() {
+        return Sees<MainView>() && Find<MainView>(Root())->isVisible() && application.game.IsConnected() && !IsCovered()
+               && !Sees<LoginView>() && !Sees<TableView>() && !Sees<MessageView>()
+               && FindAll<PanelView>(Root()).size() <= _panelsAtHome;
+    }
+
+    // As somebody would who wants nothing else.
+    void StepBack(int attempt) {
+        if (IsCovered())
+            return;
+        auto* login = Find<LoginView>(Root());
+        auto* table = Find<TableView>(Root());
+        if (const auto messages = FindAll<MessageView>(Root()); !messages.empty()) {
+            const MessageView& message = *messages.back();
+            const bool leaves = table && !message.OtherAnswer().isEmpty();
+            return TapButton(*messages.back(), leaves ? message.OtherAnswer() : message.MainAnswer());
+        }
+        if (login && login->property("hasButtons").toBool())
+            return TapButton(*login, qtTrId("guest_login"));
+        if (table && table->IsMenuOpen())
+            return TapButton(*table, qtTrId("ui_table_leave"));
+        if (table && attempt % 2)
+            return TapAt(table->mapToScene({72, 68})); // opens the menu
+        PressBack();
+    }
+    void TapButton(QQuickItem& panel, const QString& text) {
+        for (const ButtonView* button : FindAll<ButtonView>(&panel)) {
+            if (button->property("text").toString() == text)
+                return finger.Tap(*button);
+        }
+    }
+
+    // --- Time, and what always holds
+
+    void Pass(std::chrono::milliseconds length) {
+        const auto end = FrameClock::Instance().Now() + length;
+        while (FrameClock::Instance().Now() < end && !HasFailure()) {
+            Frame(Chance(2) ? 1s : 50ms);
+            if (!application.window.isVisible()) // he has left the game, and starts it again
+                application.window.show();
+            if (auto* table = Find<TableView>(Root()); table && table->GetTable() && _playsWell)
+                AutoPlayer::PlayOn(*table->GetTable());
+            Check();
+        }
+    }
+
+    void Check() {
+        const auto now = FrameClock::Instance().Now();
+        const auto look = [&](const char* name, bool isActive) {
+            if (!isActive)
+                _covered.erase(name);
+            else
+                EXPECT_LT(now - _covered.try_emplace(name, now).first->second, longestCover) << name << ": " << Sight();
+        };
+        look("the star", application.loading.IsActive());
+        look("the curtain", application.transition.IsActive());
+        look("the curtain of tiles", application.tileTransition.IsActive());
+        for (const QString& line : TakeLog()) {
+            const bool hasReason = std::ranges::any_of(reasons, [&](const char* each) { return line.contains(each); });
+            EXPECT_TRUE(hasReason) << line.toStdString();
+        }
+    }
+
+    std::mt19937 _random;
+    std::map<std::string, std::chrono::milliseconds> _covered; // since when
+    bool _playsWell = false;
+    const bool _tells = qEnvironmentVariableIsSet("OKEY_LOG");
+    const size_t _panelsAtHome = FindAll<PanelView>(Root()).size();
+};
+
+} // namespace
+
+TEST_P(Monkey, BreaksNothing) {
+    const size_t items = CountItems(*Root());
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        SCOPED_TRACE("round " + std::to_string(round));
+        PlayRound();
+        if (!HasFailure())
+            ComeHome();
+        if (HasFailure())
+            break;
+        EXPECT_EQ(CountItems(*Root()), items) << Sight();
+    }
+    if (!HasFailure())
+        PlayAgain();
+    if (isLong)
+        std::printf("played %lld s\n", qlonglong(FrameClock::Instance().Now() / 1s));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Monkey, testing::Range(0, children));
