@@ -34,7 +34,7 @@ static void TurnTheTables(benchmark::State& state) {
     for (int i = 0; i < 30; ++i)
         Draw(application);
     auto& wheel = *lobby.findChild<WheelView*>();
-    constexpr size_t framesOfTurn = 40;
+    constexpr size_t framesOfTurn = 30; // it turns in all of them
     std::vector<double> frames;
     for (auto _ : state) {
         const double begin = CpuTime();

@@ -31,9 +31,7 @@ template <class Condition> std::optional<Cost> DrawUntil(Application& applicatio
             return cost;
         }
         const double begin = ThreadTime();
-        do
-            QCoreApplication::processEvents();
-        while (!Traffic::IsQuiet());
+        Settle();
         Draw(application);
         const double length = ThreadTime() - begin;
         cost.work += length;
@@ -75,9 +73,7 @@ double TimeToShow(const std::string& what) {
 // With a window that nobody sees, nothing is drawn.
 template <class Condition> bool PassUntil(Application& application, Condition condition) {
     for (int frame = 0; frame < 500 && !condition(); ++frame) {
-        do
-            QCoreApplication::processEvents();
-        while (!Traffic::IsQuiet());
+        Settle();
         Advance(application, 100ms);
     }
     return condition();

@@ -2,19 +2,12 @@
 #include "game/protocol/MessageSocket.h"
 #include "game/protocol/TableMessages.h"
 #include "game/table/Table.h"
-#include "sdk/core/Traffic.h"
 
 #include <benchmark/benchmark.h>
 
 #include <QTcpServer>
 
 namespace {
-
-void Settle() {
-    do
-        QCoreApplication::processEvents();
-    while (!Traffic::IsQuiet());
-}
 
 // What somebody hears who watches a whole round.
 std::vector<Envelope> RecordRound() {

@@ -69,9 +69,7 @@ static void PlayARound(benchmark::State& state) {
             memory = HeapKilobytes();
         const double before = rounds;
         while (rounds == before) {
-            do
-                QCoreApplication::processEvents();
-            while (!Traffic::IsQuiet());
+            Settle();
             Advance(application, 100ms);
             TableView* view = FindTable(application);
             if (!view || !view->GetTable())
