@@ -149,11 +149,14 @@ TableView {
     }
 
     ArtPicture {
+        id: rack
+
         x: 236
-        y: 796
         width: 1448
         height: 276
         art: root.rack
+
+        NumberAnimation on y { from: 1080; to: 796; duration: 260; easing.type: Easing.OutQuad }
 
         SoftShadow {
             z: -1
@@ -388,7 +391,7 @@ TableView {
 
         ArtPicture { // hides the feet of the tiles in the rack
             x: 236
-            y: 796
+            y: rack.y
             z: 50
             width: 1448
             height: 276
