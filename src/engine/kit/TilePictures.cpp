@@ -42,7 +42,8 @@ QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& r
         Draw(painter, "tiles/okey-star", {natural.width() - star, 0, star, star});
     }
     if (isMultiplier)
-        Draw(painter, "signs/multiplier", {0, 0, natural.width() * okeyStar, natural.width() * okeyStar});
+        Draw(painter, "signs/multiplier",
+             isOnBoard ? QRectF(1, 34, 14, 14) : QRectF(3, 75, 25, 25)); // beside the marker
     *size = picture.size();
     return picture;
 }
