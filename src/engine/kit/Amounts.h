@@ -13,4 +13,5 @@ class Amounts : public QObject {
 
 public:
     Q_INVOKABLE QString chips(double amount) const { return Formats::ChipFormat(static_cast<int64_t>(amount)); }
+    Q_INVOKABLE QString digits(double amount) const { return Formats::DecimalFormat(static_cast<int64_t>(amount)); }
 };

@@ -1,7 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// A field for an amount: 1234567 reads 1.234.567 while it is typed. Its limits hold when the typing ends.
+// A field for an amount: its digits are grouped while they are typed, as the player's language does it. Its limits hold
+// when the typing ends.
 TextEntry {
     id: root
 
@@ -12,8 +13,7 @@ TextEntry {
     signal entered(real number)
 
     function grouped(digits: string): string {
-        const number = digits.replace(/^0+/, "");
-        return Array.from(number, (digit, i) => i > 0 && (number.length - i) % 3 === 0 ? "." + digit : digit).join("");
+        return Number(digits) > 0 ? Amounts.digits(Number(digits)) : "";
     }
 
     digitsOnly: true
