@@ -63,6 +63,7 @@ static void Rest(benchmark::State& state, Screen screen) {
     }
     AnimationHand::Instance().install();
     state.counters["% of a core"] = work / std::chrono::duration<double, std::milli>(length).count() * 100;
+    state.counters["MB"] = ResidentMegabytes();
     state.counters["pictures a second"] = frames / std::chrono::duration<double>(length).count();
 }
 BENCHMARK_CAPTURE(Rest, Login, Screen::Login)->Iterations(1);

@@ -81,6 +81,7 @@ static void PlayARound(benchmark::State& state) {
         }
     }
     application.window.show();
+    state.counters["MB"] = ResidentMegabytes();
     state.counters["wrong tiles"] = wrong;
     state.counters["grown kB a round"] = (HeapKilobytes() - memory) / (rounds - warmUp);
 }
