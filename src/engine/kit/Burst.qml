@@ -9,6 +9,7 @@ Item {
     property var arts: ["ui/icons/chip"]
     property int count: 20
     property real distance: 500
+    property int duration: 2400 // of the smallest one's way
     property real leastSize: 24
     property real mostSize: 64
     property bool emits: true // without it, what is under way still ends
@@ -53,7 +54,7 @@ Item {
                 property: "share"
                 from: 0
                 to: 1
-                duration: 2400 - part.largeness * 1200
+                duration: root.duration * (1 - part.largeness / 2)
                 onFinished: {
                     if (part.mayStart)
                         start();

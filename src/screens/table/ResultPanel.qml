@@ -17,6 +17,23 @@ ResultView {
         color: GamePalette.popupVeil
     }
 
+    Burst { // from behind the paper
+        readonly property bool hasWon: root.hasWon
+
+        anchors.centerIn: parent
+        visible: !root.isBrowsing
+        count: 28
+        distance: 1400
+        duration: 1800
+        leastSize: 40
+        mostSize: 88
+        emits: false
+        onHasWonChanged: {
+            if (hasWon)
+                play();
+        }
+    }
+
     Item {
         id: content
 

@@ -16,20 +16,20 @@ QString Signed(int64_t chips) {
 
 void ResultView::SetGameResultInfo(const GameEnd& end) {
     std::vector<ResultRow> rows;
-    bool hasWon = false;
+    _hasWon = false;
     for (const GameResultData::Row& row : end.Result.SortedPlayers()) {
         const QString name = row.IsAIPlayer() ? Localization::Localized("player_computer")
                                               : UserProfilePreferencesManager::NameFormat(row.UserId, row.Name);
         rows.push_back({name, row.UserId, row.Score, row.IsTournamentGame ? "" : Signed(row.WonChips),
                         row.WonExperience, row.IsWinner, row.UserId == end.UserId});
-        hasWon |= row.IsWinner && row.UserId == end.UserId;
+        _hasWon |= row.IsWinner && row.UserId == end.UserId;
     }
     _rows.Set(std::move(rows));
     _teamScores.clear();
     for (size_t team = 0; team < 2 && end.IsTeamGame; ++team)
         _teamScores += QString::number(end.Result.GetScore(team));
     _title = Localization::Localized(end.Result.IsDrawGame() ? "ui_result_draw"
-                                     : hasWon                ? "ui_result_winner"
+                                     : _hasWon               ? "ui_result_winner"
                                                              : "ui_result_title");
     _hasNextGame = !end.IsWatchAndPlay;
     Q_EMIT changed();

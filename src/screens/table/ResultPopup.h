@@ -34,6 +34,7 @@ class ResultView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(QStringList teamScores MEMBER _teamScores NOTIFY changed) // of the two upper and the two lower rows
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
+    Q_PROPERTY(bool hasWon MEMBER _hasWon NOTIFY changed)
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(bool hasNextGame MEMBER _hasNextGame NOTIFY changed)
@@ -59,6 +60,7 @@ private:
     RecordList<ResultRow> _rows;
     QStringList _teamScores;
     QString _title;
+    bool _hasWon = false;
     QString _seconds;
     QString _status;
     bool _hasNextGame = true;
