@@ -85,6 +85,15 @@ inline void Pass(Application& application) {
     Draw(application);
 }
 
+// With a window that nobody sees, nothing is drawn.
+template <class Condition> bool PassUntil(Application& application, Condition condition) {
+    for (int frame = 0; frame < 5000 && !condition(); ++frame) {
+        Settle();
+        Advance(application, 100ms);
+    }
+    return condition();
+}
+
 // A table in the middle of a game.
 inline TableView& SitDown(Application& application) {
     if (!application.game.IsConnected()) {

@@ -70,15 +70,6 @@ double TimeToShow(const std::string& what) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// With a window that nobody sees, nothing is drawn.
-template <class Condition> bool PassUntil(Application& application, Condition condition) {
-    for (int frame = 0; frame < 500 && !condition(); ++frame) {
-        Settle();
-        Advance(application, 100ms);
-    }
-    return condition();
-}
-
 bool IsSettled(const Application& application) {
     return !application.tileTransition.IsActive() && !application.loading.IsActive();
 }

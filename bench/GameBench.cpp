@@ -1,0 +1,51 @@
+#include "Frames.h"
+#include "standin/game/AutoPlayer.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+bool IsInMenu(Application& application) {
+    return application.menu->IsActive() && !FindTable(application) && !application.transition.IsActive()
+           && !application.loading.IsActive();
+}
+
+} // namespace
+
+// Whole games, one after the other, from the menu to the menu. Nothing may be left over from any of them.
+static void PlayAGame(benchmark::State& state) {
+    Application& application = TheApplication();
+    SitDown(application);
+    application.game.Send(LeaveTableRequest{true});
+    application.window.hide();
+    if (!PassUntil(application, [&] { return IsInMenu(application); }))
+        return state.SkipWithError("no menu");
+    bool hasResult = false;
+    Lifetime lifetime;
+    application.game.On<GameResultResponse>(lifetime, [&](const GameResultResponse&) { hasResult = true; });
+    constexpr int warmUp = 50;
+    int games = 0;
+    double memory = 0;
+    size_t items = 0;
+    for (auto _ : state) {
+        hasResult = false;
+        application.game.Send(PlayNowRequest());
+        const bool isPlayed = PassUntil(application, [&] {
+            if (TableView* view = FindTable(application); view && view->GetTable())
+                AutoPlayer::PlayOn(*view->GetTable());
+            return hasResult;
+        });
+        application.game.Send(LeaveTableRequest{false});
+        if (!isPlayed || !PassUntil(application, [&] { return IsInMenu(application); }))
+            return state.SkipWithError("a game without an end");
+        if (++games == warmUp) {
+            memory = HeapKilobytes();
+            items = Count<QQuickItem>(application.window.contentItem());
+        }
+    }
+    state.counters["items left over"] =
+        static_cast<double>(Count<QQuickItem>(application.window.contentItem())) - static_cast<double>(items);
+    application.window.show();
+    state.counters["grown kB a game"] = (HeapKilobytes() - memory) / (games - warmUp);
+}
+BENCHMARK(PlayAGame)->Iterations(100);
