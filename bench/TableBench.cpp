@@ -1,4 +1,5 @@
 #include "Frames.h"
+#include "screens/table/LevelUpPopup.h"
 #include "standin/game/AutoPlayer.h"
 #include "window/Items.h"
 
@@ -71,6 +72,8 @@ static void PlayARound(benchmark::State& state) {
         while (rounds == before) {
             Settle();
             Advance(application, 100ms);
+            if (auto* levelUp = Find<LevelUpView>(application.window.contentItem()))
+                levelUp->collect();
             TableView* view = FindTable(application);
             if (!view || !view->GetTable())
                 continue;
