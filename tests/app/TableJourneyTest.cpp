@@ -387,6 +387,21 @@ TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
     TakeLog();
 }
 
+TEST_F(TableJourney, ComesBackToTheTableWhenTheConnectionBreaksBehindTheCurtain) {
+    application.game.Send(CreateTableRequest{1'000, true, false, false, 11});
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
+    application.reconnection.Logout();
+    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    Tap({960, 620});
+    WaitFor([this] { return application.tileTransition.IsActive(); });
+    application.standin.games.DropConnections();
+    Play(10s);
+    EXPECT_TRUE(application.game.IsConnected());
+    EXPECT_TRUE(Sees<TableView>());
+    EXPECT_FALSE(application.tileTransition.IsActive());
+    TakeLog();
+}
+
 TEST_F(TableJourney, ChoosesARoomAndATable) {
     Tap({190, 470}); // classic
     WaitFor([this] { return Sees<RoomSelectionView>(); });

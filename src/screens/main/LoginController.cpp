@@ -127,16 +127,19 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     _menu->OnLogin(outcome.Login);
     if (view)
         co_await view->UpdateProgress(100);
-    if (!_parts.game.IsConnected()) // lost meanwhile; the way back has begun already
-        co_return;
     co_await Enter(outcome.Login.Location, playsNow);
 }
 
+// Without a connection it ends there: the way back has begun already, and needs this login to be over.
 Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
-    if (!_transition.IsActive())
+    if (_parts.game.IsConnected() && !_transition.IsActive())
         co_await _transition.Open();
+    if (!_parts.game.IsConnected())
+        co_return;
     Close();
     const bool isSeated = (playsNow || location == UserLocation::Table) && co_await IsSeated(playsNow);
+    if (!_parts.game.IsConnected())
+        co_return;
     if (!isSeated) {
         Navigation::Instance().Open(_menu);
         co_await _menu->Opened();
