@@ -14,6 +14,8 @@ void AutoPlayer::PlayOn(Table& table) {
     PlayerRack* rack = table.GetPlayerRack();
     if (!rack || !rack->IsOnTurn() || rack->GetTileWithId(Tile::EmptyTileId))
         return;
+    if (rack->GetRackList().Count() == 0) // the player has laid down the last one, too, and none is left to throw
+        return rack->RecallAll();
     AutoPlayer player(*rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
     if (!rack->MayDraw()) {
         player.LayDown();
