@@ -288,6 +288,20 @@ TEST_F(TableJourney, DevelopersNeedNotWaitForPlayers) {
     TakeLog();
 }
 
+TEST_F(TableJourney, AHandMayComeWhenTheModeratorHasTurnedAwayFromIt) {
+    application.user.Status = 3;
+    application.game.Send(PlayNowRequest());
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Rack().GetRackList().Count() > 0; });
+    Table().pressSeat(1);
+    WaitFor([this] { return Sees<AdminView>(); });
+    Find<AdminView>(Root())->goBack();
+    Play(100ms);
+    application.standin.games.TellAll(AdminGetUserHandResponse{{}, {1, 2, 3}, {}, 6});
+    Play(100ms);
+    EXPECT_FALSE(Sees<AdminView>());
+    TakeLog();
+}
+
 TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
     application.game.Send(WatchAndPlayRequest());
     WaitFor([this] { return Sees<GameStartView>(); });

@@ -49,11 +49,11 @@ PanelRow AdminTools::Row() {
 
 void AdminTools::OnViewLoaded() {
     view->SetUserInfo(_player.UserId, _player.Name);
-    view->closePressed.Subscribe(lifetime, [this] { Close(); });
-    view->sanctionPressed.Subscribe(lifetime, [this](const Sanction& sanction) {
+    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
+    view->sanctionPressed.Subscribe(view->lifetime, [this](const Sanction& sanction) {
         _game.Send(AdminChangeUserStatusRequest{_player.UserId.toLongLong(), sanction.Status, sanction.Reason});
     });
-    _game.On<AdminGetUserHandResponse>(lifetime, [this](const AdminGetUserHandResponse& hand) {
+    _game.On<AdminGetUserHandResponse>(view->lifetime, [this](const AdminGetUserHandResponse& hand) {
         if (hand.UserMeta)
             view->SetUserInfo(hand.UserMeta->UserId, hand.UserMeta->Name);
         view->SetTiles(hand.TileIds, _rules, _indicator, hand.CounterValue);
