@@ -6,10 +6,7 @@ TransitionView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
+    Veil {
         color: GamePalette.night
         opacity: root.coverage
     }

@@ -6,12 +6,7 @@ MessageView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: GamePalette.popupVeil
-    }
+    Veil {}
 
     PaperPopup {
         id: paper

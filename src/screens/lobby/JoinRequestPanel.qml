@@ -9,12 +9,7 @@ JoinRequestView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: GamePalette.popupVeil
-    }
+    Veil {}
 
     Repeater {
         model: root.cards

@@ -7,12 +7,7 @@ PasswordView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: GamePalette.popupVeil
-    }
+    Veil {}
 
     PaperPopup {
         id: paper

@@ -12,12 +12,7 @@ AgeVerificationView {
     anchors.fill: parent
     onIsTooYoungChanged: chosen = -1
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: GamePalette.popupVeil
-    }
+    Veil {}
 
     StretchPicture {
         id: paper

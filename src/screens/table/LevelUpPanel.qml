@@ -20,10 +20,7 @@ LevelUpView {
         }
     }
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
+    Veil {
         color: GamePalette.deepVeil
     }
 

@@ -9,12 +9,8 @@ ResultView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
+    Veil {
         visible: !root.isBrowsing
-        color: GamePalette.popupVeil
     }
 
     Burst { // from behind the paper

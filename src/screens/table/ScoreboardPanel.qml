@@ -9,12 +9,7 @@ ScoreboardView {
 
     anchors.fill: parent
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: GamePalette.popupVeil
-    }
+    Veil {}
 
     component Cell: PlainText {
         width: 340

@@ -1,0 +1,10 @@
+import QtQuick
+import Okey.Engine
+
+// Darkens what lies behind a popup, also beside the canvas.
+Rectangle {
+    anchors.centerIn: parent
+    width: 3000
+    height: 3000
+    color: GamePalette.popupVeil
+}
