@@ -41,12 +41,7 @@ Task<void> Reconnection::OnDisconnected() {
     login.reconnect();
 }
 
-Task<void> Reconnection::CoverScreens() {
-    TaskRace<void> covered;
-    covered.Add(_transition.Open(), 0);
-    covered.Expire(longestTransition);
-    co_await covered.Winner();
-}
+Task<void> Reconnection::CoverScreens() { co_await WithTimeout(*this, _transition.Open(), longestTransition); }
 
 void Reconnection::CloseScreens() {
     Navigation::Instance().CloseAll();

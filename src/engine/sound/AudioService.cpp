@@ -127,8 +127,7 @@ void AudioService::PlayHapticPattern(SoundType type) {
     const Clip* clip = _catalog.Find(type);
     if (!clip || clip->ticks.empty())
         return PlayHapticPreset(HapticPresetType::LightImpact);
-    static uint64_t lastPattern = 0;
-    _pattern = ++lastPattern;
+    _pattern = ++_idCounter;
     Tick(clip->ticks, _pattern);
 }
 

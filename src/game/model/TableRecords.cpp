@@ -1,5 +1,7 @@
 #include "game/model/TableRecords.h"
 
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
 #include "sdk/core/RecordCodec.h"
 
 template struct RecordCodec<MaxWinCounts>;
@@ -25,4 +27,10 @@ std::vector<Player> SpectatorPlayers(const std::vector<Player>& players) {
     std::vector<Player> spectators = players;
     std::erase_if(spectators, std::not_fn(&Player::IsSpectator));
     return spectators;
+}
+
+QStringList GameData::SettingTexts() const {
+    return {Localization::Localized(IsTeamGame ? "team_game" : "solo_game"), Formats::RoundFormat(MaxRound),
+            Localization::Localized(IsHelpGame ? "help_game" : "no_help_game"),
+            Localization::Localized(IsIncrementGame ? "incremental_game" : "non_incremental_game")};
 }

@@ -80,6 +80,8 @@ struct GameData {
     bool VoiceChat = false;
     int32_t PlayerCount = 0;
 
+    QStringList SettingTexts() const; // as popups list them
+
     FIELDS(TableId, Bet, IsHelpGame, IsIncrementGame, IsTeamGame, MaxRound, Round, VoiceChat, PlayerCount)
 };
 

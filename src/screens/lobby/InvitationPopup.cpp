@@ -19,10 +19,7 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
     _players.Set(std::move(players));
     const GameData& data = invitation.GameData;
     _stake = Formats::ChipFormat(data.Bet);
-    _settings = {Localization::Localized(data.IsTeamGame ? "team_game" : "solo_game"),
-                 Formats::RoundFormat(data.MaxRound),
-                 Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
-                 Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
+    _settings = data.SettingTexts();
     if (data.VoiceChat)
         _settings += Localization::Localized("ui_table_voice");
     Q_EMIT changed();

@@ -12,10 +12,7 @@ constexpr auto watchAndPlayWait = 30s; // before one may leave a table that is n
 void GameStartView::SetGameData(const WaitingTable& table) {
     const GameData& data = table.Data;
     _stake = Formats::ChipFormat(data.Bet);
-    _settings = {Localization::Localized(data.IsTeamGame ? "team_game" : "solo_game"),
-                 Formats::RoundFormat(data.MaxRound),
-                 Localization::Localized(data.IsHelpGame ? "help_game" : "no_help_game"),
-                 Localization::Localized(data.IsIncrementGame ? "incremental_game" : "non_incremental_game")};
+    _settings = data.SettingTexts();
     const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;
     _commission = rate < 1 ? "" : Localization::Localized("commission_rate", {Formats::DecimalFormat(rate)});
     Q_EMIT changed();
