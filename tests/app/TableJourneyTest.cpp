@@ -4,6 +4,7 @@
 #include "game/protocol/SocialTableMessages.h"
 #include "screens/lobby/RoomSelectionPopup.h"
 #include "screens/lobby/TableFilterPopup.h"
+#include "screens/main/LegalPopup.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QDir>
@@ -413,6 +414,24 @@ TEST_F(TableJourney, ComesBackToTheTableWhenTheConnectionBreaksBehindTheCurtain)
     EXPECT_TRUE(application.game.IsConnected());
     EXPECT_TRUE(Sees<TableView>());
     EXPECT_FALSE(application.tileTransition.IsActive());
+    TakeLog();
+}
+
+TEST_F(TableJourney, ComesBackToTheTableAfterNewTerms) {
+    application.game.Send(CreateTableRequest{1'000, true, false, false, 11});
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
+    application.standin.games.hasNewTerms = true;
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Find<MessageView>(Root())->answer(1);
+    WaitFor([this] { return Sees<LegalView>(); });
+    Play(2s);
+    Find<LegalView>(Root())->agree();
+    Play(8s);
+    EXPECT_TRUE(Sees<TableView>());
+    EXPECT_FALSE(application.tileTransition.IsActive());
+    Play(20s);
+    EXPECT_FALSE(Sees<MainView>());
     TakeLog();
 }
 

@@ -153,8 +153,11 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
 
 // The server knows whether the player still sits at a table. Its message about it has been held until now.
 Task<bool> LoginController::IsSeated(bool playsNow) {
+    const bool isThere = _tables.HasTable(); // it has come while he read the new terms
     const Task<bool> seated = _tables.NextTable();
     _parts.game.Resume();
+    if (isThere)
+        co_return true;
     if (playsNow)
         _parts.game.Send(PlayNowRequest());
     co_return co_await seated;

@@ -11,6 +11,7 @@ public:
     Event<LeaveTableReason> tableLeft; // the player is to see the menu; then the table can close
     void CloseTable();
     Task<bool> NextTable(); // true when one stands; false when the server refuses, or says nothing for a while
+    bool HasTable() const { return _table && _table->IsActive(); }
 
 private:
     template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);
