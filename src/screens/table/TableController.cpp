@@ -244,6 +244,8 @@ void TableController::OpenResult(const GameResultData& result, std::chrono::seco
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
         _result = nullptr;
         CloseOpenedViews();
+        _reset.Cancel();
+        _table->Reset(); // he has looked at the old tiles for long enough
         OpenStartPopup(rest);
     });
     OpenAsSub(_result);
