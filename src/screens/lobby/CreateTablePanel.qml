@@ -75,7 +75,7 @@ CreateTableView {
             id: entry
 
             x: 64
-            y: 164
+            y: 156
             width: 340
             least: root.minBet
             most: root.maxBet
@@ -97,7 +97,7 @@ CreateTableView {
             }
 
             x: 460
-            y: 164
+            y: 156
             width: 620
             height: 88
 
@@ -136,7 +136,7 @@ CreateTableView {
 
         ChoiceField {
             x: 64
-            y: 282
+            y: 264
             width: 1032
             choices: root.rounds
             current: root.round
@@ -145,8 +145,8 @@ CreateTableView {
 
         Column {
             x: 64
-            y: 400
-            spacing: root.options.length > 3 ? 8 : 20
+            y: 372
+            spacing: 16
 
             Repeater {
                 model: root.options

@@ -179,7 +179,7 @@ Item {
                 height: 34
                 radius: 16
                 visible: name.text
-                color: "#D91D1233"
+                color: GamePalette.night // the ring of a free seat would strike the name through
 
                 PlainText {
                     id: name

@@ -60,8 +60,8 @@ TableFilterView {
 
         Column {
             x: 64
-            y: 280
-            spacing: 20
+            y: 272
+            spacing: 16
 
             Repeater {
                 model: root.options
