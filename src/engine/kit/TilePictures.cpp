@@ -43,7 +43,7 @@ QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& r
     }
     if (isMultiplier)
         Draw(painter, "signs/multiplier",
-             isOnBoard ? QRectF(1, 34, 14, 14) : QRectF(3, 75, 25, 25)); // beside the marker
+             isOnBoard ? QRectF(0, 38, 13, 13) : QRectF(1, 84, 25, 25)); // beside the marker
     *size = picture.size();
     return picture;
 }

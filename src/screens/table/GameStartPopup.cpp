@@ -11,7 +11,7 @@ constexpr auto watchAndPlayWait = 30s; // before one may leave a table that is n
 
 void GameStartView::SetGameData(const WaitingTable& table) {
     const GameData& data = table.Data;
-    _stake = Formats::ChipFormat(data.Bet);
+    _stake = data.Bet > 0 ? Formats::ChipFormat(data.Bet) : "";
     _settings = data.SettingTexts();
     const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;
     _commission = rate < 1 ? "" : Localization::Localized("commission_rate", {Formats::DecimalFormat(rate)});

@@ -29,7 +29,7 @@ GameStartView {
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: 36
+            y: root.stake ? 36 : 88
             text: qsTrId("ui_start_title")
             color: GamePalette.textOnPaper
         }
@@ -37,6 +37,7 @@ GameStartView {
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 96
+            visible: root.stake
             spacing: 16
 
             ArtPicture {
