@@ -16,6 +16,7 @@ MessageView {
         message: root.message
         mainAnswer: root.mainAnswer
         otherAnswer: root.otherAnswer
+        otherKind: root.otherKind
         symbol: Symbols[root.symbol]
         sealColor: root.sealColor
         onMainAnswerClicked: root.answer(1)

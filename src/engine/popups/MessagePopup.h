@@ -11,6 +11,7 @@ class MessageView : public PanelView {
     Q_PROPERTY(QString message READ Message NOTIFY asked)
     Q_PROPERTY(QString mainAnswer READ MainAnswer NOTIFY asked)
     Q_PROPERTY(QString otherAnswer READ OtherAnswer NOTIFY asked)
+    Q_PROPERTY(QString otherKind READ OtherKind NOTIFY asked)
     Q_PROPERTY(QString sealColor READ SealColor NOTIFY asked)
     Q_PROPERTY(QString symbol READ Symbol NOTIFY asked)
     Q_PROPERTY(bool canBeClosed READ CanBeClosed NOTIFY asked)
@@ -22,6 +23,7 @@ public:
     QString Message() const { return _question.message; }
     QString MainAnswer() const { return _question.mainAnswer; }
     QString OtherAnswer() const { return _question.otherAnswer; }
+    QString OtherKind() const { return _question.otherKind; }
     QString SealColor() const { return _question.sealColor; }
     QString Symbol() const { return _question.symbol; }
     bool CanBeClosed() const { return _question.canBeClosed; }

@@ -235,6 +235,7 @@ Task<void> LoginController::OfferUpdate(ForceUpdate update) {
     Question question{Localization::Localized("ui_update_title"),
                       Localization::Localized("forced_update_popup_message"),
                       Localization::Localized("ui_update_button"), Localization::Localized("ui_button_later")};
+    question.otherKind = "plum";
     question.symbol = "phone";
     if (co_await Ask(question) == Answer::Main)
         WebPage::Open(update.store_url);
@@ -321,6 +322,7 @@ Task<bool> LoginController::ShowLinkIdentityPopup() {
     Question question{Localization::Localized("ui_account_link_title"),
                       Localization::Localized("google_play_reminder_description"),
                       Localization::Localized("ui_account_link_accept"), Localization::Localized("ui_button_later")};
+    question.otherKind = "plum";
     question.symbol = "profile";
     co_return co_await Ask(question) == Answer::Main;
 }
