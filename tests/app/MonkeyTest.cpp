@@ -4,6 +4,7 @@
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
 #include "game/protocol/TournamentMessages.h"
+#include "screens/main/LegalPopup.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>
@@ -16,9 +17,13 @@ constexpr auto longestCover = 30s;
 constexpr auto longestWayHome = 60s;
 
 // What may be said when servers fail.
-constexpr std::array reasons{"Login failed with error",       "Cannot send request",
-                             "OnLocalErrorResponseReceived",  "OnPingTimeOut",
-                             "FetchRemoteAvatarListResponse", "[MsgPackParser]::ParseMessage"};
+constexpr std::array reasons{"Login failed with error",
+                             "Cannot send request",
+                             "OnLocalErrorResponseReceived",
+                             "[GameService]::OnPing",
+                             "FetchRemoteAvatarListResponse",
+                             "[MsgPackParser]::ParseMessage",
+                             "openUrl"};
 
 const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");
 const int children = isLong ? qEnvironmentVariableIntValue("OKEY_GAMES") : 3;
@@ -51,13 +56,15 @@ protected:
     void PlayRound() {
         GoSomewhere();
         _playsWell = Chance(60);
+        _frame = Chance(30) ? 16ms : 50ms;
         for (int step = 0; step < stepsOfRound && !HasFailure(); ++step) {
             const Deed& deed = Choose();
             SCOPED_TRACE("step " + std::to_string(step) + ": " + deed.name);
             if (_tells)
                 std::fprintf(stderr, "%lld %s\n", qlonglong(FrameClock::Instance().Now() / 1ms), deed.name);
             (this->*deed.act)();
-            Pass(std::chrono::milliseconds(Random(2'000)));
+            if (Chance(70)) // or two things happen at once
+                Pass(std::chrono::milliseconds(Random(2'000)));
         }
     }
 
@@ -65,16 +72,20 @@ protected:
     void ComeHome() {
         Heal();
         const auto start = FrameClock::Instance().Now();
-        for (int attempt = 0; !IsHome() && !HasFailure(); ++attempt) {
-            ASSERT_LT(FrameClock::Instance().Now() - start, longestWayHome) << Sight();
-            StepBack(attempt);
+        int calmSeconds = 0;
+        for (int attempt = 0; calmSeconds < 3 && !HasFailure(); ++attempt) {
+            calmSeconds = IsHome() ? calmSeconds + 1 : 0;
+            if (calmSeconds == 0) {
+                ASSERT_LT(FrameClock::Instance().Now() - start, longestWayHome) << Sight();
+                StepBack(attempt);
+            }
             Pass(1s);
         }
-        Pass(3s);
     }
 
     // Nothing of all that is in the way of the next game.
     void PlayAgain() {
+        GiveChips();
         application.game.Send(PlayNowRequest());
         Pass(10s);
         EXPECT_TRUE(Sees<TableView>()) << Sight();
@@ -107,6 +118,7 @@ private:
             Deed{"taps anywhere", 8, &Monkey::TapAnywhere},
             Deed{"drags", 14, &Monkey::DragAnywhere},
             Deed{"drags something", 8, &Monkey::DragSomething},
+            Deed{"moves a tile", 14, &Monkey::MoveTile},
             Deed{"holds something", 4, &Monkey::HoldSomething},
             Deed{"takes a second finger", 3, &Monkey::TakeSecondFinger},
             Deed{"goes back", 5, &Monkey::PressBack},
@@ -117,6 +129,8 @@ private:
             Deed{"speaks another language", 2, &Monkey::SwitchLanguage},
             Deed{"drives through a tunnel", 3, &Monkey::BreakSomething},
             Deed{"comes out of it", 4, &Monkey::Heal},
+            Deed{"hears from others", 4, &Monkey::HearFromOthers},
+            Deed{"logs out", 1, &Monkey::LogOut},
         };
         constexpr uint32_t all = [] {
             uint32_t sum = 0;
@@ -176,6 +190,21 @@ private:
     }
     void DragAnywhere() { Drag(Anywhere(), Anywhere()); }
     void DragSomething() { Drag(Something(), Chance(50) ? Something() : Anywhere()); }
+    void MoveTile() {
+        std::vector<QPointF> places;
+        for (const TileView* tile : FindAll<TileView>(Root())) {
+            if (tile->isVisible())
+                places.push_back(tile->mapToScene(tile->boundingRect().center()));
+        }
+        const auto any = [&] {
+            return places.empty() ? Something() : places[Random(static_cast<uint32_t>(places.size()))];
+        };
+        const QPointF from = any();
+        if (Chance(20))
+            TapAt(from);
+        else
+            Drag(from, Chance(70) ? any() : Anywhere());
+    }
     void HoldSomething() {
         finger.Press(Something());
         Pass(std::chrono::milliseconds(Random(5'000)));
@@ -220,7 +249,7 @@ private:
     void BreakSomething() {
         GameServer& games = application.standin.games;
         HttpServer& web = application.standin.web.server;
-        switch (Random(9)) {
+        switch (Random(10)) {
         case 0:
             return games.DropConnections();
         case 1:
@@ -244,18 +273,58 @@ private:
         case 8:
             web.isSilent = true;
             return;
+        case 9:
+            games.hasNewTerms = true;
+            return games.DropConnections();
         }
     }
     void Heal() {
         GameServer& games = application.standin.games;
+        if (std::exchange(_isGoingDown, false)) // no request goes out after such a notice
+            games.Restart();
         games.delay = 0ms;
-        games.isSilent = games.isRefusing = false;
+        games.isSilent = games.isRefusing = games.hasNewTerms = false;
         application.standin.web.server.isRefusing = application.standin.web.server.isSilent = false;
+    }
+
+    void HearFromOthers() {
+        GameServer& games = application.standin.games;
+        const QString sender = QString::number(-3'000 - static_cast<int>(Random(20)));
+        switch (Random(5)) {
+        case 0: {
+            InvitationIncomingResponse invitation;
+            invitation.Players = {{.UserId = sender, .Name = "Ali"}};
+            return games.TellAll(invitation);
+        }
+        case 1: {
+            FriendRequestIncomingResponse request;
+            request.UserId = request.Name = sender;
+            return games.TellAll(request);
+        }
+        case 2:
+            return games.TellAll(JoinTableResponse{}); // at which he has no place
+        case 3:
+            return games.TellAll(LeaveTableResponse{});
+        case 4:
+            _isGoingDown = true;
+            return games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."});
+        }
+    }
+    void LogOut() {
+        if (Chance(50))
+            application.reconnection.Logout();
+        else
+            application.reconnection.LogoutAndLoginWithFacebook();
     }
 
     // --- Here and there
 
+    void GiveChips() {
+        if (Account* account = application.standin.accounts.Find(application.user.UserId.toLongLong()))
+            application.standin.games.Give(*account, 500'000, CurrencyUpdateChangeReason::CustomBonus, "");
+    }
     void GoSomewhere() {
+        GiveChips();
         GameService& game = application.game;
         switch (Random(8)) {
         case 0:
@@ -289,14 +358,11 @@ private:
     }
     bool IsHome() {
         return Sees<MainView>() && Find<MainView>(Root())->isVisible() && application.game.IsConnected() && !IsCovered()
-               && !Sees<LoginView>() && !Sees<TableView>() && !Sees<MessageView>()
-               && FindAll<PanelView>(Root()).size() <= _panelsAtHome;
+               && Count<PanelView>(Root()) == 2; // it and the bar above
     }
 
     // As somebody would who wants nothing else.
     void StepBack(int attempt) {
-        if (IsCovered())
-            return;
         auto* login = Find<LoginView>(Root());
         auto* table = Find<TableView>(Root());
         if (const auto messages = FindAll<MessageView>(Root()); !messages.empty()) {
@@ -304,6 +370,10 @@ private:
             const bool leaves = table && !message.OtherAnswer().isEmpty();
             return TapButton(*messages.back(), leaves ? message.OtherAnswer() : message.MainAnswer());
         }
+        if (IsCovered())
+            return;
+        if (auto* legal = Find<LegalView>(Root()))
+            return TapButton(*legal, legal->property("accept").toString());
         if (login && login->property("hasButtons").toBool())
             return TapButton(*login, qtTrId("guest_login"));
         if (table && table->IsMenuOpen())
@@ -324,7 +394,7 @@ private:
     void Pass(std::chrono::milliseconds length) {
         const auto end = FrameClock::Instance().Now() + length;
         while (FrameClock::Instance().Now() < end && !HasFailure()) {
-            Frame(Chance(2) ? 1s : 50ms);
+            Frame(Chance(2) ? 1s : _frame);
             if (!application.window.isVisible()) // he has left the game, and starts it again
                 application.window.show();
             if (auto* table = Find<TableView>(Root()); table && table->GetTable() && _playsWell)
@@ -336,7 +406,7 @@ private:
     void Check() {
         const auto now = FrameClock::Instance().Now();
         const auto look = [&](const char* name, bool isActive) {
-            if (!isActive)
+            if (!isActive || Sees<MessageView>()) // he is being asked
                 _covered.erase(name);
             else
                 EXPECT_LT(now - _covered.try_emplace(name, now).first->second, longestCover) << name << ": " << Sight();
@@ -353,8 +423,9 @@ private:
     std::mt19937 _random;
     std::map<std::string, std::chrono::milliseconds> _covered; // since when
     bool _playsWell = false;
+    bool _isGoingDown = false;
+    std::chrono::milliseconds _frame = 50ms;
     const bool _tells = qEnvironmentVariableIsSet("OKEY_LOG");
-    const size_t _panelsAtHome = FindAll<PanelView>(Root()).size();
 };
 
 } // namespace
