@@ -45,7 +45,7 @@ static void PlayAGame(benchmark::State& state) {
     }
     state.counters["items left over"] =
         static_cast<double>(Count<QQuickItem>(application.window.contentItem())) - static_cast<double>(items);
-    application.window.show();
+    Show(application);
     state.counters["grown kB a game"] = (HeapKilobytes() - memory) / (games - warmUp);
 }
 BENCHMARK(PlayAGame)->Iterations(100);

@@ -156,7 +156,7 @@ static void LogInAndOut(benchmark::State& state) {
         if (++rounds == warmUp)
             before = HeapKilobytes();
     }
-    application.window.show();
+    Show(application);
     state.counters["grown kB a round"] = (HeapKilobytes() - before) / (rounds - warmUp);
 }
 BENCHMARK(LogInAndOut)->Iterations(200);

@@ -36,13 +36,11 @@ static void OpenATable(benchmark::State& state) {
         application.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
         application.game.Send(PlayNowRequest());
         double sum = 0;
-        for (bool isOpen = false; !isOpen;) {
+        while (!isAnswered) { // heard once the table stands
             const double begin = ThreadTime();
             Pass(application);
             const double frame = ThreadTime() - begin;
-            const TableView* table = FindTable(application);
-            isOpen = table && table->GetTable();
-            sum += isAnswered ? frame : 0;
+            sum += FindTable(application) ? frame : 0;
             longest = std::max(longest, frame);
         }
         opened.push_back(sum);
@@ -83,7 +81,7 @@ static void PlayARound(benchmark::State& state) {
             wrong += Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
         }
     }
-    application.window.show();
+    Show(application);
     state.counters["MB"] = ResidentMegabytes();
     state.counters["wrong tiles"] = wrong;
     state.counters["grown kB a round"] = (HeapKilobytes() - memory) / (rounds - warmUp);

@@ -516,6 +516,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     const auto place = free - status.Users.begin();
     Tap(SeatAt(place));
     WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetPlayerRack(); });
+    WaitFor([this] { return Sees<GameStartView>(); });
     EXPECT_EQ(Table().GetTable()->GetGameData().TableId, status.TableId);
     EXPECT_EQ(Rack().Index(), place);
     WaitFor([this] { return Rack().GetRackList().Count() > 0; });

@@ -109,6 +109,7 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
     const Undo hearAgain([this] { _game.Resume(); });
     Navigation::Instance().Open(controller);
     co_await controller->Opened();
+    co_await NextFrame(); // this one has done enough
     if (!controller->IsActive())
         co_return GiveUp();
     tableOpened.Raise();

@@ -394,6 +394,8 @@ Task<void> TableController::ShowLevelUp() {
         co_return;
     _parts.user.LevelUpShown();
     const VipModel vipModel = co_await _parts.vip.GetVipModel();
+    if (_levelUp)
+        _levelUp->Close(); // he has not looked at the last one
     _levelUp = std::make_shared<LevelUpPopup>(_parts.user.Name, levelUp, vipModel);
     OpenAsSub(_levelUp);
 }
