@@ -123,7 +123,8 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     AudioManager::Instance().CheckInitialMusicSetting();
     if (!outcome.Update.app_version.isEmpty())
         co_await OfferUpdate(outcome.Update);
-    co_await VerifyLegally(outcome.Login.UserLegal);
+    if (!co_await VerifyLegally(outcome.Login.UserLegal))
+        co_return;
     _menu->OnLogin(outcome.Login);
     if (view)
         co_await view->UpdateProgress(100);
@@ -243,7 +244,7 @@ Task<void> LoginController::OfferUpdate(ForceUpdate update) {
 
 // --- What the law asks for
 
-Task<void> LoginController::VerifyLegally(UserLegal legal) {
+Task<bool> LoginController::VerifyLegally(UserLegal legal) {
     _isVerifying = true;
     CorvaneServices::Instance().UserLegal = legal;
     if (legal.LegalStatus() == LegalStatus::Mandatory && legal.Text) {
@@ -253,8 +254,10 @@ Task<void> LoginController::VerifyLegally(UserLegal legal) {
         _parts.game.Pause();
     }
     AgeGateExperiment& gate = _parts.ageGate;
-    for (const Countdown rest(longestWaitForAgeGate); !gate.IsInitialized() && rest.Rest() > 0ms;)
+    for (const Countdown rest(longestWaitForAgeGate); _isVerifying && !gate.IsInitialized() && rest.Rest() > 0ms;)
         co_await NextFrame();
+    if (!_isVerifying)
+        co_return false;
     const bool isAgeWanted = gate.RequiresAgeVerification();
     Logger::Info(QString("[RegionalAgeGateCommand] RequiresAgeVerification: ") + (isAgeWanted ? "True" : "False"));
     if (isAgeWanted) {
@@ -262,7 +265,7 @@ Task<void> LoginController::VerifyLegally(UserLegal legal) {
         co_await Navigation::Instance().Open(
             std::make_shared<AgeVerificationPopup>(gate, _parts.gdpr, _parts.web.WebSite()));
     }
-    _isVerifying = false;
+    co_return std::exchange(_isVerifying, false);
 }
 
 // --- Other ways here

@@ -41,7 +41,7 @@ private:
     Task<void> InsistOnUpdate(ForceUpdate update);
     Task<void> OfferUpdate(ForceUpdate update);
 
-    Task<void> VerifyLegally(UserLegal legal);
+    Task<bool> VerifyLegally(UserLegal legal); // false if the connection was lost meanwhile
     Task<void> Enter(UserLocation location, bool playsNow);
     Task<bool> IsSeated(bool playsNow);
     Task<void> BeSeen();
