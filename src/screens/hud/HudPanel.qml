@@ -10,7 +10,11 @@ HudView {
     anchors.fill: parent
     takesPresses: false
 
-    onFlying: (currency, amount) => flight.createObject(root, { currency: currency, amount: amount }).destroy(2400)
+    onFlying: (currency, amount) => {
+        const isCounted = [true, true, vip.visible, state.hasPlayer][currency]; // here; lobbies show less
+        if (isCounted)
+            flight.createObject(root, { currency: currency, amount: amount }).destroy(2400);
+    }
     onVipChanged: (points, required, isInstant) => isInstant ? vip.showAt(points, required) : vip.moveTo(points, required)
 
     // From the middle of the screen to where it is counted, or away from there: chips, tickets, VIP points, or the star
