@@ -33,7 +33,7 @@ Item {
         margin: 28
 
         SymbolIcon {
-            x: root.wide ? 76 : 26
+            x: !root.hasProfile ? (parent.width - width) / 2 : root.wide ? 76 : 26
             y: parent.height - 98
             height: 88
             visible: root.expanded

@@ -29,6 +29,7 @@ PasswordView {
             digitsOnly: true
             mostLetters: 6
             wrong: root.isWrong
+            Component.onCompleted: begin() // there is nothing else to do here
         }
 
         PlainText {

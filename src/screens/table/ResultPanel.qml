@@ -36,7 +36,7 @@ ResultView {
         anchors.centerIn: parent
         anchors.verticalCenterOffset: -8
         width: 1080
-        height: 860
+        height: 428 + 108 * Math.max(2, rows.count)
         visible: !root.isBrowsing
 
         SoftShadow {
@@ -78,6 +78,8 @@ ResultView {
             spacing: 12
 
             Repeater {
+                id: rows
+
                 model: root.rows
 
                 StretchPicture {
@@ -206,7 +208,7 @@ ResultView {
 
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: 618
+            y: parent.height - 242
             spacing: 10
 
             PlainText {

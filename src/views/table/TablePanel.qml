@@ -323,6 +323,19 @@ TableView {
                 onUserIdChanged: { // somebody else sits there now
                     if (root.expandedSeat === index)
                         root.expandedSeat = -1;
+                    if (userId)
+                        sitDown.restart();
+                }
+
+                NumberAnimation {
+                    id: sitDown
+
+                    target: seat
+                    property: "scale"
+                    from: 0.6
+                    to: 1
+                    duration: 220
+                    easing.type: Easing.OutBack
                 }
 
                 ButtonView {
@@ -357,7 +370,7 @@ TableView {
                     }
 
                     CountBadge {
-                        visible: seat.penalty > 0
+                        visible: seat.penalty > 0 && !seat.change
                         text: "+" + seat.penalty
                     }
                 }
