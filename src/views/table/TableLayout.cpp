@@ -8,6 +8,8 @@ constexpr double cellWidth = 48;
 constexpr double cellHeight = 54;
 constexpr double firstRow = 44;
 constexpr int32_t rowsOfBlock = 13;
+constexpr int32_t rowsForTwo = 10;
+constexpr QPointF boardFoot(960, 774); // the middle of its lower edge
 constexpr std::array runBlocks{16.0, 660.0};
 constexpr std::array pairBlocks{1304.0, 1416.0, 1528.0};
 constexpr double rackStep = 88;
@@ -41,13 +43,11 @@ QPointF TableLayout::SeatOf(int32_t place) {
 }
 
 QPointF TableLayout::ToBoard(QPointF onBoard) const {
-    const QPointF foot(Board().center().x(), Board().bottom());
-    return foot + (onBoard + Board().topLeft() - foot) * boardScale;
+    return boardFoot + (onBoard - QPointF(BoardSize().width() / 2, BoardSize().height())) * BoardZoom();
 }
 
 QPointF TableLayout::FromBoard(QPointF onCanvas) const {
-    const QPointF foot(Board().center().x(), Board().bottom());
-    return (onCanvas - foot) / boardScale + foot - Board().topLeft();
+    return (onCanvas - boardFoot) / BoardZoom() + QPointF(BoardSize().width() / 2, BoardSize().height());
 }
 
 QPointF TableLayout::OnBoard(GridIndex cell) {
@@ -58,9 +58,10 @@ QPointF TableLayout::OnBoard(GridIndex cell) {
 
 std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {
     const QPointF local = FromBoard(point);
-    if (!QRectF({0, 0}, Board().size()).contains(local))
+    if (!QRectF({0, 0}, BoardSize()).contains(local))
         return std::nullopt;
-    const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rowsOfBlock - 1);
+    const int32_t rows = isForTwo ? rowsForTwo : rowsOfBlock;
+    const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rows - 1);
     for (const int32_t list : {TileGrid::RunList, TileGrid::PairList}) {
         const int32_t columns = ColumnsOf(list);
         const int32_t blocks = list == TileGrid::RunList ? 2 : 3;
@@ -81,9 +82,9 @@ QRectF TableLayout::RowOf(GridIndex cell) {
             cellWidth * ColumnsOf(cell.GridListIndex), cellHeight};
 }
 
-QRectF TableLayout::ColumnOf(GridIndex cell) {
+QRectF TableLayout::ColumnOf(GridIndex cell) const {
     return {BlockOf(cell.GridListIndex, cell.Index.RowIndex) + cellWidth * cell.Index.ColumnIndex, firstRow, cellWidth,
-            cellHeight * rowsOfBlock};
+            cellHeight * (isForTwo ? rowsForTwo : rowsOfBlock)};
 }
 
 QPointF TableLayout::CornerOf(Index2D cell) {
@@ -108,7 +109,7 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
     for (const TileSetPtr& set : table.GetGrid().GetSets()) {
         GridIndex cell = *table.GetGrid().FindSet(set);
         for (const TilePtr& each : set->GetTiles()) {
-            places[each] = {CornerOf(cell), boardScale, boardOrder, TileZone::Board, origin};
+            places[each] = {CornerOf(cell), BoardZoom() * boardTileSize, boardOrder, TileZone::Board, origin};
             ++cell.Index.ColumnIndex;
         }
     }
@@ -117,8 +118,8 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
         const QPointF corner = PileOf(count == 2 && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
         const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
         const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
-        const double way = corner.x() > Board().center().x() ? -step : step;
-        const bool givesWay = corner.y() < Board().center().y() && boardScale == 1 && !showsThrown;
+        const double way = corner.x() > boardFoot.x() ? -step : step;
+        const bool givesWay = corner.y() < boardFoot.y() / 2 && boardScale == 1 && !showsThrown;
         for (size_t i = hidden; i < pile.size(); ++i) {
             const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
             const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;

@@ -4,12 +4,15 @@
 
 #include <QRectF>
 
+// A tile shrinks to this on its way to the board.
+constexpr double boardTileSize = 0.5;
+
 enum class TileZone { Hand, Board, Pile, Seat };
 
 // Where a tile belongs on the canvas.
 struct TilePlace {
     QPointF corner;
-    double size = 1;
+    double size = 1; // of one in the rack
     double order = 0;
     TileZone zone = TileZone::Pile;
     QPointF origin; // where it comes from when nobody has seen it before
@@ -21,8 +24,10 @@ struct TableLayout {
     double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
     bool showsThrown = false; // all tiles of the piles side by side, not only the upper ones
     bool hasPairs = true;
+    bool isForTwo = false; // they need few rows: so these are drawn larger
 
-    QRectF Board() const { return hasPairs ? QRectF(140, 12, 1640, 762) : QRectF(310, 12, 1300, 762); }
+    QSizeF BoardSize() const { return isForTwo ? QSizeF(656, 600) : QSizeF(hasPairs ? 1640 : 1300, 762); }
+    double BoardZoom() const { return boardScale * (isForTwo ? 1.25 : 1); }
     static constexpr QRectF rack{236, 796, 1448, 276};
     static constexpr QSizeF tile{84, 116};
     static constexpr QPointF drawPile{26, 796};
@@ -38,7 +43,7 @@ struct TableLayout {
     QPointF CornerOf(GridIndex cell) const { return ToBoard(OnBoard(cell)); }
     std::optional<GridIndex> CellAt(QPointF point) const;
     static QRectF RowOf(GridIndex cell); // within its block of the board
-    static QRectF ColumnOf(GridIndex cell);
+    QRectF ColumnOf(GridIndex cell) const;
 
     static QPointF CornerOf(Index2D rackCell);
     static Index2D RackCellAt(QPointF point); // the nearest one

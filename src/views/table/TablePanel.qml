@@ -37,13 +37,15 @@ TableView {
     ArtPicture {
         id: board
 
+        readonly property bool isForTwo: seats.count === 2
+
         x: 960 - width / 2
-        y: 12
-        width: root.state.hasPairs ? 1640 : 1300
-        height: 762
+        y: 774 - height
+        width: isForTwo ? 656 : root.state.hasPairs ? 1640 : 1300
+        height: isForTwo ? 600 : 762
         transformOrigin: Item.Bottom
         scale: root.boardScale
-        art: root.state.hasPairs ? "table/board/board" : "table/board/board-without-pairs"
+        art: "table/board/board" + (isForTwo ? "-two-players" : root.state.hasPairs ? "" : "-without-pairs")
 
         Repeater {
             model: [{ x: 11, limit: root.state.runLimit }, { x: 1299, limit: root.state.pairLimit }]
@@ -442,7 +444,7 @@ TableView {
 
     ButtonView {
         x: 960 + board.width * board.scale / 2 - 43
-        y: 762 - 762 * board.scale
+        y: 762 - board.height * board.scale
         width: 52
         height: 52
         visible: !root.state.isWatching

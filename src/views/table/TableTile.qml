@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// On the board a tile is a squat picture of its own, as large as the other one is when it lies there.
+// On the board a tile is a squat picture of its own, about as large as the other one has become when it arrives there.
 TileView {
     id: root
 
@@ -27,6 +27,8 @@ TileView {
 
         face: root.face || "back"
         squat: root.looks.isSquat
+        scale: squat ? 2 : 1
+        transformOrigin: Item.TopLeft
         selected: root.looks.isHeld
         invalid: root.looks.isInvalid
         joinable: root.looks.isJoinable && !root.looks.isHeld

@@ -61,6 +61,7 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _transactions = transactions;
     const GameType mode = _table->GetRules().Mode;
     _layout.hasPairs = _table->GetRules().HasPairs;
+    _layout.isForTwo = _table->GetPlayerCount() == 2;
     _felt = TableObjects::ArtOf(TableObjects::GridOf(mode));
     _rack = TableObjects::ArtOf(TableObjects::PlayerRackOf(mode));
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
@@ -233,7 +234,7 @@ void TableView::HighlightGrid() {
     if (_drag && _drag->grip.HasMoved() && !_drag->IsSet()) {
         const auto cell = _layout.CellAt(_drag->grip.Middle());
         if (cell)
-            aim = {TableLayout::RowOf(*cell), TableLayout::ColumnOf(*cell)};
+            aim = {TableLayout::RowOf(*cell), _layout.ColumnOf(*cell)};
         const int32_t list = cell ? cell->GridListIndex : TileGrid::RunList;
         if (_table->GetGameData().IsHelpGame) {
             for (const Index2D& index : _table->GetPlayerRack()->GetJoinableIndicesInGridAt(list, _drag->held))
@@ -314,12 +315,13 @@ void TableView::UpdateTiles() {
         if (!isHeld)
             view.Settle(place.corner, place.size, place.order, isNew ? TileMove::Flown : MoveOf(view, place),
                         isNew ? delay : 0ms);
+        const bool wasMoving = view.IsMoving();
+        view.Update(now);
         const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // who took it
         view.setVisible(isHeld || !(place.isHidden || isInHisHand || view.IsWaiting(now)));
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         const bool isOnBoard = place.zone == TileZone::Board;
-        const bool isLanding = view.IsMoving() && isOnBoard;
         view.SetLooks({.face = FaceOf(tile, place.zone),
                        .isSquat = isOnBoard && !view.IsMoving(),
                        .isHeld = isHeld,
@@ -329,8 +331,7 @@ void TableView::UpdateTiles() {
                        .isNew = _hand.lastPulled == tile && place.zone == TileZone::Hand && _state.isOwnTurn,
                        .isTurned = _hand.turned.contains(tile),
                        .isUnnamed = tile->IsEmpty() && place.zone == TileZone::Hand});
-        view.Update(now);
-        if (isLanding && !view.IsMoving())
+        if (isOnBoard && wasMoving && !view.IsMoving())
             AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     }
 }
