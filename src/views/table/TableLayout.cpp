@@ -28,6 +28,11 @@ double BlockOf(int32_t list, int32_t row) {
     return list == TileGrid::PairList ? pairBlocks.at(block) : runBlocks.at(block);
 }
 
+// Two players sit face to face.
+QPointF SeatAt(const Table& table, int32_t place) {
+    return TableLayout::SeatOf(table.GetPlayerCount() == 2 ? place * 2 : place);
+}
+
 int32_t ColumnsOf(int32_t list) { return list == TileGrid::PairList ? 2 : 13; }
 
 } // namespace
@@ -99,36 +104,12 @@ Index2D TableLayout::RackCellAt(QPointF point) {
 
 std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
     std::map<TilePtr, TilePlace> places;
-    const int32_t count = table.GetPlayerCount();
-    const auto placeOnScreen = [count](int32_t place) { return count == 2 ? place * 2 : place; };
-    QPointF origin = drawPile; // of a tile that appears on the board
-    for (int32_t place = 0; place < count; ++place) {
-        if (&table.GetRack(place) == table.GetLastToLayDown())
-            origin = SeatOf(placeOnScreen(place));
-    }
-    for (const TileSetPtr& set : table.GetGrid().GetSets()) {
-        GridIndex cell = *table.GetGrid().FindSet(set);
-        for (const TilePtr& each : set->GetTiles()) {
-            places[each] = {CornerOf(cell), BoardZoom() * boardTileSize, boardOrder, TileZone::Board, origin};
-            ++cell.Index.ColumnIndex;
-        }
-    }
-    for (int32_t place = 0; place < count; ++place) {
-        const auto& pile = table.GetPile(place).GetTiles();
-        const QPointF corner = PileOf(count == 2 && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
-        const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
-        const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
-        const double way = corner.x() > boardFoot.x() ? -step : step;
-        const bool givesWay = corner.y() < boardFoot.y() / 2 && boardScale == 1 && !showsThrown;
-        for (size_t i = hidden; i < pile.size(); ++i) {
-            const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
-            const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
-            places[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatOf(placeOnScreen(place)), givesWay};
-        }
-    }
-    for (int32_t place = 0; place < count; ++place) {
+    PlaceBoard(table, places);
+    for (int32_t place = 0; place < table.GetPlayerCount(); ++place)
+        PlacePile(table, place, places);
+    for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
         for (const TilePtr& each : table.GetRack(place).GetTakenTiles())
-            places[each] = {SeatOf(placeOnScreen(place)), 1, pileOrder, TileZone::Seat, drawPile};
+            places[each] = {SeatAt(table, place), 1, pileOrder, TileZone::Seat, drawPile};
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())
         places[top] = {drawPile, 1, pileOrder, TileZone::Pile, drawPile};
@@ -137,4 +118,34 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
             places[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, TileZone::Hand, drawPile};
     }
     return places;
+}
+
+void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places) const {
+    QPointF origin = drawPile; // of a tile that appears there
+    for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
+        if (&table.GetRack(place) == table.GetLastToLayDown())
+            origin = SeatAt(table, place);
+    }
+    for (const TileSetPtr& set : table.GetGrid().GetSets()) {
+        GridIndex cell = *table.GetGrid().FindSet(set);
+        for (const TilePtr& each : set->GetTiles()) {
+            places[each] = {CornerOf(cell), BoardZoom() * boardTileSize, boardOrder, TileZone::Board, origin};
+            ++cell.Index.ColumnIndex;
+        }
+    }
+}
+
+void TableLayout::PlacePile(Table& table, int32_t place, std::map<TilePtr, TilePlace>& places) const {
+    const auto& pile = table.GetPile(place).GetTiles();
+    const bool isDuel = table.GetPlayerCount() == 2; // then the other one's pile lies at the left, to be drawn from
+    const QPointF corner = PileOf(isDuel && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
+    const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
+    const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
+    const double way = corner.x() > boardFoot.x() ? -step : step;
+    const bool givesWay = corner.y() < boardFoot.y() / 2 && boardScale == 1 && !showsThrown;
+    for (size_t i = hidden; i < pile.size(); ++i) {
+        const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
+        const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
+        places[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatAt(table, place), givesWay};
+    }
 }

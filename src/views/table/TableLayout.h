@@ -49,4 +49,9 @@ struct TableLayout {
     static Index2D RackCellAt(QPointF point); // the nearest one
 
     std::map<TilePtr, TilePlace> PlaceAll(Table& table) const;
+
+private:
+    void PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places) const;
+    void PlacePile(Table& table, int32_t place,
+                   std::map<TilePtr, TilePlace>& places) const; // of the seat at that place
 };

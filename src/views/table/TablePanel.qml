@@ -464,14 +464,6 @@ TableView {
     }
 
     RoundButton {
-        x: 1800
-        y: 20
-        symbol: Symbols.chat
-        visible: Screens.has("ChatPanel")
-        onClicked: root.pressChat()
-    }
-
-    RoundButton {
         x: 24
         y: 948
         width: 88

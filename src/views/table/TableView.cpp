@@ -114,69 +114,86 @@ void TableView::Update() {
 }
 
 void TableView::UpdateState() {
-    Table& table = *_table;
     TableState state;
-    double timeLeft = 0;
-    for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
-        const TurnTimer& timer = table.GetRack(place).Timer();
-        if (timer.IsRunning()) {
-            state.turnPlace = place;
-            timeLeft = std::clamp(std::round(timer.Ratio() * stepsOfTurn) / stepsOfTurn, 0.0, 1.0);
-        }
-    }
-    if (PlayerRack* rack = table.GetPlayerRack()) {
-        state.isOwnTurn = rack->IsOnTurn();
-        state.hasDrawn = !rack->MayDraw();
-        std::tie(state.rackScore, state.isPenalty) = _hand.score;
-        state.canOpenRuns = _hand.canOpenRuns;
-        state.canRecall = _hand.canRecall;
-        state.canJoin = _hand.canJoin;
-        state.isFrozen = _hand.isFrozen;
-        const auto& bonus = _timeBonus->Phase();
-        if (bonus && table.GetRules().HasTimeBonus) {
-            state.timeChest = bonus->Reward == 0 ? "wait" : bonus->Seconds() == 0 ? "ready" : "count";
-            state.timeBonus =
-                state.timeChest == "ready" ? Localization::Localized("collect_time_bonus") : bonus->Representation();
-        }
-        if (const TilePtr& taken = table.GetPlayerStack()->GetPushedTile(); taken && state.isOwnTurn)
-            state.takenTile = FaceOf(taken, TileZone::Pile);
-    }
-    state.isWatching = !table.GetPlayerRack();
-    if (_isWatchAndPlay)
-        state.emptySeat = Localization::Localized("awaiting_opponent");
-    state.multiplier = _multiplier;
-    const auto now = FrameClock::Instance().Now();
-    state.areSeatsExpanded = now < _hand.seatsExpandedUntil;
-    state.canShowThrown = state.isOwnTurn && table.GetRules().Mode == GameType::Tournament;
+    const double timeLeft = DescribeTurn(state);
+    DescribeGame(state);
+    if (_table->GetPlayerRack())
+        DescribeHand(state);
+    else
+        state.isWatching = true;
+    state.canShowThrown = state.isOwnTurn && _table->GetRules().Mode == GameType::Tournament;
     if (!state.canShowThrown)
         _layout.showsThrown = false;
     state.areThrownShown = _layout.showsThrown;
-    if (table.GetPassword() != 0 && !state.isOwnTurn)
-        state.password = InPairs(table.GetPassword());
-    if (now < _hand.hintUntil)
-        state.hint = Localization::Localized("ui_table_left_tile_hint");
-    const GameData& data = table.GetGameData();
-    state.isHelpGame = data.IsHelpGame;
-    state.isTeamGame = data.IsTeamGame;
-    state.poolCount = table.GetPool().GetTileCount();
-    state.isPoolCountShown = state.poolCount > 0 && state.poolCount != table.GetRules().HiddenPoolCount;
-    if (table.GetRound() > 0)
-        state.indicator = Tile::Make(table.GetIndicator(), table.GetIndicator())->ColorNumberFormat().replace(':', '-');
-    if (data.Bet > 0) // tournaments have none
-        state.stake = Formats::ChipFormat(data.Bet);
-    state.round = table.GetRound();
-    state.roundCount = data.MaxRound;
-    state.hasPairs = table.GetRules().HasPairs;
-    if (data.IsIncrementGame) {
-        state.runLimit = table.GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
-        state.pairLimit = state.hasPairs ? table.GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
-    }
     if (state.isOwnTurn != _state.isOwnTurn)
         Magnify(state.isOwnTurn);
     if (std::exchange(_state, state) != state)
         Q_EMIT stateChanged();
     if (std::exchange(_timeLeft, timeLeft) != timeLeft)
         Q_EMIT timeLeftChanged();
+}
+
+// Returns how much of it is left, 1 to 0.
+double TableView::DescribeTurn(TableState& state) const {
+    double timeLeft = 0;
+    for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
+        const TurnTimer& timer = _table->GetRack(place).Timer();
+        if (timer.IsRunning()) {
+            state.turnPlace = place;
+            timeLeft = std::clamp(std::round(timer.Ratio() * stepsOfTurn) / stepsOfTurn, 0.0, 1.0);
+        }
+    }
+    return timeLeft;
+}
+
+void TableView::DescribeGame(TableState& state) const {
+    const GameData& data = _table->GetGameData();
+    const ModeRules& rules = _table->GetRules();
+    state.isHelpGame = data.IsHelpGame;
+    state.isTeamGame = data.IsTeamGame;
+    state.round = _table->GetRound();
+    state.roundCount = data.MaxRound;
+    state.hasPairs = rules.HasPairs;
+    state.multiplier = _multiplier;
+    if (data.Bet > 0) // tournaments have none
+        state.stake = Formats::ChipFormat(data.Bet);
+    if (data.IsIncrementGame) {
+        state.runLimit = _table->GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
+        state.pairLimit = state.hasPairs ? _table->GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
+    }
+    state.poolCount = _table->GetPool().GetTileCount();
+    state.isPoolCountShown = state.poolCount > 0 && state.poolCount != rules.HiddenPoolCount;
+    const int32_t indicator = _table->GetIndicator();
+    if (state.round > 0)
+        state.indicator = Tile::Make(indicator, indicator)->ColorNumberFormat().replace(':', '-');
+    if (_isWatchAndPlay)
+        state.emptySeat = Localization::Localized("awaiting_opponent");
+    const bool isOwnTurn = _table->GetPlayerRack() && _table->GetPlayerRack()->IsOnTurn();
+    if (_table->GetPassword() != 0 && !isOwnTurn)
+        state.password = InPairs(_table->GetPassword());
+}
+
+void TableView::DescribeHand(TableState& state) const {
+    const PlayerRack& rack = *_table->GetPlayerRack();
+    const auto now = FrameClock::Instance().Now();
+    state.isOwnTurn = rack.IsOnTurn();
+    state.hasDrawn = !rack.MayDraw();
+    std::tie(state.rackScore, state.isPenalty) = _hand.score;
+    state.canOpenRuns = _hand.canOpenRuns;
+    state.canRecall = _hand.canRecall;
+    state.canJoin = _hand.canJoin;
+    state.isFrozen = _hand.isFrozen;
+    state.areSeatsExpanded = now < _hand.seatsExpandedUntil;
+    if (now < _hand.hintUntil)
+        state.hint = Localization::Localized("ui_table_left_tile_hint");
+    if (const TilePtr& taken = _table->GetPlayerStack()->GetPushedTile(); taken && state.isOwnTurn)
+        state.takenTile = FaceOf(taken, TileZone::Pile);
+    const auto& bonus = _timeBonus->Phase();
+    if (!bonus || !_table->GetRules().HasTimeBonus)
+        return;
+    state.timeChest = bonus->Reward == 0 ? "wait" : bonus->Seconds() == 0 ? "ready" : "count";
+    state.timeBonus =
+        state.timeChest == "ready" ? Localization::Localized("collect_time_bonus") : bonus->Representation();
 }
 
 void TableView::UpdateSeats() {

@@ -148,7 +148,6 @@ public:
 
     Event<> scoreboardPressed;
     Event<> leavePressed;
-    Event<> chatPressed;
     Event<> timeBonusPressed;
     Event<int32_t> seatPressed; // by place
 
@@ -165,7 +164,6 @@ public:
     Q_INVOKABLE void pressTimeBonus() { timeBonusPressed.Raise(); }
     Q_INVOKABLE void showThrown(bool areShown) { _layout.showsThrown = areShown; }
     Q_INVOKABLE void pressSeat(int place) { seatPressed.Raise(place); }
-    Q_INVOKABLE void pressChat() { chatPressed.Raise(); }
     Q_INVOKABLE void countMultiplier(int value) const; // it has risen to this
 
 Q_SIGNALS:
@@ -232,6 +230,9 @@ private:
 
     void Update();
     void UpdateState();
+    double DescribeTurn(TableState& state) const;
+    void DescribeGame(TableState& state) const;
+    void DescribeHand(TableState& state) const;
     QString FaceOf(const TilePtr& tile, TileZone zone) const;
     void UpdateSeats();
     GameProfileTransactionController::Balance BalanceOf(const Rack& rack) const;
