@@ -123,6 +123,21 @@ TEST_F(PeopleTest, AVoiceTableIsOpenedByItsOwner) {
     EXPECT_EQ(microphone->Xid, ali.account.Xid());
 }
 
+TEST_F(PeopleTest, NobodyIsAtTwoTables) {
+    const CreateTableRequest create{1000, false, false, false, 1, false};
+    const auto first = ali.Ask<JoinTableResponse>(create);
+    const auto second = ece.Ask<JoinTableResponse>(create);
+    ASSERT_TRUE(first && second);
+    ali.Send(JoinBasicTableAsSpectatorRequest{second->GameData.TableId});
+    EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr) << "he watches, and his seat is free";
+    const auto seated = ali.Ask<JoinTableResponse>(JoinTableRequest{second->GameData.TableId, 1});
+    EXPECT_TRUE(seated && seated->Success());
+    ali.game.Disconnect();
+    Play(100ms);
+    EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr);
+    ece.Send(ChatMessageRequest{}); // is heard by all who are still there
+}
+
 TEST_F(PeopleTest, TheHighestBidBegins) {
     ali.account.Tickets = 2;
     for (Guest* guest : {&ali, &ece}) {

@@ -33,16 +33,7 @@ std::optional<InvitationIncomingResponse> InvitationQueue::Take() {
 }
 
 JoinVoiceBasicRequestModel InvitationQueue::SeatRequestOf(const InvitationIncomingResponse& invitation) {
-    const GameData& data = invitation.GameData;
-    TableStatus table;
-    table.Bet = data.Bet;
-    table.Help = data.IsHelpGame;
-    table.Inc = data.IsIncrementGame;
-    table.Team = data.IsTeamGame;
-    table.MaxRound = data.MaxRound;
-    table.Round = data.Round;
-    table.TableId = data.TableId;
-    table.VoiceChat = data.VoiceChat;
+    TableStatus table = TableStatus::Of(invitation.GameData);
     for (const Player& player : invitation.Players)
         table.Users.push_back({player.UserId, player.Name, player.IsOwner});
     table.Users.resize(seatCount);

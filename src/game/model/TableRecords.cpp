@@ -34,3 +34,14 @@ QStringList GameData::SettingTexts() const {
             Localization::Localized(IsHelpGame ? "help_game" : "no_help_game"),
             Localization::Localized(IsIncrementGame ? "incremental_game" : "non_incremental_game")};
 }
+
+TableStatus TableStatus::Of(const GameData& table) {
+    return {.Bet = table.Bet,
+            .Help = table.IsHelpGame,
+            .Inc = table.IsIncrementGame,
+            .Team = table.IsTeamGame,
+            .MaxRound = table.MaxRound,
+            .Round = table.Round,
+            .TableId = table.TableId,
+            .VoiceChat = table.VoiceChat};
+}

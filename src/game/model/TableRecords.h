@@ -107,6 +107,8 @@ struct TableStatus {
     int64_t TableId = 0;
     bool VoiceChat = false;
 
+    static TableStatus Of(const GameData& table); // without its players
+
     int PlayersCount() const { return static_cast<int>(std::ranges::count(Users, false, &SeatPlayerInfo::IsFree)); }
 
     FIELDS(Users, Bet, Help, Inc, Team, MaxRound, Round, TableId, VoiceChat)

@@ -80,20 +80,11 @@ std::vector<Player> ServerTable::Players() const {
 }
 
 TableStatus ServerTable::Status() const {
-    TableStatus status;
+    TableStatus status = TableStatus::Of(ToGameData());
     for (const Seat& seat : _seats) {
         const auto id = seat.IsFree() ? std::nullopt : std::optional(seat.player.UserId);
         status.Users.push_back({id, seat.player.Name, seat.player.IsOwner});
     }
-    const GameData data = ToGameData();
-    status.Bet = data.Bet;
-    status.Help = data.IsHelpGame;
-    status.Inc = data.IsIncrementGame;
-    status.Team = data.IsTeamGame;
-    status.MaxRound = data.MaxRound;
-    status.Round = data.Round;
-    status.TableId = _id;
-    status.VoiceChat = data.VoiceChat;
     return status;
 }
 
@@ -125,6 +116,8 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
                           : std::ranges::find_if(_seats, isFree);
     if (seat == _seats.end() || session.account->Chips < _options.Bet)
         return false;
+    if (session.table) // nobody is at two
+        session.table->Leave(session, LeaveTableReason::ClientRequest);
     Occupy(*seat, *session.account, &session);
     session.table = this;
     TellJoined(session, IndexOf(*seat));
@@ -175,6 +168,8 @@ void ServerTable::TellJoined(Session& session, int32_t seat) {
 }
 
 void ServerTable::Watch(Session& session) {
+    if (session.table)
+        session.table->Leave(session, LeaveTableReason::ClientRequest);
     _watchers.push_back(&session);
     session.table = this;
     TellJoined(session, -1);
