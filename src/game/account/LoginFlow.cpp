@@ -11,7 +11,6 @@ namespace {
 
 constexpr auto longestLogin = 20s;
 constexpr auto longestLoads = 20s;
-constexpr auto userIdKey = "PrefKeyUserId";
 constexpr auto appleIdKey = "PrefKeyAppleUserId";
 // Of the events that open by themselves once after each login.
 constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
@@ -22,7 +21,7 @@ Error ConnectionLost() { return {ErrorType::Default, Localization::Localized("co
 
 void LoginParts::LogOut() const {
     user.Logout();
-    for (const char* key : {userIdKey, FacebookManager::UserIdKey, appleIdKey})
+    for (const char* key : {LoginFlow::UserIdKey, FacebookManager::UserIdKey, appleIdKey})
         prefs.DeleteKey(key);
     ageGate.Reset();
     onLogout();
@@ -221,7 +220,7 @@ void LoginFlow::Accept(const WebLoginResponse& answer) {
         _parts.user.LoginType = LoginTypeUtils::TypeForValue(answer.user.type);
     }
     _parts.web.SetWebToken(answer.web_token);
-    _parts.prefs.SetString(userIdKey, _parts.user.UserId);
+    _parts.prefs.SetString(UserIdKey, _parts.user.UserId);
     if (_type == LoginType::Apple)
         _parts.prefs.SetString(appleIdKey, _parts.user.UserId);
     if (_type == LoginType::Facebook) {

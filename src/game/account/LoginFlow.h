@@ -45,6 +45,8 @@ struct LoginOutcome {
 // seconds; the player has all the time he needs. The server's messages are then held until a screen resumes them.
 class LoginFlow {
 public:
+    static constexpr auto UserIdKey = "PrefKeyUserId"; // in the preferences: who played last
+
     LoginFlow(const LoginParts& parts, LoginType type) : _parts(parts), _type(type) {}
 
     Task<LoginOutcome> Run();
