@@ -86,7 +86,8 @@ Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
 }
 
 bool JoinRequestPopup::OnBack() {
-    Cancel();
+    if (view)
+        Cancel();
     return true;
 }
 
