@@ -144,7 +144,7 @@ TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
     for (const char digit : {'2', '3', '4', '5'})
         QTest::keyClick(&application.window, digit);
     Tap({960, 920});
-    WaitFor([this] { return Sees<TableView>(); });
+    WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetGameData().Bet > 0; });
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().Bet, 2'345);
     TakeLog();
 }
