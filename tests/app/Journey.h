@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Application.h"
+#include "screens/lobby/RoomSelectionPopup.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 #include "window/Items.h"
@@ -25,6 +26,14 @@ protected:
         for (int i = 0; i < 2000 && !condition(); ++i)
             Frame();
         ASSERT_TRUE(condition());
+    }
+    void EnterLobby() {
+        Tap({190, 470}); // classic
+        WaitFor([this] { return Sees<RoomSelectionView>(); });
+        Play(500ms);
+        Tap({960, 854});
+        WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+        Play(500ms);
     }
     void Tap(QPointF place) { // on the canvas
         finger.Press(place * 2 / 3);

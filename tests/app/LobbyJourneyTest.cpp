@@ -4,7 +4,6 @@
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/InvitationPopup.h"
 #include "screens/lobby/JoinRequestPopup.h"
-#include "screens/lobby/RoomSelectionPopup.h"
 
 #include <QTest>
 
@@ -23,14 +22,6 @@ class LobbyJourney : public Journey {
 protected:
     LobbyJourney() : Journey(Quick()) {}
 
-    void EnterLobby() {
-        Tap({190, 470}); // classic
-        WaitFor([this] { return Sees<RoomSelectionView>(); });
-        Play(500ms);
-        Tap({960, 854});
-        WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
-        Play(500ms);
-    }
     LobbyView& Lobby() { return *Find<LobbyView>(Root()); }
 
     void Invite(const char* name) {
@@ -151,14 +142,12 @@ TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
 
 // The table was taken between the look and the tap, or the player has lost his chips meanwhile.
 TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
-    const auto poor = [this] {
-        Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
-        account.Chips = 0; // the client does not know it yet
-    };
-    poor();
+    Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
     Tap({440, 940}); // a table of his own, from the menu
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
+    account.Chips = Find<CreateTableView>(Root())->property("minBet").toLongLong(); // the client does not know it yet
+    Tap({1150, 268});                                                               // the middle of the slider
     Tap({960, 920});
     Play(1s);
     Tap({960, 676}); // he has been told why
@@ -171,11 +160,29 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
     Play(500ms);
 
     EnterLobby();
-    poor();
+    account.Chips = 0;
     Tap({960, 794}); // sit down
     Play(1s);
     EXPECT_TRUE(Sees<MessageView>());
     EXPECT_TRUE(Sees<LobbyView>());
     EXPECT_FALSE(application.loading.IsActive());
+    TakeLog();
+}
+
+// He lost his chips elsewhere, and the client does not know it yet.
+TEST_F(LobbyJourney, ARoomThatDoesNotAdmitHimSaysSo) {
+    Tap({190, 470}); // classic
+    WaitFor([this] { return Sees<RoomSelectionView>(); });
+    Play(500ms);
+    application.standin.accounts.Find(application.user.UserId.toLongLong())->Chips = 0;
+    Tap({960, 854});
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    EXPECT_FALSE(Sees<RoomSelectionView>() || application.loading.IsActive());
+    EXPECT_EQ(application.rooms.CurrentRoom(), nullptr);
+    Tap({960, 676});
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>());
+    EXPECT_TRUE(Sees<MainView>());
     TakeLog();
 }

@@ -2,7 +2,6 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/protocol/RiskyMessages.h"
 #include "game/protocol/SocialTableMessages.h"
-#include "screens/lobby/RoomSelectionPopup.h"
 #include "screens/lobby/TableFilterPopup.h"
 #include "screens/main/LegalPopup.h"
 #include "standin/game/AutoPlayer.h"
@@ -41,6 +40,18 @@ protected:
         Frame(frame);
         if (Sees<TableView>() && Table().GetTable())
             AutoPlayer::PlayOn(*Table().GetTable());
+    }
+
+    // Throws whatever comes, so others win.
+    void PlayCarelessly() {
+        Frame();
+        if (!Sees<TableView>() || !Table().GetTable() || !Rack().IsOnTurn())
+            return;
+        PoolPile& pool = Table().GetTable()->GetPool();
+        if (Rack().MayDraw())
+            pool.TryToPushTileToPlayerRack(pool.GetTopTile());
+        else if (!Rack().GetTileWithId(Tile::EmptyTileId))
+            Rack().TryToPushTileToStackPile(Rack().GetRackList().GetTiles().front());
     }
 
     // To be looked at: build/check/tests/journey
@@ -436,12 +447,7 @@ TEST_F(TableJourney, ComesBackToTheTableAfterNewTerms) {
 }
 
 TEST_F(TableJourney, ChoosesARoomAndATable) {
-    Tap({190, 470}); // classic
-    WaitFor([this] { return Sees<RoomSelectionView>(); });
-    Play(500ms);
-    Tap({960, 854}); // enter
-    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
-    Play(500ms);
+    EnterLobby();
     const auto& lobby = *Find<LobbyView>(Root());
     EXPECT_EQ(lobby.TableCount(), 12);
 
@@ -481,6 +487,46 @@ TEST_F(TableJourney, ChoosesARoomAndATable) {
     Tap({96, 72});
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(Sees<LobbyView>());
+    TakeLog();
+}
+
+// The last chip is no dead end, however he has lost it.
+TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
+    EnterLobby();
+    Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
+    const int64_t bet = Find<LobbyView>(Root())->TableInFront().Bet;
+    application.standin.games.Give(account, bet - account.Chips, CurrencyUpdateChangeReason::None, "Instant");
+    Play(2s);
+    Tap({960, 794}); // sit down
+    WaitFor([this] { return Sees<GameStartView>(); });
+    for (int i = 0; i < 60'000 && !Sees<ResultView>(); ++i)
+        PlayCarelessly();
+    ASSERT_TRUE(Sees<ResultView>());
+    EXPECT_EQ(account.Chips, 0);
+
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(1s);
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("leave_table_reason_insufficient_chips"));
+    Picture("9-last-chip");
+    Tap({960, 676});
+    Play(2s);
+    EXPECT_TRUE(Sees<MainView>());
+    EXPECT_FALSE(Sees<MessageView>() || Sees<LobbyView>() || Sees<TableView>());
+    EXPECT_EQ(application.user.Chips, 50'000);
+    EnterLobby();
+    Tap({960, 794});
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
+
+    application.game.Send(LeaveTableRequest{true});
+    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+    account.Chips = 0; // lost while he was away
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Tap({960, 676}); // log in again
+    WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    Play(2s);
+    EXPECT_EQ(application.user.Chips, 50'000);
     TakeLog();
 }
 

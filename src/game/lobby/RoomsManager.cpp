@@ -32,7 +32,8 @@ std::vector<LiveEventController> EventsOf(const std::vector<RiskyEvent>& records
 
 RoomsManager::RoomsManager(GameService& game) : _game(game) {
     game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) { OnLogin(login); });
-    game.On<JoinRoomResponse>(lifetime, [this](const JoinRoomResponse& joined) { _currentRoomId = joined.RoomId; });
+    game.On<JoinRoomResponse>(
+        lifetime, [this](const JoinRoomResponse& joined) { _currentRoomId = joined.Success() ? joined.RoomId : -1; });
     game.On<LeaveRoomResponse>(lifetime, [this](const LeaveRoomResponse& left) {
         if (left.Success())
             _currentRoomId = -1;

@@ -48,6 +48,10 @@ TEST_F(RoomsManagerTest, KnowsWhereThePlayerIs) {
     EXPECT_FALSE(rooms.CurrentRoom());
     JoinRoomResponse joined;
     joined.RoomId = 1;
+    joined.ErrorCode = 1;
+    Tell(joined);
+    EXPECT_FALSE(rooms.CurrentRoom()) << "he was not let in";
+    joined.ErrorCode = 0;
     Tell(joined);
     ASSERT_TRUE(rooms.CurrentRoom());
     LobbyUpdateResponse update;
