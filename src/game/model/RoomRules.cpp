@@ -64,10 +64,8 @@ int32_t RoomRules::MinBet(const BaseRoom& room) {
 }
 
 RejectReason RoomRules::CanJoinTable(const BaseRoom& room, RejectReason roomsReason, int64_t bet, const User& user) {
-    if (roomsReason == RejectReason::None)
-        return user.Chips >= bet ? RejectReason::None : RejectReason::NotEnoughChips;
-    return roomsReason == RejectReason::NotEnoughChips && room.MinChips < bet ? RejectReason::NotEnoughChips
-                                                                              : roomsReason;
+    const bool betCountsFirst = roomsReason == RejectReason::None || room.IsSocial();
+    return betCountsFirst && user.Chips < bet ? RejectReason::NotEnoughChips : roomsReason;
 }
 
 QString RoomRules::ExplainTable(const BaseRoom& room, RejectReason reason, int64_t bet) {

@@ -64,6 +64,8 @@ TEST(RoomRules, AdmitAndTellWhyNot) {
     risky.RejectRules.clear();
     EXPECT_EQ(RoomRules::GetFormattedPhylum(risky), "500:100:---");
     EXPECT_EQ(RoomRules::CanJoinTable(regular, None, 5000, Standing(1000, 10)), NotEnoughChips);
+    for (const auto& [chips, reason] : {std::pair(4999, NotEnoughChips), {5000, SocialPackageNotAvailable}})
+        EXPECT_EQ(RoomRules::CanJoinTable(social, SocialPackageNotAvailable, 5000, Standing(chips, 10)), reason);
 }
 
 TEST(TableFilterOption, LeavesToThePlayerWhatTheRoomDoesNotFix) {
