@@ -66,6 +66,7 @@ TEST_F(VipServiceTest, AsksWhenItMustAndOnlyOnce) {
     answer = HttpAnswer(500);
     vip.SetDirty();
     EXPECT_EQ(Get().User->point, 150) << "old figures are better than none";
+    Get(); // and nobody waits for it again
     TakeLog();
     EXPECT_EQ(server.requests.size(), 3);
     answer = Answer(20, "bronze");

@@ -71,7 +71,7 @@ Task<void> VipService::Fetch(int fetch) {
     } else {
         Logger::Error("[VipService]::FetchVipData error.");
     }
-    _isDirty = !answer || !_model.IsValid();
+    _isDirty = !_model.IsValid(); // who has older figures does not wait for a bad connection each time
 }
 
 void VipService::AddVipPoint(int64_t amount) {
