@@ -6,6 +6,11 @@
 namespace {
 
 constexpr int64_t notGiven = -1;
+constexpr int64_t longest = 10LL * 365 * 24 * 60 * 60; // nothing is announced for later
+
+std::chrono::seconds Seconds(int64_t fromServer) {
+    return std::chrono::seconds(std::clamp(fromServer, notGiven, longest));
+}
 
 int32_t SecondsUntil(const std::optional<std::chrono::milliseconds>& time) {
     return time ? static_cast<int32_t>((*time - FrameClock::Instance().Now()) / 1s) : -1;
@@ -21,13 +26,13 @@ LiveEventController::LiveEventController(const TimeInfo& time, bool isTeam, bool
       _nextId(nextId),
       _gameType(gameType) {
     const auto now = FrameClock::Instance().Now();
-    const auto next = now + std::chrono::seconds(time.RemainingTimeToNextEvent);
+    const auto next = now + Seconds(time.RemainingTimeToNextEvent);
     if (time.RemainingTimeToEnd != notGiven) {
-        _end = now + std::chrono::seconds(time.RemainingTimeToEnd);
+        _end = now + Seconds(time.RemainingTimeToEnd);
         _nextStart = next;
     } else if (time.RemainingTimeToNextEvent != notGiven || time.NextEventDuration != notGiven) {
         _start = next;
-        _end = next + std::chrono::seconds(time.NextEventDuration);
+        _end = next + Seconds(time.NextEventDuration);
     }
 }
 

@@ -32,6 +32,8 @@ TEST(LiveEvent, ComesAndIsOver) {
     EXPECT_FALSE(event.IsValid());
     EXPECT_FALSE(Mode({-1, -1, -1}).IsValid());
     EXPECT_FALSE(LiveEventController::First({event}));
+    constexpr int64_t most = std::numeric_limits<int64_t>::max();
+    EXPECT_TRUE(Mode({most, most, most}).CurrentlyActive()) << "no figure of the server's breaks the clock";
 }
 
 TEST(LiveEvent, RunningOnesComeFirstThenTheSoonest) {
