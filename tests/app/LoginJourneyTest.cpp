@@ -125,6 +125,7 @@ TEST_F(LoginJourney, EveryFailureIsSaidAndLeavesTheButtons) {
         {"silent-web", [&] { web.isSilent = true; }, "connection_lost_message_2"},
         {"refused", [&] { refusal = {{"status", false}, {"message", "Not today"}}; }, "Not today"},
         {"no-reason", [&] { refusal = {{"status", false}}; }, "connection_lost_message_2"},
+        {"empty-reason", [&] { refusal = {{"status", false}, {"message", ""}}; }, "connection_lost_message_2"},
         {"device-restricted", refuse(12), "Why"},
         {"too-many-accounts", refuse(13), "Why"},
         {"suspended-without-page", [&] { refusal = {{"status", true}, {"gdpr", JsonObject{{"current_status", 2}}}}; },

@@ -205,7 +205,7 @@ std::optional<Error> LoginFlow::Refused(const WebLoginResponse& answer) {
                            : answer.code == 12           ? ErrorType::RestrictedDevice
                            : answer.code == 13           ? ErrorType::FacebookLimitError
                                                          : ErrorType::RestError;
-    return Error{type, answer.message};
+    return Error{type, answer.message.value_or("").isEmpty() ? std::nullopt : answer.message};
 }
 
 void LoginFlow::Accept(const WebLoginResponse& answer) {
