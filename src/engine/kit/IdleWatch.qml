@@ -20,7 +20,7 @@ OutsidePress {
 
         interval: root.threshold
         repeat: true
-        running: root.visible && Qt.application.state === Qt.ApplicationActive
+        running: root.visible && Qt.application.state !== Qt.ApplicationSuspended // but behind another window, too
         onTriggered: root.idle()
     }
 }
