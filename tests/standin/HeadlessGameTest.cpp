@@ -11,7 +11,10 @@ namespace {
 class HeadlessClient {
 public:
     HeadlessClient(AccountStore& accounts, GameServer& server, const QString& name) : _guest(accounts, server, name) {
-        _game.On<LoginResponse>(lifetime, [this](const LoginResponse&) { table.reset(); });
+        _game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) {
+            table.reset();
+            location = login.Location;
+        });
         _game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
             const bool isRisky = joined.GameTypeInt == ServerGameType::Risky;
             const bool isVorid51 = joined.GameTypeInt == ServerGameType::Vorid51;
@@ -44,6 +47,7 @@ public:
     bool IsConnected() const { return _game.IsConnected(); }
 
     std::unique_ptr<Table> table;
+    UserLocation location{};
     int games = 0;
     int corruptions = 0;
 
@@ -202,4 +206,34 @@ TEST_F(HeadlessGame, GoesOnAfterALostConnection) {
     }
     EXPECT_EQ(client.games, 2 * gamesOfMode);
     EXPECT_GT(cuts, 40);
+}
+
+TEST_F(HeadlessGame, NobodyIsLedBackToAGameThatHasEnded) {
+    accounts.OfDevice("a").Chips = 1'000'000'000;
+    HeadlessClient client(accounts, server, "a");
+    const auto isAlmostOver = [this] {
+        if (!FindRound() || FindRound()->IsOver())
+            return false;
+        size_t least = 99;
+        for (int32_t seat = 0; seat < 4; ++seat)
+            least = std::min(least, FindRound()->At(seat).Hand.size());
+        return least < 4;
+    };
+    bool hasMissedTheEnd = false;
+    for (int i = 0; i < 3000 && !hasMissedTheEnd; ++i) {
+        if (!client.table)
+            client.Send(PlayNowRequest());
+        client.Play();
+        Frame(250ms);
+        if (!isAlmostOver())
+            continue;
+        client.Cut();
+        client.table.reset();
+        for (int frame = 0; frame < 380 && !FindRound()->IsOver(); ++frame) // no computer player has his seat by then
+            Frame(250ms);
+        hasMissedTheEnd = FindRound()->IsOver();
+        client.Connect();
+        EXPECT_EQ(client.location, hasMissedTheEnd ? UserLocation::Main : UserLocation::Table);
+    }
+    EXPECT_TRUE(hasMissedTheEnd);
 }

@@ -685,14 +685,17 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
         isWinner.push_back(totalOf(i) == best);
     PayOut(isWinner, lastRound);
     _phase = Phase::Break;
+    for (Seat& seat : _seats) {
+        if (!seat.IsFree() && !seat.isComputer && !seat.session)
+            Free(seat); // there is nothing left to come back for
+    }
     _next.Start(_settings.GameBreak, [this] {
         _phase = Phase::Waiting;
         _round.reset();
         for (Seat& seat : _seats) {
-            const bool isGone = !seat.IsFree() && (!seat.account || (!seat.isComputer && !seat.session));
             if (seat.session && seat.account->Chips < _options.Bet)
                 Leave(*seat.session, LeaveTableReason::InsufficientChips);
-            else if (isGone)
+            else if (!seat.IsFree() && !seat.account)
                 Free(seat);
         }
         CheckStart();
