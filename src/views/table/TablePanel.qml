@@ -179,19 +179,18 @@ TableView {
         }
 
         StretchPicture {
-            x: 1620
+            x: 1780 - width
             y: 32
-            width: 160
+            width: Math.max(160, rounds.implicitWidth + 56)
             height: 72
-            visible: root.state.roundCount > 0
+            visible: root.state.rounds
             art: "ui/panels/pill-night"
 
             PlainText {
-                readonly property bool isCounted: root.state.round > 0 && root.state.roundCount > 1
+                id: rounds
 
                 anchors.centerIn: parent
-                text: isCounted ? qsTrId("ui_scoreboard_round") + " " + root.state.round + " / " + root.state.roundCount
-                                : root.state.roundCount + " " + qsTrId("game_round_lower")
+                text: root.state.rounds
             }
         }
 

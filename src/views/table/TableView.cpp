@@ -152,7 +152,13 @@ void TableView::DescribeGame(TableState& state) const {
     state.isHelpGame = data.IsHelpGame;
     state.isTeamGame = data.IsTeamGame;
     state.round = _table->GetRound();
-    state.roundCount = data.MaxRound;
+    if (data.MaxRound > 1 && state.round > 0)
+        state.rounds = QString("%1 %2 / %3")
+                           .arg(Localization::Localized("ui_scoreboard_round"))
+                           .arg(state.round)
+                           .arg(data.MaxRound);
+    else if (data.MaxRound > 0)
+        state.rounds = Formats::RoundFormat(data.MaxRound);
     state.hasPairs = rules.HasPairs;
     state.multiplier = _multiplier;
     if (data.Bet > 0) // tournaments have none

@@ -41,7 +41,7 @@ struct TableState {
     Q_PROPERTY(QString indicator MEMBER indicator)
     Q_PROPERTY(QString stake MEMBER stake)
     Q_PROPERTY(int round MEMBER round)
-    Q_PROPERTY(int roundCount MEMBER roundCount)
+    Q_PROPERTY(QString rounds MEMBER rounds)
     Q_PROPERTY(int runLimit MEMBER runLimit)
     Q_PROPERTY(int pairLimit MEMBER pairLimit)
     Q_PROPERTY(bool hasPairs MEMBER hasPairs)
@@ -75,7 +75,7 @@ public:
     QString indicator; // a tile's face
     QString stake;
     int round = 0;
-    int roundCount = 0;
+    QString rounds;   // how many are played, and which one it is
     int runLimit = 0; // only where it rises
     int pairLimit = 0;
     bool hasPairs = true;
