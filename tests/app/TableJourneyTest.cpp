@@ -492,41 +492,48 @@ TEST_F(TableJourney, ChoosesARoomAndATable) {
 
 // The last chip is no dead end, however he has lost it.
 TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
-    EnterLobby();
     Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
-    const int64_t bet = Find<LobbyView>(Root())->TableInFront().Bet;
-    application.standin.games.Give(account, bet - account.Chips, CurrencyUpdateChangeReason::None, "Instant");
-    Play(2s);
-    Tap({960, 794}); // sit down
-    WaitFor([this] { return Sees<GameStartView>(); });
-    for (int i = 0; i < 60'000 && !Sees<ResultView>(); ++i)
-        PlayCarelessly();
-    ASSERT_TRUE(Sees<ResultView>());
-    EXPECT_EQ(account.Chips, 0);
-
+    const auto loseEverything = [&] {
+        EnterLobby();
+        const int64_t bet = Find<LobbyView>(Root())->TableInFront().Bet;
+        application.standin.games.Give(account, bet - account.Chips, CurrencyUpdateChangeReason::None, "Instant");
+        Play(2s);
+        Tap({960, 794}); // sit down
+        WaitFor([this] { return Sees<GameStartView>(); });
+        for (int i = 0; i < 60'000 && !Sees<ResultView>(); ++i)
+            PlayCarelessly();
+        ASSERT_TRUE(Sees<ResultView>());
+        EXPECT_EQ(account.Chips, 0);
+    };
+    const auto expectMenu = [&] {
+        Play(2s);
+        EXPECT_TRUE(Sees<MainView>());
+        EXPECT_FALSE(Sees<MessageView>() || Sees<LobbyView>() || Sees<TableView>());
+        EXPECT_EQ(application.user.Chips, 50'000);
+    };
+    loseEverything(); // and waits for the next game
     WaitFor([this] { return Sees<MessageView>(); });
     Play(1s);
     EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("leave_table_reason_insufficient_chips"));
     Picture("9-last-chip");
     Tap({960, 676});
-    Play(2s);
-    EXPECT_TRUE(Sees<MainView>());
-    EXPECT_FALSE(Sees<MessageView>() || Sees<LobbyView>() || Sees<TableView>());
-    EXPECT_EQ(application.user.Chips, 50'000);
-    EnterLobby();
-    Tap({960, 794});
-    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
+    expectMenu();
 
-    application.game.Send(LeaveTableRequest{true});
-    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+    loseEverything();
+    Play(500ms);
+    Find<ResultView>(Root())->leave();
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    expectMenu();
+
     account.Chips = 0; // lost while he was away
     application.standin.games.DropConnections();
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     Tap({960, 676}); // log in again
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
-    Play(2s);
-    EXPECT_EQ(application.user.Chips, 50'000);
+    expectMenu();
+    Tap({960, 940});
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
     TakeLog();
 }
 
