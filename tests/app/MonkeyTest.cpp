@@ -439,6 +439,8 @@ TEST_P(Monkey, BreaksNothing) {
             ComeHome();
         if (HasFailure())
             break;
+        for (int second = 0; second < 10 && CountItems(*Root()) != items; ++second)
+            Pass(1s); // coins may still fly
         EXPECT_EQ(CountItems(*Root()), items) << Sight();
     }
     if (!HasFailure())

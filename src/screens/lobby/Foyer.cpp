@@ -22,10 +22,13 @@ Foyer::Foyer(GameService& game, GameCreator& tables, Transition& transition)
 
 // What the server says meanwhile is for the next screen.
 Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
+    const int session = _session;
     _game.Pause();
     const Undo hearAgain([this] { _game.Resume(); });
     co_await _transition.Open();
     const Undo uncover([this] { _transition.Close(); });
+    if (session != _session || !_game.IsConnected())
+        throw Cancelled(); // he is asked to come back instead
     _tables.CloseTable();
     for (const auto& screen : {_menu, _lobby}) {
         if (screen && screen != next)
@@ -36,20 +39,25 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
 }
 
 Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn) {
-    Forget();
+    LeaveLobby();
     _lobby = std::move(lobby);
     _mayReturn = std::move(mayReturn);
     co_await Change(_lobby);
 }
 
 void Foyer::Forget() {
+    ++_session;
+    LeaveLobby();
+}
+
+void Foyer::LeaveLobby() {
     if (_lobby)
         Retire(std::exchange(_lobby, nullptr));
 }
 
 Task<void> Foyer::EnterMenu() {
     co_await Change(_menu);
-    Forget();
+    LeaveLobby();
 }
 
 Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {

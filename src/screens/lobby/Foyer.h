@@ -15,7 +15,7 @@ public:
     // After a game the player comes back here if he still may.
     Task<void> EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn);
     Task<void> EnterMenu();
-    void Forget(); // the session is over
+    void Forget(); // the session is over: nobody goes anywhere any more
 
     // With the way to the store, if there is one.
     Task<void> ShowNotEnoughChips(QString message) { return ShowNotEnough(std::move(message), "purchase"); }
@@ -25,6 +25,7 @@ public:
 
 private:
     Task<void> Change(std::shared_ptr<Controller> next);
+    void LeaveLobby();
     Task<void> OnTableLeft(LeaveTableReason reason);
     void Explain(LeaveTableReason reason);
     Task<void> ShowNotEnough(QString message, const char* offer);
@@ -35,6 +36,7 @@ private:
     std::shared_ptr<Controller> _menu;
     std::shared_ptr<Controller> _lobby;
     std::function<bool()> _mayReturn;
+    int _session = 0;
 
 public:
     Lifetime lifetime;
