@@ -85,4 +85,13 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     Play(2s);
     EXPECT_EQ(grade(), 7);
     EXPECT_TRUE(isCongratulated);
+
+    Hud().Close();
+    Play(500ms);
+    application.vip.AddVipPoint(-100'000'000);
+    application.user.UserId = "12";
+    isCongratulated = false;
+    application.navigation.Open(application.hud);
+    Play(2s);
+    EXPECT_FALSE(isCongratulated) << "those were the points of another player";
 }

@@ -99,12 +99,13 @@ void HudController::OnViewUnloaded() {
 
 Task<void> HudController::ShowVip() {
     const VipModel model = co_await _vip.GetVipModel();
-    if (!view)
+    if (!view || !model.IsValid())
         co_return;
     _vipProgress = model.GetProgressData();
-    const auto before = std::exchange(_vipBefore, std::nullopt);
-    view->SetVipProgress(before.value_or(_vipProgress), true);
-    if (before)
+    const auto [player, before] = std::exchange(_vipBefore, {});
+    const bool hasGrown = before && player == _user.UserId;
+    view->SetVipProgress(hasGrown ? *before : _vipProgress, true);
+    if (hasGrown)
         PlayVipProgress(*before);
 }
 
@@ -119,8 +120,8 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
     _vipProgress = after;
     if (view)
         PlayVipProgress(before);
-    else if (!_vipBefore)
-        _vipBefore = before;
+    else if (!_vipBefore.second || _vipBefore.first != _user.UserId)
+        _vipBefore = {_user.UserId, before};
 }
 
 // A new grade has a screen of its own.

@@ -47,5 +47,5 @@ private:
     int32_t _unreadMessages = 0;
     std::pair<QString, int32_t> _shownLevel; // and whose it is
     VipProgressData _vipProgress;
-    std::optional<VipProgressData> _vipBefore; // what the player has seen, while he could not see it grow
+    std::pair<QString, std::optional<VipProgressData>> _vipBefore; // what a player has seen last, while it grew unseen
 };

@@ -16,7 +16,7 @@ void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
         _state.required = double(progress->CurrentRequiredXp);
     }
     _state = {directory == HudDirectory::Main,
-              Formats::NameFormat(user.Name),
+              user.Name,
               user.UserId,
               user.Level,
               user.Level != User::MaxLevel,
