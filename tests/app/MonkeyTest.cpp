@@ -98,6 +98,11 @@ protected:
         return count;
     }
 
+    void WaitForItems(size_t count) { // coins may still fly
+        for (int second = 0; second < 10 && CountItems(*Root()) != count; ++second)
+            Pass(1s);
+    }
+
     std::string Sight() { // what lies on the screen
         std::string sight = application.game.IsConnected() ? "connected" : "not connected";
         for (const PanelView* panel : FindAll<PanelView>(Root()))
@@ -439,8 +444,7 @@ TEST_P(Monkey, BreaksNothing) {
             ComeHome();
         if (HasFailure())
             break;
-        for (int second = 0; second < 10 && CountItems(*Root()) != items; ++second)
-            Pass(1s); // coins may still fly
+        WaitForItems(items);
         EXPECT_EQ(CountItems(*Root()), items) << Sight();
     }
     if (!HasFailure())
