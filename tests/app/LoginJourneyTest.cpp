@@ -320,6 +320,54 @@ TEST_F(LoginJourney, WhoLeavesTheMenuAloneGivesHisConnectionToOthers) {
     TakeLog();
 }
 
+TEST_F(LoginJourney, MaintenanceIsToldOnceAndEndsWithANewLogin) {
+    Start();
+    LogInAsGuest();
+    WaitForMenu();
+    GameNotificationResponse notice;
+    notice.Message = "Back in a minute";
+    application.standin.games.TellAll(notice);
+    WaitFor([this] { return Sees<MessageView>(); });
+    for (int request = 0; request < 3; ++request)
+        application.game.Send(PlayNowRequest());
+    Play(500ms);
+    Picture("maintenance");
+    EXPECT_EQ(Message(), notice.Message);
+    Find<MessageView>(Root())->answer(1);
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>());
+
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Find<MessageView>(Root())->answer(1);
+    WaitForMenu();
+    Tap({960, 940});
+    WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    TakeLog();
+}
+
+TEST_F(LoginJourney, MaintenanceDuringALoginLeadsBackToTheButtons) {
+    Start();
+    application.standin.games.isSilent = true;
+    LogInAsGuest();
+    WaitFor([this] { return application.game.IsConnected(); });
+    GameNotificationResponse notice;
+    notice.Message = "Back in a minute";
+    application.standin.games.isSilent = false;
+    application.standin.games.TellAll(notice);
+    WaitFor([this] { return Sees<MessageView>(); });
+    application.standin.games.DropConnections();
+    WaitFor([this] {
+        if (auto* popup = Find<MessageView>(Root()))
+            popup->answer(1);
+        return !Sees<MessageView>() && Find<LoginView>(Root())->property("hasButtons").toBool();
+    });
+    Play(500ms);
+    LogInAsGuest();
+    WaitForMenu();
+    TakeLog();
+}
+
 TEST_F(LoginJourney, ALongTimeInTheBackgroundEndsTheConnection) {
     Start();
     LogInAsGuest();
