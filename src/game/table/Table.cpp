@@ -54,7 +54,7 @@ Table::Table(GameService& game, TableSetup setup, const TableViews& views)
       _setup(std::move(setup)),
       _rules(ModeRules::Of(_setup.Mode)),
       _alert(TableViews::OrSilent(views.Alert)),
-      _grid(_rules, _alert, _setup.PlayerCount),
+      _grid(_rules, _alert),
       _pool(*this) {
     const int32_t count = _setup.PlayerCount;
     IReferee& referee = *this;

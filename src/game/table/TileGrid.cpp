@@ -6,13 +6,12 @@
 namespace {
 
 constexpr int32_t pairRows = 39;
-constexpr int32_t runRowsForTwo = 10;
 constexpr size_t mostJoinsInARow = 2;
 
 } // namespace
 
-TileGrid::TileGrid(const ModeRules& rules, INotificationAlert& alert, int32_t playerCount) : _alert(alert) {
-    _lists.push_back({playerCount == 2 ? runRowsForTwo : BoardRows::RunRows, rules.MinRunScore});
+TileGrid::TileGrid(const ModeRules& rules, INotificationAlert& alert) : _alert(alert) {
+    _lists.push_back({BoardRows::RunRows, rules.MinRunScore});
     if (rules.HasPairs)
         _lists.push_back({pairRows, rules.MinPairs});
 }

@@ -12,7 +12,7 @@ public:
     static constexpr int32_t RunList = 0;
     static constexpr int32_t PairList = 1;
 
-    TileGrid(const ModeRules& rules, INotificationAlert& alert, int32_t playerCount = 4);
+    TileGrid(const ModeRules& rules, INotificationAlert& alert);
 
     // The grid that takes such sets, if this table has one.
     std::optional<int32_t> FindListFor(const TileSet& set) const;

@@ -38,8 +38,7 @@ SortedHand AutoPlayer::SortToOpen(const std::vector<TilePtr>& tiles, const TileP
         scoreWithoutLeftTile += HoldsTile(set, leftTile) ? 0 : worth;
     }
     const bool needsLeftTile = _rules.OpensWithoutLeftTile && leftTile && scoreWithoutLeftTile <= _rules.MinRunScore;
-    const bool isEnough = score > _grid.GetMinScoreToOpen(TileGrid::RunList) && !needsLeftTile;
-    if ((isEnough || runs.Rest.size() == 1) && FitsOnBoard(runs))
+    if ((score > _grid.GetMinScoreToOpen(TileGrid::RunList) && !needsLeftTile) || runs.Rest.size() == 1)
         return runs;
     if (_rules.HasPairs) {
         SortedHand pairs = TileSorter::SortPairs(tiles, _indicator);
@@ -61,16 +60,7 @@ bool AutoPlayer::WantsFromLeft(const TilePtr& tile) const {
         return isUsedIn(SortToOpen(tiles, tile));
     if (!_grid.GetTileJoinableShowIndices(*tile).empty())
         return true;
-    const SortedHand runs = TileSorter::SortSeries(tiles, _indicator, true);
-    return _rack.GetOpenType() == OpenType::Runs && FitsOnBoard(runs) && isUsedIn(runs);
-}
-
-// The board for two has few rows.
-bool AutoPlayer::FitsOnBoard(const SortedHand& runs) const {
-    int32_t rows = 0;
-    for (const auto& set : runs.Sets)
-        rows += std::ssize(set) > TileSet::LongestOnBoard ? static_cast<int32_t>(set.size()) / 3 : 1;
-    return _grid.HasRoomFor(rows, TileGrid::RunList);
+    return _rack.GetOpenType() == OpenType::Runs && isUsedIn(TileSorter::SortSeries(tiles, _indicator, true));
 }
 
 void AutoPlayer::LayDown() {

@@ -27,7 +27,6 @@ public:
 private:
     SortedHand SortToOpen(const std::vector<TilePtr>& tiles,
                           const TilePtr& leftTile) const; // empty if it is too little
-    bool FitsOnBoard(const SortedHand& runs) const;
     int32_t UseOf(const Tile& tile) const;
 
     PlayerRack& _rack;

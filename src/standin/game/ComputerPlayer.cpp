@@ -4,7 +4,7 @@
 
 ComputerPlayer::ComputerPlayer(const Round& round)
     : _round(round),
-      _grid(round.Rules(), _alert, round.Settings().PlayerCount),
+      _grid(round.Rules(), _alert),
       _rack(round.Turn(), round.Rules(), _grid, _rackView, _alert, *this, nullptr),
       _left(round.Previous(round.Turn()), _alert, *this),
       _right(round.Turn()),

@@ -8,7 +8,6 @@ constexpr double cellWidth = 48;
 constexpr double cellHeight = 54;
 constexpr double firstRow = 44;
 constexpr int32_t rowsOfBlock = 13;
-constexpr int32_t rowsForTwo = 10;
 constexpr QPointF boardFoot(960, 774); // the middle of its lower edge
 constexpr std::array runBlocks{16.0, 660.0};
 constexpr std::array pairBlocks{1304.0, 1416.0, 1528.0};
@@ -48,11 +47,11 @@ QPointF TableLayout::SeatOf(int32_t place) {
 }
 
 QPointF TableLayout::ToBoard(QPointF onBoard) const {
-    return boardFoot + (onBoard - QPointF(BoardSize().width() / 2, BoardSize().height())) * BoardZoom();
+    return boardFoot + (onBoard - QPointF(BoardSize().width() / 2, BoardSize().height())) * boardScale;
 }
 
 QPointF TableLayout::FromBoard(QPointF onCanvas) const {
-    return (onCanvas - boardFoot) / BoardZoom() + QPointF(BoardSize().width() / 2, BoardSize().height());
+    return (onCanvas - boardFoot) / boardScale + QPointF(BoardSize().width() / 2, BoardSize().height());
 }
 
 QPointF TableLayout::OnBoard(GridIndex cell) {
@@ -65,8 +64,7 @@ std::optional<GridIndex> TableLayout::CellAt(QPointF point) const {
     const QPointF local = FromBoard(point);
     if (!QRectF({0, 0}, BoardSize()).contains(local))
         return std::nullopt;
-    const int32_t rows = isForTwo ? rowsForTwo : rowsOfBlock;
-    const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rows - 1);
+    const int32_t row = std::clamp(static_cast<int32_t>((local.y() - firstRow) / cellHeight), 0, rowsOfBlock - 1);
     for (const int32_t list : {TileGrid::RunList, TileGrid::PairList}) {
         const int32_t columns = ColumnsOf(list);
         const int32_t blocks = list == TileGrid::RunList ? 2 : 3;
@@ -87,9 +85,9 @@ QRectF TableLayout::RowOf(GridIndex cell) {
             cellWidth * ColumnsOf(cell.GridListIndex), cellHeight};
 }
 
-QRectF TableLayout::ColumnOf(GridIndex cell) const {
+QRectF TableLayout::ColumnOf(GridIndex cell) {
     return {BlockOf(cell.GridListIndex, cell.Index.RowIndex) + cellWidth * cell.Index.ColumnIndex, firstRow, cellWidth,
-            cellHeight * (isForTwo ? rowsForTwo : rowsOfBlock)};
+            cellHeight * rowsOfBlock};
 }
 
 QPointF TableLayout::CornerOf(Index2D cell) {
@@ -129,7 +127,7 @@ void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places)
     for (const TileSetPtr& set : table.GetGrid().GetSets()) {
         GridIndex cell = *table.GetGrid().FindSet(set);
         for (const TilePtr& each : set->GetTiles()) {
-            places[each] = {CornerOf(cell), BoardZoom() * boardTileSize, boardOrder, TileZone::Board, origin};
+            places[each] = {CornerOf(cell), boardScale * boardTileSize, boardOrder, TileZone::Board, origin};
             ++cell.Index.ColumnIndex;
         }
     }

@@ -24,10 +24,8 @@ struct TableLayout {
     double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
     bool showsThrown = false; // all tiles of the piles side by side, not only the upper ones
     bool hasPairs = true;
-    bool isForTwo = false; // they need few rows: so these are drawn larger
 
-    QSizeF BoardSize() const { return isForTwo ? QSizeF(656, 600) : QSizeF(hasPairs ? 1640 : 1300, 762); }
-    double BoardZoom() const { return boardScale * (isForTwo ? 1.25 : 1); }
+    QSizeF BoardSize() const { return {hasPairs ? 1640.0 : 1300.0, 762}; }
     static constexpr QRectF rack{236, 796, 1448, 276};
     static constexpr QSizeF tile{84, 116};
     static constexpr QPointF drawPile{26, 796};
@@ -43,7 +41,7 @@ struct TableLayout {
     QPointF CornerOf(GridIndex cell) const { return ToBoard(OnBoard(cell)); }
     std::optional<GridIndex> CellAt(QPointF point) const;
     static QRectF RowOf(GridIndex cell); // within its block of the board
-    QRectF ColumnOf(GridIndex cell) const;
+    static QRectF ColumnOf(GridIndex cell);
 
     static QPointF CornerOf(Index2D rackCell);
     static Index2D RackCellAt(QPointF point); // the nearest one

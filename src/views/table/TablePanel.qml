@@ -37,15 +37,13 @@ TableView {
     ArtPicture {
         id: board
 
-        readonly property bool isForTwo: seats.count === 2
-
         x: 960 - width / 2
         y: 774 - height
-        width: isForTwo ? 656 : root.state.hasPairs ? 1640 : 1300
-        height: isForTwo ? 600 : 762
+        width: root.state.hasPairs ? 1640 : 1300
+        height: 762
         transformOrigin: Item.Bottom
         scale: root.boardScale
-        art: "table/board/board" + (isForTwo ? "-two-players" : root.state.hasPairs ? "" : "-without-pairs")
+        art: "table/board/board" + (root.state.hasPairs ? "" : "-without-pairs")
 
         Repeater {
             model: [{ x: 11, limit: root.state.runLimit }, { x: 1299, limit: root.state.pairLimit }]

@@ -61,7 +61,6 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _transactions = transactions;
     const GameType mode = _table->GetRules().Mode;
     _layout.hasPairs = _table->GetRules().HasPairs;
-    _layout.isForTwo = _table->GetPlayerCount() == 2;
     _felt = TableObjects::ArtOf(TableObjects::GridOf(mode));
     _rack = TableObjects::ArtOf(TableObjects::PlayerRackOf(mode));
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
@@ -257,7 +256,7 @@ void TableView::HighlightGrid() {
     if (_drag && _drag->grip.HasMoved() && !_drag->IsSet()) {
         const auto cell = _layout.CellAt(_drag->grip.Middle());
         if (cell)
-            aim = {TableLayout::RowOf(*cell), _layout.ColumnOf(*cell)};
+            aim = {TableLayout::RowOf(*cell), TableLayout::ColumnOf(*cell)};
         const int32_t list = cell ? cell->GridListIndex : TileGrid::RunList;
         if (_table->GetGameData().IsHelpGame) {
             for (const Index2D& index : _table->GetPlayerRack()->GetJoinableIndicesInGridAt(list, _drag->held))

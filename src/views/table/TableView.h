@@ -144,7 +144,7 @@ public:
 
     const TableState& State() const { return _state; }
     QAbstractItemModel* Seats() { return &_seats; }
-    double BoardScale() const { return _layout.BoardZoom(); }
+    double BoardScale() const { return _layout.boardScale; }
 
     Event<> scoreboardPressed;
     Event<> leavePressed;

@@ -140,11 +140,3 @@ TEST(TileGrid, IsToldAnewByTilesAndColumns) {
         EXPECT_EQ(resumed.ToString(), grid.ToString());
     }
 }
-
-TEST(TileGrid, HasFewerRowsForTwoPlayers) {
-    INotificationAlert alert;
-    const ModeRules& rules = ModeRules::Of(GameType::Vorid51);
-    EXPECT_TRUE(TileGrid(rules, alert).HasRoomFor(26, TileGrid::RunList));
-    EXPECT_TRUE(TileGrid(rules, alert, 2).HasRoomFor(10, TileGrid::RunList));
-    EXPECT_FALSE(TileGrid(rules, alert, 2).HasRoomFor(11, TileGrid::RunList));
-}
