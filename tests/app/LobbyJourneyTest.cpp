@@ -75,6 +75,25 @@ TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
     TakeLog();
 }
 
+TEST_F(LobbyJourney, AnInvitationLeadsToTheTableOfTheInviter) {
+    EnterLobby();
+    Invite("Nisa");   // who sits nowhere any more
+    Tap({1170, 780}); // join
+    Play(1s);
+    EXPECT_TRUE(Sees<LobbyView>());
+    EXPECT_FALSE(application.loading.IsActive());
+
+    const int64_t tableId = Lobby().TableInFront().TableId;
+    application.standin.games.TellAll(application.standin.games.FindTable(tableId)->ToInvitation());
+    WaitFor([this] { return Sees<InvitationView>(); });
+    Play(500ms);
+    Tap({1170, 780});
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
+    EXPECT_FALSE(Sees<LobbyView>());
+    TakeLog();
+}
+
 TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     EnterLobby();
     GameServer& server = application.standin.games;
