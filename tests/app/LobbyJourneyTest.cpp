@@ -205,3 +205,15 @@ TEST_F(LobbyJourney, ARoomThatDoesNotAdmitHimSaysSo) {
     EXPECT_TRUE(Sees<MainView>());
     TakeLog();
 }
+
+TEST_F(LobbyJourney, AsksNothingWhileTheConnectionIsLost) {
+    EnterLobby();
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    TakeLog();
+    Play(25s); // the phone lies on the table
+    EXPECT_EQ(TakeLog(), QStringList());
+    Tap({960, 676}); // log in again
+    WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    EXPECT_FALSE(Sees<MessageView>());
+}
