@@ -1,0 +1,89 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Table
+
+// Comes out from under its button. A press beside it closes it.
+Item {
+    id: root
+
+    required property TableView table
+
+    ButtonView {
+        anchors.fill: parent
+        visible: root.table.isMenuOpen
+        clicks: false
+        onClicked: root.table.isMenuOpen = false
+    }
+
+    GamePanel {
+        id: menu
+
+        readonly property var entries: [
+            { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, press: () => root.table.openScoreboard() },
+            { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, screen: "StorePanel" },
+            { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, screen: "SettingsPanel" },
+            { text: qsTrId("ui_menu_faq"), symbol: Symbols.help, screen: "FeedbackPopupPanel" },
+            { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leave() }
+        ].filter(entry => !entry.screen || Screens.has(entry.screen))
+
+        x: root.table.isMenuOpen ? 24 : -width - 40
+        y: 132
+        width: 420
+        height: 152 + 104 * entries.length
+        visible: x > -width - 40
+
+        Behavior on x {
+            NumberAnimation {
+                duration: 250
+                easing.type: Easing.OutCubic
+            }
+        }
+
+        PlainText {
+            x: 24
+            y: 24
+            width: 372
+            height: 48
+            text: root.table.caption
+            fontSizeMode: Text.HorizontalFit
+            font.pixelSize: GamePalette.row
+            font.weight: Font.Black
+        }
+
+        PlainText {
+            x: 24
+            y: root.table.caption ? 72 : 48
+            width: 372
+            height: 40
+            text: [qsTrId(root.table.state.isTeamGame ? "team_game_lower" : "solo_game_lower"), qsTrId(root.table.state.isHelpGame ? "help_game_lower" : "no_help_game_lower"), qsTrId(root.table.state.runLimit ? "incremental_game_lower" : "non_incremental_game_lower")].join(" · ")
+            color: GamePalette.quietTextOnDark
+            fontSizeMode: Text.HorizontalFit
+        }
+
+        Repeater {
+            model: menu.entries
+
+            GameButton {
+                required property int index
+                required property var modelData
+
+                x: 24
+                y: 132 + 104 * index
+                width: 372
+                height: 88
+                kind: index === menu.entries.length - 1 ? "red" : "plum"
+                text: modelData.text
+                symbol: modelData.symbol
+                onClicked: {
+                    root.table.isMenuOpen = false;
+                    if (modelData.press)
+                        modelData.press();
+                    else
+                        Screens.open(modelData.screen);
+                }
+            }
+        }
+    }
+}

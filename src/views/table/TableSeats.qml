@@ -1,0 +1,182 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Table
+
+// The players around the table, and what stands on free seats.
+Item {
+    id: root
+
+    required property TableView table
+    property int expandedSeat: -1 // a tap opens it, the next one closes it
+    readonly property int count: seats.count
+
+    function placeOf(seat: int): int { // two players sit face to face
+        return count === 2 ? seat * 2 : seat;
+    }
+
+    Connections {
+        target: root.table
+        function onMagnifiedChanged() { root.expandedSeat = -1; }
+    }
+
+    ButtonView {
+        anchors.fill: parent
+        visible: root.expandedSeat >= 0
+        clicks: false
+        onClicked: root.expandedSeat = -1
+    }
+
+    Repeater {
+        model: root.table.state.emptySeat ? root.table.seats : null
+
+        PlainText {
+            required property int index
+            required property bool isTaken
+
+            readonly property int place: root.placeOf(index)
+
+            x: [1692, 1692, 790, 24][place]
+            y: [880, 400, 40, 400][place]
+            width: place === 2 ? 340 : 204
+            visible: !isTaken
+            text: root.table.state.emptySeat
+            color: GamePalette.quietTextOnDark
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.WordWrap
+        }
+    }
+
+    // Who watches may take a free seat.
+    Repeater {
+        model: root.table.seats
+
+        RoundButton {
+            required property int index
+            required property bool isTaken
+
+            readonly property int place: root.placeOf(index)
+
+            x: [1746, 1746, 912, 78][place]
+            y: [852, 372, 14, 372][place]
+            visible: root.table.state.isWatching && !isTaken
+            kind: "gold"
+            symbol: Symbols.add
+            label: place === 2 ? "" : qsTrId("sit")
+            onClicked: root.table.pressSeat(index)
+        }
+    }
+
+    Repeater {
+        id: seats
+
+        model: root.table.seats
+
+        SeatPlate {
+            id: seat
+
+            required property int index
+            required property bool isTaken
+            required property bool isComputer
+            required name
+            required chips
+            required level
+            required userId
+            required frame
+            required device
+            required property string cup
+            required property bool hasTickets
+            required property int penalty
+            required property string openNumber
+            required property string change
+            readonly property int place: root.placeOf(index)
+            readonly property bool canExpand: !isComputer && (index > 0 || root.table.state.isWatching)
+
+            x: [1692, 1692, 790, 24][place]
+            y: [expanded ? 760 : 832, expanded ? 316 : 352, 12, expanded ? 316 : 352][place]
+            visible: isTaken && !root.table.state.isOwnTurn && !(wide && root.table.isInfoShown)
+            wide: place === 2
+            timeLeft: root.table.state.turnPlace === index ? root.table.timeLeft : -1
+            balanceArt: hasTickets ? "ui/icons/ticket" : "ui/icons/chip"
+            expanded: canExpand && (root.table.state.areSeatsExpanded || root.expandedSeat === index)
+            hasProfile: Screens.has("UserProfilePanel")
+            z: expanded ? 1 : 0
+
+            onUserIdChanged: { // somebody else sits there now
+                if (root.expandedSeat === index)
+                    root.expandedSeat = -1;
+                if (userId)
+                    sitDown.restart();
+            }
+
+            NumberAnimation {
+                id: sitDown
+
+                target: seat
+                property: "scale"
+                from: 0.6
+                to: 1
+                duration: 220
+                easing.type: Easing.OutBack
+            }
+
+            ButtonView {
+                anchors.fill: parent
+                clicks: false
+                enabled: !seat.expanded && !seat.isComputer
+                onClicked: {
+                    root.expandedSeat = seat.canExpand ? seat.index : -1;
+                    root.table.pressSeat(seat.index);
+                }
+            }
+
+            ArtPicture {
+                x: seat.wide ? 66 : 142
+                y: seat.wide ? 52 : 66
+                width: 52
+                height: 52
+                visible: seat.cup
+                art: seat.cup ? "events/tournament-cup-" + seat.cup : ""
+            }
+
+            Row {
+                x: seat.wide ? 226 : seat.place < 2 ? seat.width - width + 8 : 118
+                y: seat.wide ? -6 : -10
+                visible: !seat.expanded
+                spacing: 4
+
+                CountBadge {
+                    visible: seat.openNumber && !seat.change
+                    kind: "points"
+                    text: seat.openNumber
+                }
+
+                CountBadge {
+                    visible: seat.penalty > 0 && !seat.change
+                    text: "+" + seat.penalty
+                }
+            }
+
+            PlainText {
+                x: seat.wide ? 352 : (parent.width - width) / 2
+                y: (seat.wide ? 72 : 20) - rise
+                property real rise: seat.change ? 46 : 0
+                text: seat.change
+                color: seat.change.startsWith("+") ? GamePalette.gold : "#FFB3A8"
+                font.pixelSize: GamePalette.amount
+                font.weight: Font.Black
+                style: Text.Outline
+                styleColor: GamePalette.night
+
+                Behavior on rise {
+                    enabled: seat.change
+                    NumberAnimation {
+                        duration: 600
+                        easing.type: Easing.OutCubic
+                    }
+                }
+            }
+        }
+    }
+}
