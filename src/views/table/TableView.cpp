@@ -9,6 +9,7 @@
 namespace {
 
 constexpr auto holdTime = 500ms; // turns an okey
+constexpr double heightOfBar = 130;
 constexpr double heldOrder = 500;
 constexpr double growth = 0.15 / 0.1; // of the board, per second
 constexpr double stepsOfTurn = 300;   // ten a second: more cannot be seen, and each draws a picture
@@ -72,8 +73,10 @@ void TableView::SetCaption(const QString& caption) {
     Q_EMIT tableChanged();
 }
 
+// On a high screen the bar hangs above the table.
 void TableView::SetInfoShown(bool isShown) {
-    if (std::exchange(_isInfoShown, isShown) != isShown)
+    const bool isInTheWay = isShown && y() < heightOfBar;
+    if (std::exchange(_isInfoShown, isInTheWay) != isInTheWay)
         Q_EMIT infoShownChanged();
 }
 
