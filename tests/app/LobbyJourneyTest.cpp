@@ -217,3 +217,32 @@ TEST_F(LobbyJourney, AsksNothingWhileTheConnectionIsLost) {
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     EXPECT_FALSE(Sees<MessageView>());
 }
+
+TEST_F(LobbyJourney, NobodyWaitsForAServerUnderMaintenance) {
+    EnterLobby();
+    Tap({669, 982}); // a table of his own
+    WaitFor([this] { return Sees<CreateTableView>(); });
+    Play(500ms);
+    GameNotificationResponse notice;
+    notice.Message = "Back in a minute";
+    application.standin.games.TellAll(notice);
+    const auto expectNotice = [this] {
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_FALSE(application.loading.IsActive());
+        Tap({960, 676});
+        Play(500ms);
+        EXPECT_FALSE(Sees<MessageView>());
+    };
+    expectNotice();
+    Tap({960, 920}); // create
+    expectNotice();
+    Find<CreateTableView>(Root())->goBack();
+    Play(500ms);
+    EXPECT_FALSE(Sees<CreateTableView>());
+    for (const QPointF place : {QPointF(960, 794), QPointF(1500, 980), QPointF(96, 72)}) { // sit, play now, back
+        Tap(place);
+        expectNotice();
+    }
+    TakeLog();
+}

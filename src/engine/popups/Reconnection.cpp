@@ -20,6 +20,7 @@ Reconnection::Reconnection(GameService& game, Transition& transition) : _game(ga
 
 // The notice comes again with each request that it holds back.
 Task<void> Reconnection::OnUnderMaintenance(QString message) {
+    LoadingController::Instance().Reset(); // there will be no answer
     if (std::exchange(_hasMaintenancePopupShown, true))
         co_return;
     const Undo shown([this] { _hasMaintenancePopupShown = false; });
