@@ -246,3 +246,25 @@ TEST_F(LobbyJourney, NobodyWaitsForAServerUnderMaintenance) {
     }
     TakeLog();
 }
+
+TEST_F(LobbyJourney, WhoMayOpenNoTableLearnsWhy) {
+    RoomInfoUpdateResponse info;
+    info.Rooms = GameServer::Rooms();
+    for (Room& room : info.Rooms)
+        room.MinLevel = 99;
+    application.standin.games.TellAll(info);
+    Play(100ms);
+    Tap({440, 940}); // a table of his own
+    WaitFor([this] { return Sees<RoomSelectionView>(); });
+    Play(500ms);
+    const auto& rooms = *Find<RoomSelectionView>(Root());
+    EXPECT_FALSE(rooms.property("isOpen").toBool());
+    EXPECT_EQ(rooms.property("rejectTitle").toString(), Localization::Localized("level_room_reject_title"));
+
+    application.user.Chips = 0;
+    Find<RoomSelectionView>(Root())->goBack();
+    Play(500ms);
+    Tap({440, 940});
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("buy_chips_to_play"));
+}
