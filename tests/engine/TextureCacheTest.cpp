@@ -81,13 +81,12 @@ TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     EXPECT_TRUE(picture.IsThere());
     picture.SetUrl(server.Url("/b"));
     EXPECT_FALSE(picture.IsThere());
-    Frame();
     picture.setVisible(false);
     picture.SetUrl(server.Url("/c"));
-    const auto before = server.requests.size();
     for (int i = 0; i < 5; ++i)
         Frame();
-    EXPECT_EQ(server.requests.size(), before) << "nobody can see it";
+    EXPECT_FALSE(picture.IsThere()) << "the face that was under way belongs to the row before";
+    EXPECT_EQ(server.requests.size(), 2) << "nobody can see it";
     picture.setVisible(true);
     for (int i = 0; i < 5; ++i)
         Frame();

@@ -29,6 +29,7 @@ void RemotePicture::SetUrl(const QString& url) {
     if (url == _url)
         return;
     _url = url;
+    ++_load;       // also when nobody sees it and the next one waits
     Take(nullptr); // a row that is used again must not show the face before it
     if (isVisible())
         Load();
