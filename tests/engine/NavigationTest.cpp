@@ -122,6 +122,19 @@ TEST_F(NavigationTest, DrawsNothingBehindACoveringScreen) {
     EXPECT_FALSE(offer->HasView());
 }
 
+TEST_F(NavigationTest, ACoveringScreenThatIsShownAgainLeavesWhatCameAfterIt) {
+    const auto store = Make("store");
+    const auto question = Make("question");
+    store->coversScreen = true;
+    navigation.Open(store);
+    Frame();
+    navigation.Open(question);
+    Frame();
+    navigation.Open(store);
+    Frame();
+    EXPECT_TRUE(question->IsDrawn());
+}
+
 TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
     const auto lobby = Make("lobby");
     lobby->takesBack = true;
