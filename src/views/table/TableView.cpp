@@ -4,6 +4,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Guard.h"
 #include "views/table/TableObjects.h"
 
 namespace {
@@ -376,10 +377,28 @@ TilePtr TableView::FindTileAt(QPointF point) const {
     return TableLayout::PileOf(3).contains(point) ? _table->GetPlayerStack()->GetTopTile() : nullptr;
 }
 
+// What fails in one of these is logged. It must not run into Qt.
 void TableView::mousePressEvent(QMouseEvent* event) {
     PanelView::mousePressEvent(event);
-    const QPointF point = event->position();
+    Guarded("Touch", [&] { OnPressed(event->position()); });
+}
+
+void TableView::mouseMoveEvent(QMouseEvent* event) {
+    Guarded("Touch", [&] { FollowFinger(event->position()); });
+}
+
+void TableView::mouseReleaseEvent(QMouseEvent*) {
+    if (_drag && _drag->grip.HasMoved())
+        Guarded("Touch", [&] { Drop(); });
+    EndDrag();
+}
+
+void TableView::mouseUngrabEvent() { EndDrag(); }
+
+void TableView::OnPressed(QPointF point) {
     const TilePtr tile = FindTileAt(point);
+    if (tile && !_tiles.contains(tile)) // it has come in this moment, and nobody has seen it yet
+        return;
     if (!tile) {
         if (_table && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
             _table->GetPool().TriggerAlertIfAny();
@@ -420,28 +439,20 @@ void TableView::OnLongPress() {
     EndDrag();
 }
 
-void TableView::mouseMoveEvent(QMouseEvent* event) { FollowFinger(event->position()); }
-
 void TableView::FollowFinger(QPointF point) {
     if (!_drag || !_drag->grip.Follow(point))
         return;
     const auto& tiles = _drag->tiles;
     const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
     for (size_t i = 0; i < tiles.size(); ++i) {
+        const auto view = _tiles.find(tiles[i]);
         const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
-        _tiles.at(tiles[i])->PutAt(_drag->grip.Corner() + QPointF(beside, 0) * TileGrip::size, TileGrip::size,
-                                   heldOrder + double(i));
+        if (view != _tiles.end())
+            view->second->PutAt(_drag->grip.Corner() + QPointF(beside, 0) * TileGrip::size, TileGrip::size,
+                                heldOrder + double(i));
     }
     HighlightGrid();
 }
-
-void TableView::mouseReleaseEvent(QMouseEvent*) {
-    if (_drag && _drag->grip.HasMoved())
-        Drop();
-    EndDrag();
-}
-
-void TableView::mouseUngrabEvent() { EndDrag(); }
 
 void TableView::EndDrag() {
     _hold.Cancel();
@@ -505,34 +516,45 @@ void TableView::OnTileNamed(const TilePtr& tile) {
 
 // --- The buttons
 
-void TableView::sortRuns() { _table->GetPlayerRack()->SmartSort(); }
-void TableView::sortPairs() { _table->GetPlayerRack()->PairSort(); }
+template <class Work> void TableView::Play(Work work) {
+    Guarded("Touch", [&] {
+        work(*_table->GetPlayerRack());
+        FindJoinableTiles();
+    });
+}
+
+void TableView::sortRuns() {
+    Play([](PlayerRack& rack) { rack.SmartSort(); });
+}
+
+void TableView::sortPairs() {
+    Play([](PlayerRack& rack) { rack.PairSort(); });
+}
+
 void TableView::openRuns() {
-    _table->GetPlayerRack()->OpenAllRunSet();
-    FindJoinableTiles();
+    Play([](PlayerRack& rack) { rack.OpenAllRunSet(); });
 }
 
 void TableView::openPairs() {
-    _table->GetPlayerRack()->OpenAllPairSet();
-    FindJoinableTiles();
+    Play([](PlayerRack& rack) { rack.OpenAllPairSet(); });
 }
 
 void TableView::recall() {
-    _table->GetPlayerRack()->RecallAll();
-    FindJoinableTiles();
+    Play([](PlayerRack& rack) { rack.RecallAll(); });
 }
 
-void TableView::giveBack() { _table->GetPlayerStack()->TryToPull(); }
+void TableView::joinAll() {
+    Play([](PlayerRack& rack) { rack.TryToJoinAllTiles(); });
+}
+
+void TableView::giveBack() {
+    Play([this](PlayerRack&) { _table->GetPlayerStack()->TryToPull(); });
+}
 
 // Each step has a sound of its own, the higher the larger.
 void TableView::countMultiplier(int value) const {
     const int highest = static_cast<int>(SoundType::RiskyHit10);
     AudioManager::PlaySfx(static_cast<SoundType>(std::clamp(value - 1, 0, highest)));
-}
-
-void TableView::joinAll() {
-    _table->GetPlayerRack()->TryToJoinAllTiles();
-    FindJoinableTiles();
 }
 
 #include "moc_TableView.cpp"

@@ -245,6 +245,7 @@ private:
     TileView& ViewOf(const TilePtr& tile, const TilePlace& place);
     void ForgetLostTiles(const std::map<TilePtr, TilePlace>& places);
 
+    void OnPressed(QPointF point);
     TilePtr FindTileAt(QPointF point) const;
     bool TakeFromPile(const TilePtr& tile);
     void PickUp(const TilePtr& tile, QPointF point);
@@ -254,7 +255,8 @@ private:
     void DropInHand(const Drag& drag, Index2D cell);
     void DropOnBoard(const Drag& drag, GridIndex cell);
     void EndDrag();
-    void OnTileNamed(const TilePtr& tile); // the one that was drawn
+    template <class Work> void Play(Work work); // what a button does with the hand
+    void OnTileNamed(const TilePtr& tile);      // the one that was drawn
 
     std::shared_ptr<Table> _table;
     const TimeBonusHelper* _timeBonus = nullptr;
