@@ -12,6 +12,8 @@ struct Screen : ControllerOf<PanelView> {
         calls.push_back(name + " loaded");
         view->setProperty("coversScreen", coversScreen);
         view->setProperty("fades", fades);
+        if (hasNothingToShow)
+            Close();
     }
     void OnOpened() override { calls.push_back(name + " opened"); }
     void OnViewUnloaded() override { calls.push_back(name + " unloaded"); }
@@ -40,6 +42,7 @@ struct Screen : ControllerOf<PanelView> {
     std::function<void()> whenClosed;
     bool coversScreen = false;
     bool fades = false;
+    bool hasNothingToShow = false;
     bool takesBack = false;
 };
 
@@ -177,6 +180,15 @@ TEST_F(NavigationTest, OpensAgainWhileItCloses) {
     lobby->Close();
     Play(500ms);
     EXPECT_TRUE(closed.HasEnded() && !closed.IsCancelled());
+}
+
+TEST_F(NavigationTest, ClosesThoughItHasJustLoaded) {
+    const auto offer = Make("offer");
+    offer->fades = offer->hasNothingToShow = true;
+    const Task<void> closed = navigation.Open(offer);
+    Play(1s);
+    EXPECT_TRUE(closed.HasEnded() && !closed.IsCancelled());
+    EXPECT_EQ(calls, (Calls{"offer loaded", "offer unloaded", "offer closed"}));
 }
 
 TEST_F(NavigationTest, ClosesAllThoughOneOpensAgain) {
