@@ -19,10 +19,10 @@ PanelRow LoadingController::Row() {
 
 Undo LoadingController::Show(std::chrono::milliseconds longest, PanelPlace place) {
     const int handle = ++_lastHandle;
-    if (_handles.empty()) {
+    if (_handles.empty() || place.layer == Layer::Transition)
         _blocker = _stage.Block(Layer::Transition, std::max(place.order, belowPopups));
+    if (_handles.empty())
         _appearing.Start(unnoticedTime, [this, place] { _panel = _panels.Create(PanelName::LoadingView, place); });
-    }
     _handles.insert(handle);
     if (longest <= 0ms)
         _timeout.Cancel();
