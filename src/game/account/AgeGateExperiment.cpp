@@ -130,7 +130,7 @@ void AgeGateExperiment::Reset() {
     _ranges.clear();
     _isInitialized = false;
     _xid = -1;
-    if (IsInCooldown())
+    if (CooldownEndsAtTimestamp() > TimeUtil::CurrentTimestamp())
         return;
     for (const char* key : {selectedAgeKey, cooldownKey, collectedKey, minDobKey, maxDobKey})
         _prefs.DeleteKey(key);

@@ -49,9 +49,10 @@ TEST_F(AgeGateTest, WhoIsTooYoungWaitsAlsoAfterALogout) {
     EXPECT_TRUE(gate.RequiresAgeVerification());
     EXPECT_EQ(gate.CooldownEndsAtTimestamp(), end);
 
-    gate.ClearCooldown();
+    TimeUtil::Override(QDateTime({2026, 5, 10}, {12, 10}, Qt::UTC));
     gate.Reset();
-    EXPECT_TRUE(gate.Attributes().empty());
+    EXPECT_FALSE(gate.IsInCooldown());
+    EXPECT_TRUE(gate.Attributes().empty()) << "the next player has his own age";
 }
 
 TEST_F(AgeGateTest, WhoIsOldEnoughIsNotAskedAgain) {

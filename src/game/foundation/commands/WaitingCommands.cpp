@@ -7,6 +7,8 @@ void AsyncMethodCallCommand::Start() {
     if (IsCompleted())
         return;
     _longest.Start(Longest, [this] {
+        if (IsCompleted()) // a group keeps its commands until the last of them has completed
+            return;
         Logger::Error("stuck at command: " + Name());
         Complete();
     });

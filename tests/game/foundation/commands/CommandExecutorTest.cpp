@@ -74,6 +74,17 @@ TEST_F(CommandExecutorTest, NothingThatHangsHoldsUpTheRest) {
     EXPECT_EQ(TakeLog().size(), 1);
 }
 
+TEST_F(CommandExecutorTest, WhatHasCompletedIsNotCalledStuckWhileItsGroupGoesOn) {
+    const auto group = std::make_shared<AsyncCompositeCommand>();
+    group->Add(std::make_shared<AsyncMethodCallCommand>([] { return Delay(1s); }));
+    group->Add(SayAfter(90s, "last"));
+    executor.Enqueue(group);
+    executor.Seed();
+    Play(91s);
+    EXPECT_EQ(Said(), "last");
+    EXPECT_TRUE(TakeLog().isEmpty());
+}
+
 TEST_F(CommandExecutorTest, AResetOfTheTableRunsTheRestAtOnce) {
     const TaskSource<void> never;
     const auto group = std::make_shared<AsyncCompositeCommand>();
