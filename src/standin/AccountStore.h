@@ -50,6 +50,7 @@ struct Account {
            Wins, Created, Status, Config, VipPoints, Friends, Blocked, Preferences, Letters, Tournament)
 
     QString UserId() const { return QString::number(Id); }
+    bool IsAdmin() const { return Status == 3; }
     int64_t Xid() const { return -Id; }
     bool IsCompanion() const { return Id <= FirstCompanion; }
     UserProfilePreferences& PreferencesFor(int64_t id);

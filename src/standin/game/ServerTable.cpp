@@ -40,6 +40,8 @@ const char* KeyOf(LeaveTableReason reason) {
 
 float ToSeconds(std::chrono::milliseconds time) { return static_cast<float>(time.count()) / 1000; }
 
+int64_t ExperienceOf(bool isWinner) { return isWinner ? winnersExperience : losersExperience; }
+
 } // namespace
 
 ServerTable::ServerTable(int64_t id, const TableOptions& options, AccountStore& accounts,
@@ -564,11 +566,14 @@ void ServerTable::Refuse(Session& session, const char* why) {
     session.socket.Socket().abort(); // he comes back and is told how things are
 }
 
+// --- What the players ask for
+
 bool ServerTable::Handle(Session& session, const Envelope& request) {
+    return HandleMove(session, request) || HandleWord(session, request) || HandleModerator(session, request);
+}
+
+bool ServerTable::HandleMove(Session& session, const Envelope& request) {
     Seat* seat = FindSeat(session);
-    const auto read = [&]<class Request>(std::type_identity<Request>) {
-        return RecordCodec<Request>::Unpack(request.Record);
-    };
     const bool isPlaying = _phase == Phase::Playing && _round && !_round->IsOver();
     const bool isOnTurn = isPlaying && seat && IndexOf(*seat) == _round->Turn();
     if (isOnTurn)
@@ -580,7 +585,7 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
             Refuse(session, "made a move that is not legal");
         return true; // one that comes after the time is over is dropped
     case DrawTileRequest::Code:
-        if (const auto draw = read(std::type_identity<DrawTileRequest>()); draw && isOnTurn)
+        if (const auto draw = Read<DrawTileRequest>(request); draw && isOnTurn)
             OnDraw(session, *draw);
         return true;
     case StartedOpeningRequest::Code:
@@ -588,7 +593,7 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
             OnOpeningStarted();
         return true;
     case PlayerPenaltyRequest::Code:
-        if (const auto penalty = read(std::type_identity<PlayerPenaltyRequest>()); penalty && seat)
+        if (const auto penalty = Read<PlayerPenaltyRequest>(request); penalty && seat)
             OnPenaltyAsked(*seat, penalty->Reason);
         return true;
     case TurnTimeOutRequest::Code:
@@ -599,46 +604,60 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
         if (isPlaying)
             OnTurnTimeAsked(session);
         return true;
-    case ChatMessageRequest::Code:
-        if (const auto chat = read(std::type_identity<ChatMessageRequest>())) {
-            static int64_t lastMessage = 0;
-            TellAll(ChatMessageResponse{{},
-                                        session.account->UserId(),
-                                        session.account->Name,
-                                        "",
-                                        chat->Message.left(200),
-                                        QString::number(++lastMessage)});
-        }
-        return true;
-    case SendGiftRequest::Code:
-        if (const auto gift = read(std::type_identity<SendGiftRequest>()))
-            TellAll(ReceiveGiftResponse{{}, gift->GiftId, session.account->UserId(), gift->SendList});
-        return true;
     case RiskyStartBiddingRequest::Code:
-        if (const auto bid = read(std::type_identity<RiskyStartBiddingRequest>()); bid && seat)
+        if (const auto bid = Read<RiskyStartBiddingRequest>(request); bid && seat)
             session.Tell(RiskyStartBiddingResponse{{0, !TryToBid(*seat, bid->BitAmount)}});
         return true;
     case TournamentBidRequest::Code:
-        if (const auto bid = read(std::type_identity<TournamentBidRequest>()); bid && seat)
+        if (const auto bid = Read<TournamentBidRequest>(request); bid && seat)
             TryToBid(*seat, bid->Ticket);
         return true;
-    case TournamentEmojiRequest::Code:
-        if (const auto emoji = read(std::type_identity<TournamentEmojiRequest>()); emoji && seat)
-            TellAll(TournamentEmojiResponse{{}, session.account->Id, emoji->EmojiId});
-        return true;
-    case ChangeMicrophoneStateRequest::Code:
-        if (const auto microphone = read(std::type_identity<ChangeMicrophoneStateRequest>()); microphone && seat) {
-            seat->player.IsMicrophoneMuted = microphone->IsMuted;
-            TellAll(PlayerMicrophoneStateChangedResponse{{}, session.account->Xid(), microphone->IsMuted});
+    default:
+        return false;
+    }
+}
+
+// What the players tell and give each other.
+bool ServerTable::HandleWord(Session& session, const Envelope& request) {
+    const Account& account = *session.account;
+    Seat* seat = FindSeat(session);
+    switch (request.Code) {
+    case ChatMessageRequest::Code:
+        if (const auto chat = Read<ChatMessageRequest>(request)) {
+            static int64_t lastMessage = 0;
+            TellAll(ChatMessageResponse{
+                {}, account.UserId(), account.Name, "", chat->Message.left(200), QString::number(++lastMessage)});
         }
         return true;
+    case SendGiftRequest::Code:
+        if (const auto gift = Read<SendGiftRequest>(request))
+            TellAll(ReceiveGiftResponse{{}, gift->GiftId, account.UserId(), gift->SendList});
+        return true;
+    case TournamentEmojiRequest::Code:
+        if (const auto emoji = Read<TournamentEmojiRequest>(request); emoji && seat)
+            TellAll(TournamentEmojiResponse{{}, account.Id, emoji->EmojiId});
+        return true;
+    case ChangeMicrophoneStateRequest::Code:
+        if (const auto microphone = Read<ChangeMicrophoneStateRequest>(request); microphone && seat) {
+            seat->player.IsMicrophoneMuted = microphone->IsMuted;
+            TellAll(PlayerMicrophoneStateChangedResponse{{}, account.Xid(), microphone->IsMuted});
+        }
+        return true;
+    default:
+        return false;
+    }
+}
+
+// A moderator sees a player's hand: the player's own client tells it.
+bool ServerTable::HandleModerator(Session& session, const Envelope& request) {
+    switch (request.Code) {
     case FillUserRequest::Code:
         while (HasFreeSeat())
             InviteCompanion();
         return true;
     case AdminGetUserHandRequest::Code: {
-        const auto wanted = read(std::type_identity<AdminGetUserHandRequest>());
-        if (session.account->Status == 3 && wanted && wanted->Position >= 0 && wanted->Position < std::ssize(_seats)
+        const auto wanted = Read<AdminGetUserHandRequest>(request);
+        if (session.account->IsAdmin() && wanted && wanted->Position >= 0 && wanted->Position < std::ssize(_seats)
             && _seats[wanted->Position].session) {
             _moderator = &session;
             _seats[wanted->Position].session->Tell(AdminSendUserHandResponse{{}, session.account->Id});
@@ -646,7 +665,7 @@ bool ServerTable::Handle(Session& session, const Envelope& request) {
         return true;
     }
     case AdminSendUserHandRequest::Code: {
-        const auto hand = read(std::type_identity<AdminSendUserHandRequest>());
+        const auto hand = Read<AdminSendUserHandRequest>(request);
         const bool isThere = std::ranges::find(_watchers, _moderator) != _watchers.end()
                              || std::ranges::find(_seats, _moderator, &Seat::session) != _seats.end();
         if (hand && _moderator && isThere)
@@ -704,45 +723,26 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
 
 // The balances first: the players see them move before the result.
 void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound) {
-    const int64_t winners = std::ranges::count(isWinner, true);
     const int64_t pot = _options.Mode == GameType::Tournament ? 0 : _options.Bet * std::ssize(_seats);
+    const int64_t share = pot * (100 - _options.CommissionRate) / 100 / std::ranges::count(isWinner, true);
+    // The stake of the Risky modes counts as often as tiles have multiplied it.
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
-    const int64_t share = pot * (100 - _options.CommissionRate) / 100 / winners;
+    const int64_t extra = (multiplier - 1) * _options.Bet;
     const auto breakSeconds = static_cast<int32_t>(std::max(_settings.GameBreak, _settings.StartTime).count() / 1000);
     GameResultResponse result{{}, breakSeconds};
     TournamentGameResultResponse tournament{{}, breakSeconds};
     std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought
     for (size_t i = 0; i < _seats.size(); ++i) {
-        Seat& seat = _seats[i];
-        const int64_t experience = isWinner[i] ? winnersExperience : losersExperience;
+        const Seat& seat = _seats[i];
+        const int64_t won = isWinner[i] ? share + extra : 0;
         const int64_t before = seat.account ? seat.account->Chips : 0;
-        int64_t reward = 0;
-        // The stake of the Risky modes counts as often as tiles have multiplied it; nobody pays more than he has.
-        const int64_t extra = (multiplier - 1) * _options.Bet;
-        if (seat.account) {
-            seat.account->Chips += isWinner[i] ? share + extra : -std::min(extra, before);
-            ++seat.account->Games;
-            seat.account->Wins += isWinner[i];
-            reward = seat.account->AddExperience(experience);
-        }
-        balances.emplace_back(before, reward);
+        const int64_t change = isWinner[i] ? won : -std::min(extra, before); // nobody pays more than he has
+        balances.emplace_back(before, seat.account ? Settle(*seat.account, isWinner[i], change) : 0);
         const int64_t chips = seat.account ? seat.account->Chips : 0;
         result.Players.push_back({seat.player.UserId, seat.player.Name, chips, seat.player.Tickets, seat.player.Level,
-                                  isWinner[i], isWinner[i] ? share + extra : 0, static_cast<int32_t>(experience),
+                                  isWinner[i], won, static_cast<int32_t>(ExperienceOf(isWinner[i])),
                                   static_cast<int32_t>(seat.total), static_cast<int32_t>(multiplier)});
-        TournamentGameResultPlayer row{seat.player.UserId, seat.player.Name, chips};
-        row.Level = seat.player.Level;
-        row.IsWinner = isWinner[i];
-        if (seat.account && _options.Mode == GameType::Tournament) {
-            seat.account->Tournament.WinCount += isWinner[i];
-            seat.account->Tournament.LossCount += !isWinner[i];
-            row.TournamentInfo = seat.account->Tournament;
-        }
-        row.WinCount = row.TournamentInfo.WinCount;
-        row.LossCount = row.TournamentInfo.LossCount;
-        row.Score = static_cast<int32_t>(seat.total);
-        row.WonExperience = static_cast<int32_t>(experience);
-        tournament.Players.push_back(row);
+        tournament.Players.push_back(TournamentResultOf(seat, isWinner[i]));
     }
     for (size_t i = 0; i < _seats.size(); ++i)
         TellBalance(_seats[i], balances[i].first, static_cast<int32_t>(CurrencyUpdateChangeReason::GameWin),
@@ -752,6 +752,31 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
         TellAll(tournament);
     else
         TellAll(result);
+}
+
+// Returns what a new level brought.
+int64_t ServerTable::Settle(Account& account, bool isWinner, int64_t change) const {
+    account.Chips += change;
+    ++account.Games;
+    account.Wins += isWinner;
+    if (_options.Mode == GameType::Tournament) {
+        account.Tournament.WinCount += isWinner;
+        account.Tournament.LossCount += !isWinner;
+    }
+    return account.AddExperience(ExperienceOf(isWinner));
+}
+
+TournamentGameResultPlayer ServerTable::TournamentResultOf(const Seat& seat, bool isWinner) const {
+    TournamentGameResultPlayer row{seat.player.UserId, seat.player.Name, seat.account ? seat.account->Chips : 0};
+    row.Level = seat.player.Level;
+    row.IsWinner = isWinner;
+    if (seat.account && _options.Mode == GameType::Tournament)
+        row.TournamentInfo = seat.account->Tournament;
+    row.WinCount = row.TournamentInfo.WinCount;
+    row.LossCount = row.TournamentInfo.LossCount;
+    row.Score = static_cast<int32_t>(seat.total);
+    row.WonExperience = static_cast<int32_t>(ExperienceOf(isWinner));
+    return row;
 }
 
 void ServerTable::TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward) {

@@ -98,8 +98,13 @@ private:
     void EndRound();
     void EndGame(const RoundOverResponse& lastRound);
     void PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound);
+    int64_t Settle(Account& account, bool isWinner, int64_t change) const;
+    TournamentGameResultPlayer TournamentResultOf(const Seat& seat, bool isWinner) const;
     void TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward);
 
+    bool HandleMove(Session& session, const Envelope& request);
+    bool HandleWord(Session& session, const Envelope& request);
+    bool HandleModerator(Session& session, const Envelope& request);
     void OnDraw(Session& session, const DrawTileRequest& request);
     void OnOpeningStarted();
     bool OnTurnEnded(const std::vector<Envelope>& moves);
