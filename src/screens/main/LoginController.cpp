@@ -43,6 +43,7 @@ PanelRow LoginController::Row() {
 
 void LoginController::OnViewLoaded() {
     AudioManager::PlayMusic(SoundType::LobbyBackground);
+    view->OfferFacebook(_parts.facebook.Service());
     view->guestPressed.Subscribe(view->lifetime, [this] { LogIn(LoginType::Guest); });
     view->facebookPressed.Subscribe(view->lifetime, [this] { LogIn(LoginType::Facebook); });
 }

@@ -62,6 +62,7 @@ LoginView {
         GameButton {
             width: 620
             height: 104
+            visible: root.offersFacebook
             kind: "plum"
             text: qsTrId("facebook_login")
             symbol: Symbols.profile

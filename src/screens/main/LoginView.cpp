@@ -14,6 +14,11 @@ void LoginView::SetButtonsVisibility(bool areVisible) {
     Q_EMIT changed();
 }
 
+void LoginView::OfferFacebook(bool isOffered) {
+    _offersFacebook = isOffered;
+    Q_EMIT changed();
+}
+
 void LoginView::StartProgress() {
     ++_run;
     _progress = 0;

@@ -9,11 +9,13 @@ class LoginView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool hasButtons MEMBER _hasButtons NOTIFY changed)
+    Q_PROPERTY(bool offersFacebook MEMBER _offersFacebook NOTIFY changed)
     Q_PROPERTY(bool isLoading MEMBER _isLoading NOTIFY changed)
     Q_PROPERTY(double progress MEMBER _progress NOTIFY progressChanged) // 0 to 1
 
 public:
     void SetButtonsVisibility(bool areVisible);
+    void OfferFacebook(bool isOffered);
     void StartProgress();
     Task<void> UpdateProgress(int percentage); // ends when the bar is full, or when something else moves it
     void StopProgress();
@@ -31,6 +33,7 @@ private:
     Task<void> Run(int percentage, double speed, int run);
 
     bool _hasButtons = false;
+    bool _offersFacebook = true;
     bool _isLoading = false;
     double _progress = 0;
     int _run = 0; // the latest; it ends the ones before it
