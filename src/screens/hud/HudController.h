@@ -4,8 +4,6 @@
 #include "game/lobby/RoomsManager.h"
 #include "screens/hud/HudView.h"
 
-#include <map>
-
 // Keeps what the player sees of his balances in step with what he has. Rewards of all features play here one after
 // another, and when the last one has ended, the balances are what the server says:
 //

@@ -9,24 +9,20 @@ constexpr int32_t mostUnread = 99;
 } // namespace
 
 void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
-    if (const auto& progress = user.UnprocessedLevelProgress()) {
+    if (const auto& progress = user.UnprocessedLevelProgress()) { // otherwise the last one may still be counting
         _state.gained = double(progress->GainedXp);
         _state.previousXp = double(progress->PreviousXp);
         _state.previousRequired = double(progress->PreviousRequiredXp);
         _state.required = double(progress->CurrentRequiredXp);
     }
-    _state = {directory == HudDirectory::Main,
-              user.Name,
-              user.UserId,
-              user.Level,
-              user.Level != User::MaxLevel,
-              std::clamp(double(user.ExpPercentage), 0.0, 100.0),
-              _state.gained, // it may still be counting
-              _state.previousXp,
-              _state.previousRequired,
-              _state.required,
-              Formats::ChipFormat(user.Chips, false, false, true),
-              Formats::ChipFormat(user.Tickets)};
+    _state.hasPlayer = directory == HudDirectory::Main;
+    _state.name = user.Name;
+    _state.userId = user.UserId;
+    _state.level = user.Level;
+    _state.hasLevelLine = user.Level != User::MaxLevel;
+    _state.percent = std::clamp(double(user.ExpPercentage), 0.0, 100.0);
+    _state.chips = Formats::ChipFormat(user.Chips, false, false, true);
+    _state.tickets = Formats::ChipFormat(user.Tickets);
     Q_EMIT changed();
 }
 

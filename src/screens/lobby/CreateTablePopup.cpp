@@ -8,7 +8,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/GameReports.h"
-#include "screens/lobby/RoomTexts.h"
+#include "game/lobby/RoomTexts.h"
 
 int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
     const int64_t quarter = chips / 4;

@@ -11,18 +11,12 @@ InvitationView {
 
     Veil {}
 
-    Item {
+    PaperSheet {
         id: content
 
         anchors.centerIn: parent
         width: 960
         height: 720
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter

@@ -11,18 +11,12 @@ RoomSelectionView {
 
     Veil {}
 
-    Item {
+    PaperSheet {
         id: content
 
         anchors.centerIn: parent
         width: 1080
         height: 860
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         RoomCaption {
             anchors.horizontalCenter: parent.horizontalCenter

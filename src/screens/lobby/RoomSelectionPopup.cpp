@@ -6,7 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "screens/lobby/RoomTexts.h"
+#include "game/lobby/RoomTexts.h"
 
 namespace {
 

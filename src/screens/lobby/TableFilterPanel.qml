@@ -11,18 +11,12 @@ TableFilterView {
 
     Veil {}
 
-    Item {
+    PaperSheet {
         id: content
 
         anchors.centerIn: parent
         width: 1160
         height: 900
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         TitleText {
             x: 64

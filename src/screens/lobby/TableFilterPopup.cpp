@@ -2,7 +2,7 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "screens/lobby/RoomTexts.h"
+#include "game/lobby/RoomTexts.h"
 
 namespace {
 

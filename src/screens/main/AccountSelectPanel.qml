@@ -11,14 +11,12 @@ AccountSelectView {
 
     Veil {}
 
-    StretchPicture {
+    PaperSheet {
         id: paper
 
         anchors.centerIn: parent
         width: 1080
         height: 720
-        art: "ui/panels/popup-paper"
-        margin: 56
 
         PopIn {
             content: paper

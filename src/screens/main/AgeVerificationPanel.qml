@@ -14,14 +14,12 @@ AgeVerificationView {
 
     Veil {}
 
-    StretchPicture {
+    PaperSheet {
         id: paper
 
         anchors.centerIn: parent
         width: 1080
         height: 720
-        art: "ui/panels/popup-paper"
-        margin: 56
 
         PopIn {
             content: paper

@@ -9,14 +9,12 @@ LegalView {
 
     Veil {}
 
-    StretchPicture {
+    PaperSheet {
         id: paper
 
         anchors.centerIn: parent
         width: 1080
         height: 620
-        art: "ui/panels/popup-paper"
-        margin: 56
 
         PopIn {
             content: paper

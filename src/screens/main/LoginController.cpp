@@ -23,6 +23,13 @@ constexpr auto longestWaitForStatus = 3s;
 constexpr auto longestWaitWithoutBar = 500ms;
 constexpr int shareOfContent = 60; // of the bar, in percent
 
+Question AskForUpdate() {
+    return {.title = Localization::Localized("ui_update_title"),
+            .message = Localization::Localized("forced_update_popup_message"),
+            .mainAnswer = Localization::Localized("ui_update_button"),
+            .symbol = "phone"};
+}
+
 } // namespace
 
 LoginController::LoginController(LoginParts parts, Transition& transition, std::shared_ptr<MainController> menu,
@@ -218,10 +225,7 @@ Task<void> LoginController::InsistOnUpdate(ForceUpdate update) {
     _parts.cache.ClearCache();
     _parts.LogOut();
     co_await ShowButtons();
-    Question question{Localization::Localized("ui_update_title"),
-                      Localization::Localized("forced_update_popup_message"),
-                      Localization::Localized("ui_update_button")};
-    question.symbol = "phone";
+    Question question = AskForUpdate();
     question.canBeClosed = false;
     while (co_await Ask(question) == Answer::Main)
         WebPage::Open(update.store_url);
@@ -234,11 +238,9 @@ Task<void> LoginController::OfferUpdate(ForceUpdate update) {
         co_return;
     _parts.prefs.SetBool(shownKey, true);
     co_await BeSeen();
-    Question question{Localization::Localized("ui_update_title"),
-                      Localization::Localized("forced_update_popup_message"),
-                      Localization::Localized("ui_update_button"), Localization::Localized("ui_button_later")};
+    Question question = AskForUpdate();
+    question.otherAnswer = Localization::Localized("ui_button_later");
     question.otherKind = "plum";
-    question.symbol = "phone";
     if (co_await Ask(question) == Answer::Main)
         WebPage::Open(update.store_url);
 }

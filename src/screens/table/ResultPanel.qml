@@ -30,7 +30,7 @@ ResultView {
         }
     }
 
-    Item {
+    PaperSheet {
         id: content
 
         anchors.centerIn: parent
@@ -38,16 +38,6 @@ ResultView {
         width: 1080
         height: 428 + 108 * Math.max(2, rows.count)
         visible: !root.isBrowsing
-
-        SoftShadow {
-            size: "large"
-        }
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         ArtPicture {
             anchors.horizontalCenter: parent.horizontalCenter

@@ -18,16 +18,10 @@ ScoreboardView {
         color: GamePalette.textOnPaper
     }
 
-    Item {
+    PaperSheet {
         anchors.centerIn: parent
         width: 1600
         height: 368 + 56 * rounds.count
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         TitleText {
             x: 56

@@ -9,23 +9,13 @@ GameStartView {
     anchors.fill: parent
     takesPresses: false
 
-    Item {
+    PaperSheet {
         id: content
 
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 840
         height: 624
-
-        SoftShadow {
-            size: "large"
-        }
-
-        StretchPicture {
-            anchors.fill: parent
-            art: "ui/panels/popup-paper"
-            margin: 56
-        }
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter

@@ -10,6 +10,7 @@
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
+#include "game/lobby/RoomTexts.h"
 #include "game/model/LobbyMessages.h"
 #include "game/model/ProfileMessages.h"
 #include "game/protocol/RiskyMessages.h"
@@ -154,8 +155,7 @@ std::chrono::seconds TableController::BuildingTime() const {
 // The room's name, or whose table it is.
 void TableController::RefreshLocalizedItemsOnView() {
     const Room* room = _parts.rooms.CurrentRoom();
-    const QString name =
-        room ? Localization::Localized("room_name_" + QByteArray::number(qlonglong(room->RoomId))) : "";
+    const QString name = room ? RoomTexts::NameOf(*room) : "";
     if (_setup.Mode == GameType::Social)
         view->SetCaption(Localization::Localized("social_package_room_owner_name_format", {_owner}));
     else if (_setup.Mode == GameType::Voice && room)

@@ -29,40 +29,31 @@ constexpr std::array objects{
     ObjectArt{ObjectName::TournamentPlayerRack, "table/racks/rack-tournament"},
 };
 
+struct ModeObjects {
+    GameType mode;
+    ObjectName grid;
+    ObjectName rack;
+};
+
+constexpr std::array modes{
+    ModeObjects{GameType::Basic, ObjectName::BasicRemoteGrid, ObjectName::BasicPlayerRack},
+    ModeObjects{GameType::Social, ObjectName::SocialRemoteGrid, ObjectName::SocialPlayerRack},
+    ModeObjects{GameType::Voice, ObjectName::SocialRemoteGrid, ObjectName::VoiceBasicPlayerRack},
+    ModeObjects{GameType::Risky, ObjectName::RiskyTileGridView, ObjectName::RiskyPlayerRack},
+    ModeObjects{GameType::Vorid51, ObjectName::Vorid51TileGridView, ObjectName::Vorid51PlayerRack},
+    ModeObjects{GameType::Tournament, ObjectName::TournamentTileGridView, ObjectName::TournamentPlayerRack},
+};
+
+const ModeObjects& ObjectsOf(GameType mode) {
+    const auto found = std::ranges::find(modes, mode, &ModeObjects::mode);
+    return found == modes.end() ? modes.front() : *found;
+}
+
 } // namespace
 
-ObjectName TableObjects::GridOf(GameType mode) {
-    switch (mode) {
-    case GameType::Social:
-    case GameType::Voice:
-        return ObjectName::SocialRemoteGrid;
-    case GameType::Risky:
-        return ObjectName::RiskyTileGridView;
-    case GameType::Vorid51:
-        return ObjectName::Vorid51TileGridView;
-    case GameType::Tournament:
-        return ObjectName::TournamentTileGridView;
-    default:
-        return ObjectName::BasicRemoteGrid;
-    }
-}
+QString TableObjects::FeltOf(GameType mode) { return ArtOf(ObjectsOf(mode).grid); }
 
-ObjectName TableObjects::PlayerRackOf(GameType mode) {
-    switch (mode) {
-    case GameType::Social:
-        return ObjectName::SocialPlayerRack;
-    case GameType::Voice:
-        return ObjectName::VoiceBasicPlayerRack;
-    case GameType::Risky:
-        return ObjectName::RiskyPlayerRack;
-    case GameType::Vorid51:
-        return ObjectName::Vorid51PlayerRack;
-    case GameType::Tournament:
-        return ObjectName::TournamentPlayerRack;
-    default:
-        return ObjectName::BasicPlayerRack;
-    }
-}
+QString TableObjects::RackOf(GameType mode) { return ArtOf(ObjectsOf(mode).rack); }
 
 QString TableObjects::ArtOf(ObjectName name) {
     const ThemeManager* theme = ThemeManager::Find();

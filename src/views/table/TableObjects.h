@@ -65,8 +65,8 @@ NAMED_ENUM(
 
 // Which of them a kind of table has, and how they look.
 struct TableObjects {
-    static ObjectName GridOf(GameType mode);
-    static ObjectName PlayerRackOf(GameType mode);
+    static QString FeltOf(GameType mode); // pictures
+    static QString RackOf(GameType mode);
 
     // The picture, in the clothes of the season if it has some; a grid's is the felt below it. Nothing where nobody has
     // drawn one yet, and then the log says so.

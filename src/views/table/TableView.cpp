@@ -63,8 +63,8 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _transactions = transactions;
     const GameType mode = _table->GetRules().Mode;
     _layout.hasPairs = _table->GetRules().HasPairs;
-    _felt = TableObjects::ArtOf(TableObjects::GridOf(mode));
-    _rack = TableObjects::ArtOf(TableObjects::PlayerRackOf(mode));
+    _felt = TableObjects::FeltOf(mode);
+    _rack = TableObjects::RackOf(mode);
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
     Q_EMIT tableChanged();
 }

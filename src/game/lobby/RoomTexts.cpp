@@ -1,4 +1,4 @@
-#include "screens/lobby/RoomTexts.h"
+#include "game/lobby/RoomTexts.h"
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
