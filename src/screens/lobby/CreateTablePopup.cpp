@@ -149,7 +149,7 @@ Task<void> CreateTablePopup::Create() {
         co_return Close();
     }
     _reports.OnCreatePressed(room, model, isFromMenu);
-    const Undo stillLoading = LoadingController::Instance().Show();
+    const Undo stillLoading = LoadingController::Instance().Show(); // its limit begins anew
     const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
     const auto joined = co_await _game.Ask<JoinTableResponse>(request);
     if (joined.Success()) {
