@@ -281,7 +281,6 @@ LoginFlow::Step LoginFlow::GameLogin() {
     if (const auto error = co_await end)
         co_return error;
     _parts.user.Become(_login);
-    _parts.user.Config = _login.UserConfig;
     co_return std::nullopt;
 }
 
