@@ -83,8 +83,8 @@ void TilePlayground::mousePressEvent(QMouseEvent* event) {
     if (!_held)
         return;
     _held->order = ++_top;
-    _held->view->PutAt(_held->view->position(), 1, _top);
     _grip.emplace(event->position(), _held->view->position());
+    _held->view->PutAt(_grip->Corner(), TileGrip::size, _top);
     _hold.Start(holdTime, [this] { Turn(); });
 }
 

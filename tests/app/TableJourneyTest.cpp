@@ -125,10 +125,34 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
     const TilePtr first = Rack().GetRackList().At({0, 0});
     Drag(Cell(0, 0), Cell(14, 1));
     EXPECT_EQ(Rack().GetRackList().At({14, 1}), first);
+    Play(100ms); // until it has arrived
     Drag(Cell(14, 1), TableLayout::PileOf(0).center());
     EXPECT_FALSE(Rack().IsOnTurn());
     EXPECT_EQ(Table().GetTable()->GetPile(0).GetTopTile(), first);
     WaitFor([this] { return Rack().IsOnTurn(); });
+    TakeLog();
+}
+
+TEST_F(TableJourney, ATileIsPickedUpOnceItHasArrived) {
+    application.game.Send(PlayNowRequest());
+    WaitFor([this] { return Find<TableView>(Root()) && Table().GetTable() && Rack().IsOnTurn() && Rack().MayDraw(); });
+    Play(1s);
+    Picture("11-draw");
+    const auto before = Rack().GetRackList().GetTiles();
+    const QPointF pool = TableLayout::drawPile + QPointF(42, 58);
+    finger.Press(Table().mapToScene(pool));
+    finger.Release();
+    Frame();
+    const auto after = Rack().GetRackList().GetTiles();
+    const auto drawn =
+        std::ranges::find_if(after, [&](const TilePtr& each) { return !std::ranges::count(before, each); });
+    ASSERT_NE(drawn, after.end());
+    const QPointF place = Cell(*Rack().GetRackList().Find(*drawn));
+    Drag(place, TableLayout::PileOf(0).center());
+    EXPECT_TRUE(Rack().IsOnTurn()) << "it was still on its way";
+    Play(50ms);
+    Drag(place, TableLayout::PileOf(0).center());
+    EXPECT_FALSE(Rack().IsOnTurn()) << "0.15 s after the tap";
     TakeLog();
 }
 
@@ -157,6 +181,7 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     Drag(Cell(last), Cell(15, 1));
     for (size_t i = 0; i < tiles.size(); ++i)
         EXPECT_EQ(placeOf(tiles[i]), (Index2D{static_cast<int32_t>(16 - tiles.size() + i), 1}));
+    Play(100ms);
     Drag(Cell(static_cast<int32_t>(16 - tiles.size()), 1), Cell(15, 0));
     EXPECT_EQ(placeOf(tiles.front()), (Index2D{15, 0})) << "the others stay";
     EXPECT_EQ(placeOf(tiles.back()), (Index2D{15, 1}));

@@ -3,7 +3,7 @@
 //     okey_pictures Table table.png 1920x1080 tr 40
 //
 // The number is how many turns the player has had; with "others" behind it the next one plays. A kind of table may
-// follow: "risky", "vorid51", "tournament".
+// follow: "risky", "vorid51", "tournament", or "watch" for a table where he has no seat.
 //
 //     okey_pictures all pictures [LoginPanel HudView]
 //
@@ -58,6 +58,13 @@ void Play(Application& application, int turns, bool untilOthersPlay, const QStri
             return rack->SmartSort();
         AutoPlayer::PlayOn(*view->GetTable());
     }
+}
+
+void Watch(Application& application) {
+    application.game.Send(JoinRoomRequest{1});
+    Pass(1s);
+    application.game.Send(JoinBasicTableAsSpectatorRequest{application.standin.games.Tables().front()->Id()});
+    Pass(25s);
 }
 
 std::shared_ptr<PanelView> ShowSample(Application& application, const PanelRow& row) {
@@ -136,7 +143,10 @@ int main(int argc, char** argv) {
         Pass(500ms);
         application.login->LogIn(LoginType::Guest);
         Pass(8s);
-        Play(application, turns, arguments.value(6) == "others", arguments.last());
+        if (arguments.last() == "watch")
+            Watch(application);
+        else
+            Play(application, turns, arguments.value(6) == "others", arguments.last());
     } else if (arguments[1] == "GalleryPanel") {
         QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));
         if (gallery.isError())

@@ -27,9 +27,11 @@ double BlockOf(int32_t list, int32_t row) {
     return list == TileGrid::PairList ? pairBlocks.at(block) : runBlocks.at(block);
 }
 
-// Two players sit face to face.
-QPointF SeatAt(const Table& table, int32_t place) {
-    return TableLayout::SeatOf(table.GetPlayerCount() == 2 ? place * 2 : place);
+// Two players sit face to face. Without a hand before him, the lowest one sits in the middle.
+QPointF SeatAt(Table& table, int32_t place) {
+    const QPointF seat = TableLayout::SeatOf(table.GetPlayerCount() == 2 ? place * 2 : place);
+    return place == 0 && !table.GetPlayerRack() ? QPointF(boardFoot.x() - TableLayout::tile.width() / 2, seat.y())
+                                                : seat;
 }
 
 int32_t ColumnsOf(int32_t list) { return list == TileGrid::PairList ? 2 : 13; }

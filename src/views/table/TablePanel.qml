@@ -116,6 +116,14 @@ TableView {
         }
     }
 
+    DiscardPlace { // only its light: a tile may be drawn here, too
+        x: 16
+        y: 788
+        height: 153
+        visible: active && root.state.poolCount > 0
+        active: root.ownTurn && !root.state.hasDrawn
+    }
+
     ArtPicture {
         x: 26
         y: 796
@@ -147,6 +155,7 @@ TableView {
         x: 236
         width: 1448
         height: 276
+        visible: !root.state.isWatching
         art: root.rack
 
         NumberAnimation on y { from: 1080; to: 796; duration: 260; easing.type: Easing.OutQuad }
@@ -251,6 +260,7 @@ TableView {
             z: 50
             width: 1448
             height: 276
+            visible: rack.visible
             art: root.rack.replace("/rack-", "/lips-")
         }
 

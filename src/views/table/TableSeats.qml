@@ -16,6 +16,10 @@ Item {
         return count === 2 ? seat * 2 : seat;
     }
 
+    function leftOf(place: int): int { // without a hand before him, the lowest one sits in the middle
+        return [table.state.isWatching ? 858 : 1692, 1692, 790, 24][place];
+    }
+
     Connections {
         target: root.table
         function onMagnifiedChanged() { root.expandedSeat = -1; }
@@ -37,7 +41,7 @@ Item {
 
             readonly property int place: root.placeOf(index)
 
-            x: [1692, 1692, 790, 24][place]
+            x: root.leftOf(place)
             y: [880, 400, 40, 400][place]
             width: place === 2 ? 340 : 204
             visible: !isTaken
@@ -58,7 +62,7 @@ Item {
 
             readonly property int place: root.placeOf(index)
 
-            x: [1746, 1746, 912, 78][place]
+            x: place === 2 ? 912 : root.leftOf(place) + 54
             y: [852, 372, 14, 372][place]
             visible: root.table.state.isWatching && !isTaken
             kind: "gold"
@@ -93,7 +97,7 @@ Item {
             readonly property int place: root.placeOf(index)
             readonly property bool canExpand: !isComputer && (index > 0 || root.table.state.isWatching)
 
-            x: [1692, 1692, 790, 24][place]
+            x: root.leftOf(place)
             y: [expanded ? 760 : 832, expanded ? 316 : 352, 12, expanded ? 316 : 352][place]
             visible: isTaken && !root.table.state.isOwnTurn && !(wide && root.table.isInfoShown)
             wide: place === 2
@@ -140,9 +144,9 @@ Item {
                 art: seat.cup ? "events/tournament-cup-" + seat.cup : ""
             }
 
-            Row {
-                x: seat.wide ? 226 : seat.place < 2 ? seat.width - width + 8 : 118
-                y: seat.wide ? -6 : -10
+            Row { // on the lower edge of the plate
+                x: seat.wide ? seat.width - width + 8 : (seat.width - width) / 2
+                y: seat.wide ? 74 : 192
                 visible: !seat.expanded
                 spacing: 4
 

@@ -310,8 +310,9 @@ TileMove TableView::MoveOf(const TileView& view, const TilePlace& place) const {
         return TileMove::Carried;
     if (place.zone == TileZone::Pile)
         return TileMove::Thrown;
-    return place.zone == TileZone::Hand && TableLayout::rack.contains(view.position()) ? TileMove::Arranged
-                                                                                       : TileMove::Flown;
+    const bool isLetGo = view.z() >= heldOrder;
+    return place.zone == TileZone::Hand && (isLetGo || TableLayout::rack.contains(view.position())) ? TileMove::Arranged
+                                                                                                    : TileMove::Flown;
 }
 
 // A round may end, or the server throw the tile that is under the finger: then the finger holds nothing any more.
@@ -397,7 +398,7 @@ void TableView::mouseUngrabEvent() { EndDrag(); }
 
 void TableView::OnPressed(QPointF point) {
     const TilePtr tile = FindTileAt(point);
-    if (tile && !_tiles.contains(tile)) // it has come in this moment, and nobody has seen it yet
+    if (tile && (!_tiles.contains(tile) || _tiles.at(tile)->IsMoving())) // it is not yet where it will be
         return;
     if (!tile) {
         if (_table && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
@@ -424,6 +425,7 @@ void TableView::PickUp(const TilePtr& tile, QPointF point) {
         _hold.Start(holdTime, [this] { OnLongPress(); });
     }
     _drag = std::move(drag);
+    Carry(*_drag);
 }
 
 bool TableView::TakeFromPile(const TilePtr& tile) {
@@ -442,16 +444,20 @@ void TableView::OnLongPress() {
 void TableView::FollowFinger(QPointF point) {
     if (!_drag || !_drag->grip.Follow(point))
         return;
-    const auto& tiles = _drag->tiles;
-    const auto held = std::ranges::find(tiles, _drag->held) - tiles.begin();
+    Carry(*_drag);
+    HighlightGrid();
+}
+
+void TableView::Carry(const Drag& drag) {
+    const auto& tiles = drag.tiles;
+    const auto held = std::ranges::find(tiles, drag.held) - tiles.begin();
     for (size_t i = 0; i < tiles.size(); ++i) {
         const auto view = _tiles.find(tiles[i]);
         const double beside = static_cast<double>(static_cast<std::ptrdiff_t>(i) - held) * TableLayout::tile.width();
         if (view != _tiles.end())
-            view->second->PutAt(_drag->grip.Corner() + QPointF(beside, 0) * TileGrip::size, TileGrip::size,
+            view->second->PutAt(drag.grip.Corner() + QPointF(beside, 0) * TileGrip::size, TileGrip::size,
                                 heldOrder + double(i));
     }
-    HighlightGrid();
 }
 
 void TableView::EndDrag() {

@@ -251,6 +251,7 @@ private:
     void PickUp(const TilePtr& tile, QPointF point);
     void OnLongPress(); // turns an okey
     void FollowFinger(QPointF point);
+    void Carry(const Drag& drag);
     void Drop();
     void DropInHand(const Drag& drag, Index2D cell);
     void DropOnBoard(const Drag& drag, GridIndex cell);

@@ -3,17 +3,18 @@
 #include <QPointF>
 
 // A finger on a tile. It trembles: so the tile stays until the finger has gone some way. Then it hangs on the finger
-// where it was touched, and is a little larger.
+// where it was touched, a little larger and raised, or the finger would hide its number.
 class TileGrip {
 public:
     static constexpr double size = 1.05;
+    static constexpr double rise = 22;
 
     TileGrip(QPointF finger, QPointF corner) : _start(finger), _finger(finger), _inTile(finger - corner) {}
 
     bool Follow(QPointF finger); // true once the tile moves
     bool HasMoved() const { return _hasMoved; }
-    QPointF Corner() const { return _finger - _inTile * size; } // of the tile
-    QPointF Middle() const;                                     // what counts when it is let go, not the finger
+    QPointF Corner() const { return _finger - _inTile * size - QPointF(0, rise); } // of the tile
+    QPointF Middle() const; // what counts when it is let go, not the finger
 
 private:
     QPointF _start;
