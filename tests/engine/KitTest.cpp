@@ -20,6 +20,16 @@ protected:
     }
     ~KitTest() override { item.reset(); }
 
+    static const QQuickItem* FindText(const QQuickItem& below, const QString& start) {
+        for (const QQuickItem* child : below.childItems()) {
+            if (child->property("text").toString().startsWith(start))
+                return child;
+            if (const QQuickItem* found = FindText(*child, start))
+                return found;
+        }
+        return nullptr;
+    }
+
     std::unique_ptr<QQuickItem> item;
 };
 
@@ -231,6 +241,28 @@ TEST_F(KitTest, WhatPlaysOnceHidesAfterwards) {
     Play(200ms);
     EXPECT_FALSE(effect.isVisible());
     EXPECT_EQ(effect.property("ends").toInt(), 1);
+}
+
+TEST_F(KitTest, ALongNameStaysOnThePlateOfItsSeat) {
+    for (const char* wide : {"false", "true"}) {
+        QQuickItem& plate = Make("SeatPlate { x: 400; chips: '1.250'; wide: " + QByteArray(wide)
+                                 + "; name: 'Wolfeschlegelsteinhausenbergerdorff '.repeat(9) }");
+        const QRectF seat = plate.mapRectToScene(plate.boundingRect());
+        const QQuickItem* name = FindText(plate, "Wolfe");
+        ASSERT_TRUE(name);
+        EXPECT_TRUE(seat.contains(name->mapRectToScene(name->boundingRect()))) << wide;
+        EXPECT_TRUE(name->property("truncated").toBool());
+    }
+}
+
+TEST_F(KitTest, AButtonIsSeenOnlyWhenItSpringsOut) {
+    const QQuickItem& popup = Make(R"(
+        Item { id: popup; Item { id: button; width: 200; height: 90 } PopIn { content: popup; rightButton: button } })");
+    const QQuickItem& button = *popup.childItems().front();
+    EXPECT_EQ(button.opacity(), 0);
+    Play(1s);
+    EXPECT_EQ(button.opacity(), 1);
+    EXPECT_EQ(button.scale(), 1);
 }
 
 TEST_F(KitTest, AnExplosionBeginsAndEnds) {

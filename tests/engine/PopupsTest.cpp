@@ -62,6 +62,20 @@ TEST_F(PopupsTest, ATransitionTurnsRound) {
     EXPECT_TRUE(closed.HasEnded() && !transition.IsActive());
 }
 
+TEST_F(PopupsTest, TheCurtainCoversEveryScreen) {
+    Transition transition(panels, stage, PanelName::TileTransitionPanel);
+    transition.Open();
+    Play(2s);
+    ASSERT_TRUE(transition.IsActive());
+    for (const QSize size : {QSize(1680, 720), QSize(960, 720), QSize(800, 800), QSize(600, 1000)}) {
+        window.resize(size);
+        Frame();
+        const QImage screen = window.grabWindow();
+        for (const int y : {2, screen.height() - 3})
+            EXPECT_NE(screen.pixelColor(screen.width() / 2, y), QColor(Qt::white)) << size.width() << " " << y;
+    }
+}
+
 TEST_F(PopupsTest, ATransitionForgetsNobody) {
     Transition transition(panels, stage, PanelName::TransitionPanel);
     const Task<void> hasty = transition.Open();

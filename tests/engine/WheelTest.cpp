@@ -62,6 +62,16 @@ TEST_F(WheelTest, SettlesOnACard) {
     EXPECT_TRUE(moved.HasEnded());
 }
 
+TEST_F(WheelTest, NoCardBlinksOutWhileItTurns) {
+    finger.Press(QPointF(640, 200));
+    for (int way = 0; way <= 300; way += 15) {
+        finger.Move(QPointF(640 - way, 200));
+        for (const QQuickItem* card : wheel->childItems())
+            EXPECT_TRUE(card->isVisible() || card->inherits("QQuickRepeater")) << way;
+    }
+    finger.Release();
+}
+
 TEST_F(WheelTest, AFlickGoesFurtherThanASlowFinger) {
     Drag(-180, 2, 200ms);
     Play(2s);

@@ -14,15 +14,22 @@ SequentialAnimation {
         easing.type: Easing.OutQuad
     }
 
+    component Appear: PropertyAction { // until then even the smallest button would be a dot
+        property: "opacity"
+        value: 1
+    }
+
     running: true
 
     ScriptAction {
         script: {
             root.content.scale = root.least;
-            if (root.leftButton)
-                root.leftButton.scale = root.least;
-            if (root.rightButton)
-                root.rightButton.scale = root.least;
+            for (const button of [root.leftButton, root.rightButton]) {
+                if (!button)
+                    continue;
+                button.scale = root.least;
+                button.opacity = 0;
+            }
         }
     }
     Step { target: root.content; to: 1.1; duration: 220 }
@@ -30,11 +37,13 @@ SequentialAnimation {
     Step { target: root.content; to: 1; duration: 30 }
     ParallelAnimation {
         SequentialAnimation {
+            Appear { target: root.leftButton }
             Step { target: root.leftButton; to: 1.1; duration: 110 }
             Step { target: root.leftButton; to: 1; duration: 50 }
         }
         SequentialAnimation {
             PauseAnimation { duration: 50 }
+            Appear { target: root.rightButton }
             Step { target: root.rightButton; to: 1.1; duration: 110 }
             Step { target: root.rightButton; to: 1; duration: 50 }
         }

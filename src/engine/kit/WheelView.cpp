@@ -52,7 +52,6 @@ void WheelView::Place() {
             {(width() - card.width()) / 2 + aside * _radius, (height() - card.height()) / 2 - std::abs(aside) * _rise});
         card.setScale(_leastScale + (std::cos(angle) + 1) / 2 * (1 - _leastScale));
         card.setZ(std::cos(angle));
-        card.setVisible(std::cos(angle) > -0.6); // what stands behind the others is not drawn
     }
     const int step = static_cast<int>(std::nearbyint(_angle / StepAngle()));
     if (std::exchange(_step, step) != step)

@@ -15,8 +15,10 @@ TransitionView {
     anchors.fill: parent
     hasTiles: true
 
-    Rectangle {
-        anchors.fill: wall
+    Rectangle { // also beside the canvas
+        anchors.centerIn: parent
+        width: 4000
+        height: 4000
         color: GamePalette.night
         opacity: root.coverage
     }
@@ -30,6 +32,7 @@ TransitionView {
         anchors.centerIn: parent
         width: root.columns * root.tile.width
         height: root.rows * root.tile.height
+        scale: Math.max(1, root.height / 1440) // narrower than 4:3 they grow
 
         Repeater {
             model: root.columns * root.rows
