@@ -72,7 +72,9 @@ protected:
     }
     static QPointF Cell(int column, int row) { return TableLayout::CornerOf(Index2D{column, row}) + QPointF(42, 58); }
     static QPointF Cell(Index2D cell) { return Cell(cell.ColumnIndex, cell.RowIndex); }
-    static QPointF SeatAt(std::ptrdiff_t place) {
+    QPointF SeatAt(std::ptrdiff_t place) {
+        if (place == 0 && !Table().GetTable()->GetPlayerRack())
+            return {960, 900};
         return std::array<QPointF, 4>{{{1794, 900}, {1794, 420}, {960, 62}, {126, 420}}}.at(static_cast<size_t>(place));
     }
     static int OpenSeats(const QQuickItem* item) {
