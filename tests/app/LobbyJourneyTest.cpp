@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/protocol/SocialTableMessages.h"
 #include "screens/lobby/CreateTablePopup.h"
@@ -138,6 +139,59 @@ TEST_F(LobbyJourney, LeavesWhoDoesNothing) {
     Play(2s);
     EXPECT_FALSE(Sees<LobbyView>());
     EXPECT_TRUE(Sees<MainView>());
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, NoWayToATableIsACut) {
+    const auto coverage = [this] {
+        const auto* curtain = Find<TransitionView>(Root());
+        return curtain ? curtain->property("coverage").toDouble() : 0;
+    };
+    EnterLobby();
+    Tap({960, 794}); // sit down
+    WaitFor([this] { return Sees<TableView>(); });
+    EXPECT_EQ(coverage(), 1);
+    WaitFor([this] { return !application.transition.IsActive(); });
+    EXPECT_FALSE(Sees<LobbyView>());
+    application.game.Send(LeaveTableRequest{true});
+    WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
+    Find<LobbyView>(Root())->goBack();
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Play(500ms);
+
+    const QQuickItem& screens = application.stage.Items(Layer::UI);
+    Tap({960, 940}); // play now
+    WaitFor([&] { return screens.opacity() < 0.5; });
+    EXPECT_TRUE(Sees<TableView>() && Sees<MainView>()) << "one gives way to the other";
+    EXPECT_LT(screens.x(), 0);
+    EXPECT_EQ(coverage(), 0);
+    WaitFor([this] { return !Sees<MainView>(); });
+    EXPECT_EQ(screens.opacity(), 1);
+    EXPECT_EQ(screens.x(), 0);
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, WhoIsNotSeatedIsTold) {
+    EnterLobby();
+    PlayNowResponse refusal;
+    refusal.ErrorCode = 1;
+    JoinTableResponse withoutHim;
+    withoutHim.Players = {{.UserId = "-3005", .Name = "Kemal"}};
+    for (const std::function<void()>& answer :
+         {std::function([&] { application.standin.games.TellAll(refusal); }),
+          std::function([&] { application.standin.games.TellAll(withoutHim); })}) {
+        application.standin.games.isSilent = true;
+        Tap({1500, 980}); // play now
+        Play(50ms);
+        EXPECT_TRUE(application.loading.IsActive());
+        application.standin.games.isSilent = false;
+        answer();
+        Play(1s);
+        EXPECT_FALSE(application.loading.IsActive());
+        EXPECT_TRUE(Sees<LobbyView>());
+        EXPECT_TRUE(Sees<InfoBarView>());
+        WaitFor([this] { return !Sees<InfoBarView>(); });
+    }
     TakeLog();
 }
 

@@ -572,7 +572,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     WaitFor([&] { return !tables.TableStatusList.empty(); });
     const TableStatus status = tables.TableStatusList.front();
     application.game.Send(JoinBasicTableAsSpectatorRequest{status.TableId});
-    WaitFor([this] { return Sees<GameStartView>(); });
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
     EXPECT_EQ(Table().GetTable()->GetPlayerRack(), nullptr);
     Tap({72, 992}); // where a player sorts his hand
     Picture("7-watching");

@@ -3,6 +3,13 @@
 #include "engine/sound/AudioManager.h"
 #include "sdk/core/Retire.h"
 
+namespace {
+
+constexpr auto slideDuration = 260ms;
+constexpr double slideWidth = 64;
+
+} // namespace
+
 Task<void> TransitionView::Appear() {
     if (_hasTiles)
         AudioManager::PlaySfx(SoundType::TileTransitionOpen);
@@ -76,6 +83,21 @@ Task<void> Transition::Uncover() {
     if (auto view = std::exchange(_view, nullptr))
         Retire(std::move(view));
     _moved->Set();
+}
+
+Task<void> Transition::SlideAside() {
+    QQuickItem& screens = _stage.Items(Layer::UI);
+    const Undo putBack([&screens] {
+        screens.setX(0);
+        screens.setOpacity(1);
+    });
+    const auto start = FrameClock::Instance().Now();
+    for (auto passed = 0ms; passed < slideDuration; passed = FrameClock::Instance().Now() - start) {
+        const double share = QEasingCurve(QEasingCurve::OutQuad).valueForProgress(1.0 * passed / slideDuration);
+        screens.setX(-slideWidth * share);
+        screens.setOpacity(1 - share);
+        co_await NextFrame();
+    }
 }
 
 #include "moc_Transition.cpp"

@@ -34,6 +34,9 @@ public:
     Task<void> Close() { return Move(false); }
     bool IsActive() const { return _isOpen || _view; }
 
+    // Without any curtain: the screens give the table below them free. Until the task ends; then they close.
+    Task<void> SlideAside();
+
     static PanelRow FadeRow();
     static PanelRow TileRow();
 

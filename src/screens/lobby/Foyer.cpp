@@ -12,12 +12,19 @@ Foyer::Foyer(GameService& game, GameCreator& tables, Transition& transition)
       _game(game),
       _tables(tables),
       _transition(transition) {
-    tables.tableOpened.Subscribe(lifetime, [this] {
-        if (_lobby)
-            _lobby->Close();
-        _menu->Close();
-    });
+    tables.tableOpened.Subscribe(lifetime, [this] { MakeWay(); });
     tables.tableLeft.Subscribe(lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
+}
+
+Task<void> Foyer::MakeWay() {
+    const bool isSeen = _menu->IsActive() || (_lobby && _lobby->IsActive());
+    if (isSeen && !_transition.IsActive())
+        co_await _transition.SlideAside();
+    if (!_tables.HasTable())
+        co_return; // it was a short visit
+    if (_lobby)
+        _lobby->Close();
+    _menu->Close();
 }
 
 // What the server says meanwhile is for the next screen.

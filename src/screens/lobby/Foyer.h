@@ -26,6 +26,7 @@ public:
 private:
     Task<void> Change(std::shared_ptr<Controller> next);
     void LeaveLobby();
+    Task<void> MakeWay(); // for a table
     Task<void> OnTableLeft(LeaveTableReason reason);
     void Explain(LeaveTableReason reason);
     Task<void> ShowNotEnough(QString message, const char* offer);

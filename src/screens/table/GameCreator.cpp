@@ -19,7 +19,10 @@ constexpr auto longestWaitForTable = 20s;
 
 } // namespace
 
-GameCreator::GameCreator(const TableParts& parts) : _game(parts.game), _parts(parts) {
+GameCreator::GameCreator(const TableParts& parts, Transition& transition)
+    : _game(parts.game),
+      _parts(parts),
+      _transition(transition) {
     GameService& game = _game;
     game.On<LoginResponse>(lifetime, [this](const LoginResponse&) { _inRisky = _inVorid51 = false; });
     game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _inRisky |= enter.Success(); });
@@ -43,6 +46,7 @@ GameCreator::GameCreator(const TableParts& parts) : _game(parts.game), _parts(pa
         const bool isDuel = isVorid51 && joined.GameData.PlayerCount == 2;
         Create(mode, joined.Players, isDuel ? 2 : 4);
     });
+    game.On<PlayNowResponse>(lifetime, [this](const PlayNowResponse& answer) { _isPlayingNow = answer.Success(); });
     const auto hearRefusal = [this](const GameResponse& answer) {
         if (!answer.Success())
             EndWait(false);
@@ -84,17 +88,16 @@ void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, i
 
 void GameCreator::Create(TableSetup setup) {
     FpsLogger::LogFpsAverage("Play Now");
-    CloseTable(); // whoever still waited for that one lets the server be heard again
     _game.Pause();
     AudioManager::StopMusic(); // the lobby's
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     _hasLeft.reset();
     _isChangingTable = false;
-    _table = std::make_shared<TableController>(_parts, std::move(setup));
-    _table->left.Subscribe(_table->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
-    _table->seatWanted.Subscribe(_table->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
-    _table->playNowWanted.Subscribe(_table->lifetime, [this] { ChangeTable(PlayNowRequest()); });
-    Open(_table);
+    const auto next = std::make_shared<TableController>(_parts, std::move(setup));
+    next->left.Subscribe(next->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
+    next->seatWanted.Subscribe(next->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
+    next->playNowWanted.Subscribe(next->lifetime, [this] { ChangeTable(PlayNowRequest()); });
+    Open(next);
 }
 
 void GameCreator::CloseTable() {
@@ -104,21 +107,42 @@ void GameCreator::CloseTable() {
     Retire(std::exchange(_table, nullptr));
 }
 
-// However it ends, the server is heard again. A table that cannot be shown is left.
-Task<void> GameCreator::Open(std::shared_ptr<TableController> controller) {
-    const Undo hearAgain([this] { _game.Resume(); });
-    Navigation::Instance().Open(controller);
-    co_await controller->Opened();
+// However it ends, there is something to see, and the server is heard again. A table that cannot be shown is left.
+Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
+    const int opening = ++_opening;
+    Undo goOn([this, opening] {
+        if (opening != _opening)
+            return;
+        _transition.Close();
+        _game.Resume();
+    });
+    co_await CoverScreens();
+    if (opening != _opening || !_game.IsConnected())
+        co_return Retire(std::move(next));
+    CloseTable();
+    _table = next;
+    Navigation::Instance().Open(next);
+    co_await next->Opened();
     co_await NextFrame(); // this one has done enough
-    if (!controller->IsActive())
+    if (!next->IsActive()) {
+        goOn = {};
         co_return GiveUp();
+    }
     tableOpened.Raise();
     EndWait(true);
+}
+
+// After a login they are covered already, and who plays at once sees the menu slide aside.
+Task<void> GameCreator::CoverScreens() {
+    const bool slides = std::exchange(_isPlayingNow, false) && !HasTable();
+    if (!slides && !TileTransition::Instance().IsActive())
+        co_await _transition.Open();
 }
 
 void GameCreator::GiveUp() {
     _hasLeft.reset();
     _game.Send(LeaveTableRequest{false});
+    LoadingController::Instance().Reset(); // whoever has asked for it need not wait
     InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
     tableLeft.Raise(LeaveTableReason::Unknown);
     EndWait(false);
