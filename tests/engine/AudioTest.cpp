@@ -1,7 +1,9 @@
 #include "engine/content/Content.h"
 #include "engine/panels/PanelName.h"
 #include "engine/sound/AudioManager.h"
+#include "game/foundation/web/WebService.h"
 #include "support/Frames.h"
+#include "support/RawServer.h"
 
 #include <QTemporaryDir>
 
@@ -80,4 +82,23 @@ TEST(ThemeManager, DressesWhatHasADress) {
     EXPECT_EQ(theme.ConvertToTheme(SoundType::LobbyBackground), SoundType::LobbyBackgroundSpinWheelTheme);
     theme.SetTheme(7);
     EXPECT_EQ(theme.CurrentTheme(), ThemeType::Default);
+}
+
+// What is drawn already stays as it is.
+TEST(ThemeManager, ASeasonThatComesLateWaitsForTheNextStart) {
+    for (const auto& [time, season] : {std::pair(2s, ThemeType::Winter), {4s, ThemeType::Default}}) {
+        const RawServer server([](const QByteArray&) { return HttpAnswer(200, R"({"theme":5})"); });
+        FrameClock clock;
+        WebClient client;
+        ServerSettings settings;
+        settings.WebUrls[Environment::Production] = server.Url("");
+        WebService web(client, settings);
+        ThemeManager theme;
+        const Task<void> told = theme.Init(&web);
+        clock.Advance(time); // before the answer is read
+        Frame();
+        EXPECT_TRUE(told.HasEnded());
+        EXPECT_EQ(theme.CurrentTheme(), season);
+    }
+    TakeLog();
 }

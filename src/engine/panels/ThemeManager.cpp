@@ -3,6 +3,13 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/web/LoginRecords.h"
 #include "game/foundation/web/WebService.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto longestWait = 3s; // then the first screen is drawn, and a season that comes later would tear it apart
+
+} // namespace
 
 void ThemeManager::SetTheme(int32_t number) {
     const bool isKnown = number >= 0 && number < static_cast<int32_t>(EnumNames(ThemeType()).size());
@@ -13,10 +20,12 @@ void ThemeManager::SetTheme(int32_t number) {
 
 Task<void> ThemeManager::Init(WebService* web) {
     Logger::Info("[ThemeManager] Send FetchInitialConfigRequest");
-    const auto config = co_await web->Ask<FetchInitialConfigResponse>(WebCalls::InitialConfig);
-    if (config) {
-        Logger::Info("[ThemeManager]::FetchInitialConfigResponse Success Theme: " + QString::number(config->theme));
-        SetTheme(config->theme);
+    const auto answer =
+        co_await WithTimeout(*this, web->Ask<FetchInitialConfigResponse>(WebCalls::InitialConfig), longestWait);
+    if (answer && *answer) {
+        const int32_t theme = (*answer)->theme;
+        Logger::Info("[ThemeManager]::FetchInitialConfigResponse Success Theme: " + QString::number(theme));
+        SetTheme(theme);
     } else {
         Logger::Error("[ThemeManager]::FetchInitialConfigResponse Error!");
     }

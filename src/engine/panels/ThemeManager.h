@@ -15,7 +15,7 @@ class ThemeManager : public Single<ThemeManager> {
 public:
     ThemeType CurrentTheme() const { return _theme; }
     void SetTheme(int32_t number);    // an unknown one is an ordinary day
-    Task<void> Init(WebService* web); // asks for it; without an answer it stays
+    Task<void> Init(WebService* web); // asks for it; without an answer in time it stays
 
     // The plain one if the season has none of its own.
     template <class Name> Name ConvertToTheme(Name plain) const {
