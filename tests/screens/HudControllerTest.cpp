@@ -43,6 +43,16 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     EXPECT_EQ(Chips(), Full(1'400));
 }
 
+TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
+    Give(-300, "Claimable");
+    const auto loss = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, -300);
+    EXPECT_EQ(Chips(), Full(-300));
+    Play(800ms);
+    EXPECT_FALSE(loss.HasEnded());
+    Play(200ms);
+    EXPECT_TRUE(loss.HasEnded());
+}
+
 TEST_F(HudTest, PushesThatChangeNoBalance) {
     Give(500, "Claimable");
     TournamentUserInfoUpdateResponse other;

@@ -106,20 +106,22 @@ ProgressLine {
                 }
             }
             PauseAnimation { duration: 1000 }
-            PathAnimation {
-                target: gain
-                duration: 1200
-                easing.type: Easing.OutCirc
-                anchorPoint: Qt.point(gain.width / 2, gain.height / 2)
-                path: Path {
-                    startX: gain.rest.x
-                    startY: gain.rest.y
+            ParallelAnimation {
+                PathAnimation {
+                    target: gain
+                    duration: 1200
+                    easing.type: Easing.OutCirc
+                    anchorPoint: Qt.point(gain.width / 2, gain.height / 2)
+                    path: Path {
+                        startX: gain.rest.x
+                        startY: gain.rest.y
 
-                    PathCurve { x: gain.goal.x + gain.bend; y: gain.rest.y - gain.bend }
-                    PathCurve { x: gain.goal.x; y: gain.goal.y }
+                        PathCurve { x: gain.goal.x + gain.bend; y: gain.rest.y - gain.bend }
+                        PathCurve { x: gain.goal.x; y: gain.goal.y }
+                    }
                 }
+                NumberAnimation { target: gain; property: "opacity"; to: 0; duration: 400 } // before it covers the star
             }
-            NumberAnimation { target: gain; property: "opacity"; to: 0; duration: 600 }
         }
     }
 }

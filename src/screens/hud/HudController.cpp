@@ -170,9 +170,8 @@ Task<void> HudController::Play(CurrencyUpdateModel model) {
     if (view && model.CurrencyType == CurrencyType::VipPoint)
         view->SetVipProgress(_vipProgress, false);
     for (int step = 1; step <= steps && view; ++step) {
+        view->SetUserProgress(model.CurrencyType, model.PreviousAmount, model.CurrentAmount, double(step) / steps);
         co_await Delay(animationDuration / steps);
-        if (view)
-            view->SetUserProgress(model.CurrencyType, model.PreviousAmount, model.CurrentAmount, double(step) / steps);
         AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     }
 }
