@@ -15,13 +15,16 @@ protected:
     GameServer& Server() { return application.standin.games; }
 
     // "Classic|1,234", and why it is closed.
-    QStringList Cards() {
+    QStringList Cards() { return FieldsOfCards({"look", "players", "lockMessage"}); }
+    QStringList FieldsOfCards(const std::vector<const char*>& wanted) {
         const QAbstractItemModel& modes = *Find<MainView>(Root())->Modes();
         const auto names = modes.roleNames();
         QStringList cards;
         for (int row = 0; row < modes.rowCount(); ++row) {
-            const auto field = [&](const char* name) { return modes.index(row, 0).data(names.key(name)).toString(); };
-            cards += field("look") + '|' + field("players") + '|' + field("lockMessage");
+            QStringList fields;
+            for (const char* name : wanted)
+                fields += modes.index(row, 0).data(names.key(name)).toString();
+            cards += fields.join('|');
         }
         return cards;
     }
@@ -44,7 +47,8 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     application.texts.Switch("en");
     LoginResponse login;
     login.Rooms = GameServer::Rooms();
-    login.MenuItems = {Item("SOCIAL_ROOM"), Item("VIP_CLUBS"), Item("RIVUDOVO"), Item("RIVUDOVO_51"), Item("TRAINING")};
+    login.MenuItems = {Item("SOCIAL_ROOM"), Item("VIP_CLUBS"),   Item("RIVUDOVO"),
+                       Item("VIP_CLUBS"),   Item("RIVUDOVO_51"), Item("TRAINING")};
     login.TableJoinRestriction = {true, 5, 1'000};
     login.RiskyInfo = {7, 0};
     login.LiveEvents.RiskyEvent = {{{-1, 10, 30}, false, false, 1, 2}};
@@ -52,7 +56,7 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     Tell(login);
     application.menu->OnLogin(login);
     EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|Reach level 5", "risky|1,234|Reach level 7"}))
-        << "as the server orders them; 51 has no time, and nobody watches advertisements to play";
+        << "one of a kind, as the server orders them; 51 has no time, and nobody watches advertisements to play";
 
     SetLevel(7);
     EXPECT_TRUE(Cards()[2].startsWith("risky|1,234|Starts in: ")) << Cards()[2].toStdString();
@@ -62,15 +66,24 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     update.MenuUserCount = {{"VIP_CLUBS", 77}, {"ELSEWHERE", 5}};
     Tell(update);
     EXPECT_EQ(Cards()[1], "vip|77|");
+    const auto event = [this] { return FieldsOfCards({"event"})[2]; };
+    EXPECT_TRUE(event().startsWith("Ends in: ")) << event().toStdString();
     Play(31s);
     EXPECT_EQ(Cards().size(), 2) << "the event is over";
+    login.LiveEvents.RiskyEvent = {{{93'784, -1, -1}, false, false, 1, 2}};
+    Tell(login);
+    Play(1s);
+    EXPECT_EQ(event(), "Ends in: 1d 2h") << "a card has no room for more";
 }
 
 TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     LoginResponse login;
-    login.MenuItems = {Item("TOURNAMENT_SOLO_INCREMENTAL"), Item("TOURNAMENT_TEAM")};
-    for (int i = 0; i < 6; ++i)
-        login.MenuItems.push_back(Item("CLASSIC_ROOMS"));
+    for (const char* id : {"TOURNAMENT_SOLO_INCREMENTAL", "TOURNAMENT_TEAM", "CLASSIC_ROOMS", "VIP_CLUBS",
+                           "TOURNAMENT_SOLO", "RIVUDOVO", "RIVUDOVO_51", "SOCIAL_ROOM"})
+        login.MenuItems.push_back(Item(id));
+    login.Rooms = GameServer::Rooms();
+    login.LiveEvents.RiskyEvent = login.LiveEvents.Vorid51Event = {{{3'600, -1, -1}, false, false, 1, 2}};
+    Tell(login);
     application.menu->OnLogin(login);
     Play(100ms);
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
@@ -93,10 +106,32 @@ TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {
     SetLevel(50);
     Server().isSilent = true;
     Tap({1'110, 470}); // Risky
+    Play(50ms);
     EXPECT_TRUE(application.loading.IsActive());
     Server().isSilent = false;
-    Tell(RiskyEnterResponse{{1}, {}});
+    RiskyEnterResponse refusal;
+    refusal.ErrorCode = 1;
+    Tell(refusal);
     EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, WhoIsRefusedIsInNoRoom) {
+    PlayNowResponse refusal;
+    refusal.ErrorCode = 1;
+    JoinTableResponse refusedSeat;
+    refusedSeat.ErrorCode = 1;
+    for (const std::function<void()>& refuse :
+         {std::function([&] { Tell(refusal); }), std::function([&] { Tell(refusedSeat); })}) {
+        Server().isSilent = true;
+        Tap({960, 940}); // play now
+        Play(50ms);
+        Server().isSilent = false;
+        Tell(JoinRoomResponse{{}, 1, ServerGameType::Default});
+        EXPECT_TRUE(application.rooms.CurrentRoom());
+        EXPECT_TRUE(application.loading.IsActive());
+        refuse();
+        EXPECT_FALSE(application.rooms.CurrentRoom() || application.loading.IsActive());
+    }
 }
 
 TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {

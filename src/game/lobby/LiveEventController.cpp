@@ -53,13 +53,21 @@ int32_t LiveEventController::GetActiveEventId() const {
     return _start ? _nextId : _currentId;
 }
 
-QString LiveEventController::GetFormattedInfo() const {
-    const bool isActive = CurrentlyActive();
-    const int32_t seconds = isActive ? SecondsToEnd() : SecondsToStart();
-    if (seconds < 1)
-        return {};
-    return Localization::Localized(isActive ? "to_end" : "to_begin") + ": "
-           + Formats::CountDownFormat(std::chrono::seconds(seconds));
+std::chrono::seconds LiveEventController::Rest() const {
+    return std::chrono::seconds(CurrentlyActive() ? SecondsToEnd() : SecondsToStart());
+}
+
+QString LiveEventController::InfoOf(std::chrono::seconds rest) const {
+    return rest < 1s ? ""
+                     : Localization::Localized(CurrentlyActive() ? "to_end" : "to_begin") + ": "
+                           + Formats::CountDownFormat(rest);
+}
+
+QString LiveEventController::GetFormattedInfo() const { return InfoOf(Rest()); }
+
+QString LiveEventController::GetShortInfo() const {
+    const auto rest = Rest();
+    return InfoOf(rest >= 24h ? rest / 1h * 1h : rest >= 1h ? rest / 1min * 1min : rest).trimmed();
 }
 
 QString LiveEventController::GetFormattedTeam() const {

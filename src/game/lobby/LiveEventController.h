@@ -26,6 +26,7 @@ public:
 
     const char* GetTypeTaxonomyKey() const { return _isInc ? "katlamali" : "katlamasiz"; } // for telemetry
     QString GetFormattedInfo() const;                                                      // "Ends in: 2 h 5 min"
+    QString GetShortInfo() const; // the same as a card has room for: no seconds beside hours, no minutes beside days
     QString GetFormattedTeam() const;
     QString GetFormattedInc() const;
 
@@ -35,6 +36,9 @@ public:
     static std::optional<LiveEventController> First(std::vector<LiveEventController> events);
 
 private:
+    std::chrono::seconds Rest() const; // to the end, or to the start
+    QString InfoOf(std::chrono::seconds rest) const;
+
     using Time = std::optional<std::chrono::milliseconds>;
 
     Time _start; // of one that had not begun

@@ -136,27 +136,24 @@ Task<void> CreateTablePopup::Create() {
     const Undo loading = LoadingController::Instance().Show();
     const Room room = _choice.at(static_cast<size_t>(_index));
     const CreateTableRequestModel model = view->Model();
-    const bool isFromMenu = !_rooms.CurrentRoom();
     Logger::Info("[CreateTablePopupController]::OnCreateTableButtonPressed popupType: " + NameOf(model.Type));
-    GameReports::StartFrom(isFromMenu ? game_start_location::create_table_lobby
-                                      : game_start_location::create_table_room);
+    GameReports::StartFrom(_isFromMenu ? game_start_location::create_table_lobby
+                                       : game_start_location::create_table_room);
     if (model.Type == CreateTablePopupType::Social) {
-        _reports.OnCreatePressed(room, model, isFromMenu);
+        _reports.OnCreatePressed(room, model, _isFromMenu);
         co_return co_await CreateAmongFriends(model);
     }
-    if (isFromMenu && !(co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
+    if (_isFromMenu && !(co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
         InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
         co_return Close();
     }
-    _reports.OnCreatePressed(room, model, isFromMenu);
+    _reports.OnCreatePressed(room, model, _isFromMenu);
     const Undo stillLoading = LoadingController::Instance().Show(); // its limit begins anew
     const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
     const auto joined = co_await _game.Ask<JoinTableResponse>(request);
     if (joined.Success()) {
         _reports.OnCreated(model.Type, joined.GameData.TableId);
         Close();
-    } else if (isFromMenu) {
-        _game.Send(LeaveRoomRequest()); // the next try may be in another one
     }
 }
 

@@ -1,3 +1,5 @@
+pragma ComponentBehavior: Bound
+
 import QtQuick
 import Okey.Engine
 import Okey.Screens.Hud
@@ -25,15 +27,45 @@ LoginView {
     }
 
     GameLogo {
+        id: logo
+
+        property real shine: 0 // how far a band of light has run over it
+
         anchors.horizontalCenter: parent.horizontalCenter
         y: root.height / 2 - 400
 
-        SequentialAnimation on scale {
+        Repeater {
+            model: [0.15, 0.3, 0.45, 0.3, 0.15]
+
+            Item {
+                id: strip
+
+                required property int index
+                required property real modelData
+
+                x: logo.shine * (logo.width + 120) - 120 + 24 * index
+                width: 24
+                height: logo.height
+                clip: true
+
+                ArtPicture {
+                    x: -strip.x
+                    width: logo.width
+                    height: logo.height
+                    art: "ui/logo-shine"
+                    opacity: strip.modelData
+                }
+            }
+        }
+
+        SequentialAnimation {
+            running: true
             loops: Animation.Infinite
 
-            PauseAnimation { duration: 3000 }
-            NumberAnimation { to: 1.025; duration: 1000; easing.type: Easing.InBack }
-            NumberAnimation { to: 1; duration: 1000; easing.type: Easing.OutBack }
+            NumberAnimation { target: logo; property: "shine"; from: 0; to: 1; duration: 2000 }
+            PauseAnimation { duration: 1000 }
+            NumberAnimation { target: logo; property: "scale"; to: 1.025; duration: 1000; easing.type: Easing.InBack }
+            NumberAnimation { target: logo; property: "scale"; to: 1; duration: 1000; easing.type: Easing.OutBack }
         }
     }
 
@@ -73,8 +105,7 @@ LoginView {
     RoundButton {
         x: root.width - 168
         y: root.height - 184
-        visible: root.hasButtons
-        enabled: Screens.has("FeedbackPopupPanel")
+        visible: root.hasButtons && Screens.has("FeedbackPopupPanel")
         symbol: Symbols.help
         label: qsTrId("feedbacks")
         onClicked: Screens.open("FeedbackPopupPanel")

@@ -135,10 +135,13 @@ LevelUpView {
             width: 420
             height: 120
             text: qsTrId("collect_time_bonus")
+            takesInput: !opening.running
             onClicked: root.collect()
         }
 
         PopIn {
+            id: opening
+
             content: content
             rightButton: collectButton
         }
