@@ -5,6 +5,7 @@
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/PasswordPopup.h"
 #include "screens/lobby/RoomSelectionPopup.h"
+#include "screens/table/LevelUpPopup.h"
 
 namespace {
 
@@ -57,6 +58,12 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     application.menu->OnLogin(login);
     EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|Reach level 5", "risky|1,234|Reach level 7"}))
         << "one of a kind, as the server orders them; 51 has no time, and nobody watches advertisements to play";
+    Find<MainView>(Root())->open(static_cast<int>(MenuItemType::VipRooms));
+    Play(500ms);
+    ASSERT_TRUE(Sees<MessageView>());
+    EXPECT_EQ(Find<MessageView>(Root())->Symbol(), "locked");
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
+    Play(100ms);
 
     SetLevel(7);
     EXPECT_TRUE(Cards()[2].startsWith("risky|1,234|Starts in: ")) << Cards()[2].toStdString();
@@ -152,6 +159,20 @@ TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
     Find<CreateTableView>(Root())->create();
     WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
+    application.navigation.Open(std::make_shared<LevelUpPopup>("Mert", LevelUp{4, 5, 1'000}, VipModel()));
+    WaitFor([this] { return Sees<LevelUpView>(); });
+    const QPointF collect(960, 854);
+    for (const auto& [wait, isStillThere] :
+         {std::pair(430ms, true), {500ms, false}}) { // the button is still springing out
+        Play(wait);
+        Tap(collect);
+        Play(100ms);
+        EXPECT_EQ(Sees<LevelUpView>(), isStillThere);
+    }
+    TakeLog();
 }
 
 TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
