@@ -38,6 +38,17 @@ void Put(int file, std::string_view text) {
     [[maybe_unused]] const ssize_t written = write(file, text.data(), text.size()); // nobody is left to tell
 }
 
+// Of the main thread: one that has overflowed its stack has no room there to tell of it.
+void ReserveStackForSignals() {
+    static std::array<char, 64 * 1024> reserve;
+    stack_t stack{};
+    sigaltstack(nullptr, &stack);
+    if ((stack.ss_flags & SS_DISABLE) == 0)
+        return; // somebody else has done it
+    stack = {.ss_sp = reserve.data(), .ss_flags = 0, .ss_size = reserve.size()};
+    sigaltstack(&stack, nullptr);
+}
+
 } // namespace
 
 CrashFiles::CrashFiles(const QString& folder) : _path(PathOfThisRun(folder)) {}
@@ -106,6 +117,7 @@ void CrashFiles::CatchSignals() {
     std::array<void*, 1> caller{};
     backtrace(caller.data(), caller.size()); // loads what it needs while there is memory
     dying = this;
+    ReserveStackForSignals();
     struct sigaction action{};
     action.sa_handler = &CrashFiles::OnSignal;
     action.sa_flags = SA_ONSTACK;

@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QLoggingCategory>
+#include <QStringDecoder>
 #include <QTimeZone>
 
 #include <stdexcept>
@@ -11,6 +12,10 @@
 namespace {
 
 Q_LOGGING_CATEGORY(logFiles, LogFiles::Category.data())
+
+struct DamagedFile : std::runtime_error {
+    DamagedFile() : runtime_error("the file is damaged") {}
+};
 
 const QString dateFormat = "yyyyMMdd-HH.mm.ss.zzz";
 
@@ -24,6 +29,14 @@ QDateTime Checked(const QDateTime& date, const QFileInfo& file) {
 QByteArray ReadAt(QFile& file, qint64 offset, qint64 size) {
     file.seek(offset);
     return file.read(size);
+}
+
+// What was deciphered without its end: all of it, or the whole lines before the first that is no text.
+QByteArray TextIn(const QByteArray& bytes) {
+    QStringDecoder decoder(QStringDecoder::Utf8); // half a letter at the end is left out
+    const QString text = decoder(bytes);
+    const qsizetype end = text.indexOf(QChar::ReplacementCharacter);
+    return (end < 0 ? text : text.first(text.lastIndexOf('\n', end) + 1)).toUtf8();
 }
 
 } // namespace
@@ -41,15 +54,14 @@ bool LogFiles::Append(const QByteArray& batch) {
         BeginFile();
     QFile file(_path);
     try {
-        if (!file.open(QFile::ReadWrite))
+        if (!file.open(QFile::ReadWrite | QFile::Unbuffered))
             throw std::runtime_error(file.errorString().toStdString());
         AppendTo(file, batch + '\n');
-        if (!file.flush())
-            throw std::runtime_error(file.errorString().toStdString());
         return true;
     } catch (const std::exception& error) {
         qCCritical(logFiles, "Cannot flush streamWriter: %s", error.what());
-        BeginFile(); // a damaged file would refuse all that follows
+        if (dynamic_cast<const DamagedFile*>(&error))
+            BeginFile(); // the old one would refuse all that follows
         return false;
     }
 }
@@ -108,8 +120,11 @@ bool LogFiles::IsDue() const {
            && (QFileInfo(_path).size() >= _config.MaxFileSize || _begin.secsTo(_config.Now()) >= day);
 }
 
+// A full disk leaves the file as it was.
 void LogFiles::AppendTo(QFile& file, QByteArray batch) const {
-    qint64 end = file.size();
+    const qint64 size = file.size();
+    qint64 end = size;
+    QByteArray last;
     if (!_config.EncryptionPassword.isEmpty()) {
         QByteArray vector = _config.InitializationVector;
         if (end > 0) {
@@ -117,15 +132,21 @@ void LogFiles::AppendTo(QFile& file, QByteArray batch) const {
             end -= Aes::BlockSize;
             if (end >= Aes::BlockSize)
                 vector = ReadAt(file, end - Aes::BlockSize, Aes::BlockSize);
-            const auto tail = Aes::Decrypt(ReadAt(file, end, Aes::BlockSize), _config.EncryptionPassword, vector);
+            last = ReadAt(file, end, Aes::BlockSize);
+            const auto tail = Aes::Decrypt(last, _config.EncryptionPassword, vector);
             if (!tail || end % Aes::BlockSize != 0)
-                throw std::runtime_error("the file is damaged");
+                throw DamagedFile();
             batch.prepend(*tail);
         }
         batch = Aes::Encrypt(batch, _config.EncryptionPassword, vector);
     }
-    if (!file.seek(end) || file.write(batch) != batch.size())
-        throw std::runtime_error(file.errorString().toStdString());
+    if (file.seek(end) && file.write(batch) == batch.size())
+        return;
+    const std::runtime_error failure(file.errorString().toStdString());
+    file.seek(end);
+    file.write(last);
+    file.resize(size);
+    throw failure;
 }
 
 QByteArray LogFiles::ReadFile(const QFileInfo& info) const {
@@ -138,7 +159,8 @@ QByteArray LogFiles::ReadFile(const QFileInfo& info) const {
     if (_config.EncryptionPassword.isEmpty() || bytes.isEmpty())
         return bytes;
     const auto text = Aes::Decrypt(bytes, _config.EncryptionPassword, _config.InitializationVector);
-    if (!text)
-        qCCritical(logFiles, "Cannot read stream: %ls is damaged", qUtf16Printable(info.fileName()));
-    return text.value_or(QByteArray());
+    if (text)
+        return *text;
+    qCCritical(logFiles, "Cannot read stream: %ls is damaged", qUtf16Printable(info.fileName()));
+    return TextIn(Aes::DecryptBlocks(bytes, _config.EncryptionPassword, _config.InitializationVector));
 }

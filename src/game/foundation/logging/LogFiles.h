@@ -18,7 +18,7 @@ public:
     explicit LogFiles(LoggerConfig config);
 
     bool Append(const QByteArray& batch);
-    QByteArray Read() const; // all files, the oldest first; a damaged one is left out
+    QByteArray Read() const; // all files, the oldest first; of a damaged one what is left
 
 private:
     void BeginFile();

@@ -13,4 +13,7 @@ struct Aes {
 
     // Nothing if the bytes were not made with this key.
     static std::optional<QByteArray> Decrypt(const QByteArray& cipher, const QByteArray& key, const QByteArray& vector);
+
+    // The whole blocks of a cipher text whose end is lost. With the wrong key they are noise.
+    static QByteArray DecryptBlocks(const QByteArray& cipher, const QByteArray& key, const QByteArray& vector);
 };

@@ -21,6 +21,17 @@ QByteArray LastReport(const QTemporaryDir& folder) {
     return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+int WithoutEnd(int depth) {
+    volatile char room[1024]{}; // the compiler would leave out a plain one
+    return depth < 0 ? 0 : WithoutEnd(depth + 1) + room[depth % 2];
+}
+
+struct Crash {
+    const char* report;
+    int signal;
+    void (*happen)();
+};
+
 } // namespace
 
 TEST(CrashReports, TellWhatWasThrownAndWhatLedUpToIt) {
@@ -60,23 +71,27 @@ TEST(CrashReports, KeepTheLastLinesOnly) {
 }
 
 TEST(CrashReports, AreWrittenByADyingProcess) {
-    for (const int signal : {SIGSEGV, SIGABRT}) {
+    for (const Crash& crash : {Crash{"=== SEGV\n", SIGSEGV, [] { raise(SIGSEGV); }},
+                               {"=== ABRT\n", SIGABRT, [] { raise(SIGABRT); }},
+                               {"=== SEGV\n", SIGSEGV, [] { WithoutEnd(0); }}}) {
         const QTemporaryDir folder;
         const pid_t child = fork();
         if (child == 0) {
             for (const int each : {SIGSEGV, SIGABRT})
                 std::signal(each, SIG_DFL); // the sanitizer has its own
+            const stack_t none{.ss_sp = nullptr, .ss_flags = SS_DISABLE, .ss_size = 0};
+            sigaltstack(&none, nullptr); // likewise
             CrashFiles files(folder.path());
             files.CatchSignals();
             files.LeaveBreadcrumb("the last line");
-            raise(signal);
+            crash.happen();
             _exit(0);
         }
         int status = 0;
         waitpid(child, &status, 0);
-        EXPECT_EQ(WTERMSIG(status), signal) << "it dies all the same";
+        EXPECT_EQ(WTERMSIG(status), crash.signal) << "it dies all the same";
         const QByteArray report = LastReport(folder);
-        EXPECT_TRUE(report.startsWith(signal == SIGSEGV ? "=== SEGV\n" : "=== ABRT\n")) << report.toStdString();
+        EXPECT_TRUE(report.startsWith(crash.report)) << report.toStdString();
         EXPECT_TRUE(report.endsWith("the last line\n"));
     }
 }

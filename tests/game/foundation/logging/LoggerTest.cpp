@@ -10,6 +10,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -92,6 +96,46 @@ TEST(LogFiles, GoOnAfterADamagedFile) {
     EXPECT_TRUE(files.Append("after"));
     EXPECT_EQ(files.Read(), "after\n");
     EXPECT_EQ(TakeLog().filter("damaged").size(), 3);
+}
+
+TEST(LogFiles, LoseOfACutFileOnlyWhatWasCutOff) {
+    Pages log;
+    LogFiles files(log.config);
+    files.Append("a line that fills more than one block\nand the last one");
+    const QByteArray whole = files.Read();
+    const QString path = log.folder.filePath(log.Names().back());
+    ASSERT_TRUE(QFile::resize(path, QFileInfo(path).size() - 5));
+    const QByteArray cut = files.Read();
+    EXPECT_EQ(cut, whole.first(whole.size() / 16 * 16));
+
+    QFile file(path); // a power cut may leave zeros at the end
+    ASSERT_TRUE(file.open(QFile::Append));
+    file.write(QByteArray(32, '\0'));
+    file.close();
+    EXPECT_EQ(files.Read(), "a line that fills more than one block\n");
+    EXPECT_EQ(TakeLog().filter("damaged").size(), 2);
+}
+
+TEST(LogFiles, AFullDiskCostsTheNewLinesOnly) {
+    for (const char* key : {"sixteen byte key", ""}) {
+        Pages log;
+        log.config.EncryptionPassword = key;
+        LogFiles files(log.config);
+        files.Append("before");
+        const QStringList names = log.Names();
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{.rlim_cur = 40, .rlim_max = before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        for (int i = 0; i < 10; ++i)
+            EXPECT_FALSE(files.Append(QByteArray(100, 'x')));
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_EQ(log.Names(), names);
+        EXPECT_EQ(TakeLog().size(), 10);
+        EXPECT_TRUE(files.Append("after"));
+        EXPECT_EQ(files.Read(), "before\nafter\n");
+    }
 }
 
 TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
