@@ -21,11 +21,15 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
         EXPECT_TRUE(preferences.IsChanged());
         EXPECT_TRUE(preferences.Save());
     }
+    const auto owner = QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser;
+    EXPECT_EQ(QFile::permissions(path), owner) << "an account hangs on what is in it";
+    QFile::setPermissions(path, owner | QFile::ReadGroup | QFile::ReadOther);
     {
         const Preferences preferences(path);
         EXPECT_EQ(preferences.GetLong("long"), precise);
         EXPECT_EQ(preferences.GetInt("flag"), 1);
         EXPECT_FALSE(preferences.HasKey("gone"));
+        EXPECT_EQ(QFile::permissions(path), owner);
     }
     QFile file(path);
     ASSERT_TRUE(file.open(QFile::WriteOnly));

@@ -26,8 +26,8 @@ SecretBox::SecretBox(const QString& folder) {
     if (_key.size() == Aes::KeySize)
         return;
     _key = RandomBytes(Aes::KeySize);
-    if (!folder.isEmpty() && WriteFileAtomically(path, _key))
-        QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner);
+    if (!folder.isEmpty())
+        WriteFileAtomically(path, _key);
 }
 
 QString SecretBox::Close(const QString& text) const {

@@ -12,7 +12,8 @@
 bool WriteFileAtomically(const QString& path, const QByteArray& content) {
     const QString folder = QFileInfo(path).absolutePath();
     QFile file(path + ".part"); // QSaveFile would rename before the content is on the disk
-    bool isWritten = QDir().mkpath(folder) && file.open(QFile::WriteOnly | QFile::Truncate)
+    bool isWritten = QDir().mkpath(folder)
+                     && file.open(QFile::WriteOnly | QFile::Truncate, QFile::ReadOwner | QFile::WriteOwner)
                      && file.write(content) == content.size() && file.flush() && fsync(file.handle()) == 0;
     file.close();
     isWritten =

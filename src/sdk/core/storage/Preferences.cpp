@@ -6,6 +6,7 @@
 #include "sdk/core/util/Preconditions.h"
 
 #include <QFile>
+#include <QFileInfo>
 
 Preferences::Preferences(const QString& path) : _path(path) {
     QFile file(path);
@@ -14,9 +15,12 @@ Preferences::Preferences(const QString& path) : _path(path) {
     const JsonValue stored = file.open(QFile::ReadOnly) ? Json::Deserialize(file.readAll()) : JsonValue();
     if (const auto* values = stored.As<JsonObject>()) {
         _values = *values;
+        file.setPermissions(QFile::ReadOwner | QFile::WriteOwner); // it may be older than this rule
         return;
     }
-    Log<Preferences>::Error("The stored values could not be read");
+    Log<Preferences>::Error(
+        "The stored values could not be read and begin anew; the old file is kept as {0}.unreadable",
+        QFileInfo(path).fileName());
     file.close();
     QFile::remove(path + ".unreadable");
     QFile::rename(path, path + ".unreadable");
