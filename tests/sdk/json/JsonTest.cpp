@@ -1,9 +1,27 @@
 #include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
 #include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
 namespace {
+
+struct Prize {
+    int32_t amount = 7;
+
+    bool operator==(const Prize&) const = default;
+    FIELDS(amount)
+};
+
+struct Answer {
+    std::optional<Prize> prize;
+    std::optional<int32_t> number;
+    std::optional<std::vector<Prize>> prizes;
+    std::vector<std::optional<Prize>> slots;
+
+    bool operator==(const Answer&) const = default;
+    FIELDS(prize, number, prizes, slots)
+};
 
 std::string Again(const QByteArray& text) { return Json::Serialize(Json::Deserialize(text)).toStdString(); }
 
@@ -80,4 +98,15 @@ TEST(JsonObject, TellsWhatIsMissing) {
     EXPECT_EQ(object.GetListOf<int32_t>("list"), (std::vector{1, 3}));
     EXPECT_THROW(object.GetOrThrow<std::vector<int32_t>>("list"), std::runtime_error);
     EXPECT_EQ(object.GetOrThrow<std::vector<QString>>("list").at(0), "1");
+}
+
+TEST(JsonRecord, OnlyAValueOfItsKindMakesAFieldPresent) {
+    const std::vector<std::pair<const char*, Answer>> cases{
+        {R"({"prize":{},"number":"5"})", {.prize = Prize(), .number = 5}},
+        {R"({"prize":[],"number":{},"prizes":{}})", {}}, // an empty record, as some web servers write it
+        {R"({"prize":"x","number":null,"prizes":5,"slots":"x"})", {}},
+        {R"({"prizes":[null,{"amount":1},2]})", {.prizes = {{Prize{1}}}}},
+        {R"({"slots":[null,{"amount":1},2,{}]})", {.slots = {std::nullopt, Prize{1}, std::nullopt, Prize()}}}};
+    for (const auto& [text, expected] : cases)
+        EXPECT_EQ(JsonRecord::Read<Answer>(*Json::Deserialize(text).As<JsonObject>()), expected) << text;
 }

@@ -56,10 +56,10 @@ bool Read(const std::optional<FeeData>& fee, std::optional<EntryFeeModel>& model
     return currency.has_value();
 }
 
-FortuneTellerRewards ToModels(const std::vector<FortuneTellerRewardData>& rewards) {
+FortuneTellerRewards ToModels(const FortuneTellerRewardSlots& rewards) {
     FortuneTellerRewards models;
-    for (const FortuneTellerRewardData& reward : rewards)
-        models.push_back(reward.ToModel());
+    for (const auto& reward : rewards)
+        models.push_back(reward ? reward->ToModel() : std::nullopt);
     return models;
 }
 

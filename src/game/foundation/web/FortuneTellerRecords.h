@@ -117,6 +117,7 @@ struct FortuneTellerRewardData {
 
     FIELDS(reward_type, amount)
 };
+using FortuneTellerRewardSlots = std::vector<std::optional<FortuneTellerRewardData>>;
 
 // `ToModel` answers nothing for an action that has failed. So does a fee in a currency that we do not know: nobody must
 // take it for a free game.
@@ -124,7 +125,7 @@ struct FortuneTellerDetailsResponse {
     PelloraWebError error;
     UserServerState user_state{};
     std::optional<FeeData> entry_fee;
-    std::optional<std::vector<FortuneTellerRewardData>> user_inventory;
+    std::optional<FortuneTellerRewardSlots> user_inventory;
     int32_t current_step = 0;
     std::optional<FeeData> retry_fee;
     std::optional<std::vector<FortuneTellerStep>> step_multipliers;
@@ -145,7 +146,7 @@ struct FortuneTellerSelectCupResponse {
     PelloraWebError error;
     std::optional<FortuneTellerDetailsResponse> details;
     FortuneTellerRewardData reward;
-    std::vector<FortuneTellerRewardData> missed_rewards;
+    FortuneTellerRewardSlots missed_rewards;
 
     std::optional<FortuneTellerSelectCupResultModel> ToModel() const;
 

@@ -4,7 +4,8 @@
 #include "sdk/core/json/JsonValue.h"
 
 // A record from a JSON object, by the names of its fields. What is missing or of another kind keeps its default, as
-// with everything that a web service says.
+// with everything that a web service says. A list of records leaves out what is none; one of optional records keeps the
+// place.
 struct JsonRecord {
     template <Record T> static T Read(const JsonObject& object) {
         T record;
@@ -33,37 +34,49 @@ private:
         template <class T> void operator()(const char* name, T& field) const {
             const JsonValue* value = object.Find(name);
             if (value && !value->IsNull())
-                Set(name, *value, field);
-        }
-
-        template <class T> void Set(const char* name, const JsonValue& value, T& field) const {
-            if constexpr (std::is_same_v<T, bool>) {
-                field = object.GetBool(name, field);
-            } else if constexpr (std::is_enum_v<T>) {
-                field = static_cast<T>(object.GetInt(name, static_cast<int32_t>(field)));
-            } else if constexpr (std::is_same_v<T, int32_t>) {
-                field = object.GetInt(name, field);
-            } else if constexpr (std::is_integral_v<T>) {
-                field = static_cast<T>(object.GetLong(name, field));
-            } else if constexpr (std::is_floating_point_v<T>) {
-                field = static_cast<T>(object.GetDouble(name, field));
-            } else if constexpr (std::is_same_v<T, QString>) {
-                field = object.GetString(name, field);
-            } else if constexpr (Record<T>) {
-                if (const auto* nested = value.As<JsonObject>())
-                    ReadInto(field, *nested); // its owner may have given it other defaults
-            } else if constexpr (requires { field.has_value(); }) {
-                Set(name, value, field.emplace());
-            } else if (const auto* list = value.As<JsonList>()) {
-                using Item = typename T::value_type;
-                if constexpr (Record<Item>) {
-                    field = ReadList<Item>(*list);
-                } else {
-                    field.clear();
-                    for (const JsonValue& item : *list)
-                        Reader{JsonObject{{"item", item}}}("item", field.emplace_back());
-                }
-            }
+                Set(*value, field);
         }
     };
+
+    // False for a value of another kind.
+    template <class T> static bool Set(const JsonValue& value, T& field) {
+        if constexpr (Record<T>) {
+            const auto* object = value.As<JsonObject>();
+            if (object)
+                ReadInto(field, *object); // its owner may have given it other defaults
+            return object;
+        } else if constexpr (std::is_enum_v<T>) {
+            const auto number = value.To<int32_t>();
+            field = static_cast<T>(number.value_or(static_cast<int32_t>(field)));
+            return number.has_value();
+        } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, QString>) {
+            const auto converted = value.To<T>();
+            field = converted.value_or(field);
+            return converted.has_value();
+        } else if constexpr (requires { field.has_value(); }) {
+            typename T::value_type held{};
+            const bool isSet = Set(value, held);
+            if (isSet)
+                field = std::move(held);
+            return isSet;
+        } else {
+            const auto* list = value.As<JsonList>();
+            if (list)
+                SetItems(*list, field);
+            return list;
+        }
+    }
+
+    template <class T> static void SetItems(const JsonList& list, T& field) {
+        if constexpr (Record<typename T::value_type>) {
+            field = ReadList<typename T::value_type>(list);
+        } else {
+            field.clear();
+            for (const JsonValue& item : list) {
+                auto& added = field.emplace_back();
+                if (!item.IsNull())
+                    Set(item, added);
+            }
+        }
+    }
 };

@@ -58,11 +58,12 @@ TEST(FortuneTellerRecordsTest, TheGrandPrizeStandsApartFromTheOtherChips) {
 TEST(FortuneTellerRecordsTest, WhatNobodyKnowsIsAnEmptySlotOrAFailedAction) {
     const FrameClock clock;
     const auto cup = ModelOf<FortuneTellerSelectCupResponse>(
-        R"({"reward": {"amount": 5}, "missed_rewards": [{"reward_type": "moon"}, {"reward_type": "SilverKey"}]})");
+        R"({"reward": {"amount": 5}, "missed_rewards": [{"reward_type": "moon"}, null, {"reward_type": "SilverKey"}]})");
     ASSERT_TRUE(cup);
     EXPECT_FALSE(cup->Reward);
     EXPECT_EQ(cup->MissedRewards,
-              (FortuneTellerRewards{std::nullopt, FortuneTellerRewardModel{FortuneTellerRewardType::SilverKey, 0}}));
+              (FortuneTellerRewards{std::nullopt, std::nullopt,
+                                    FortuneTellerRewardModel{FortuneTellerRewardType::SilverKey, 0}}));
     EXPECT_EQ(TakeLog().size(), 2);
     EXPECT_FALSE(ModelOf<FortuneTellerDetailsResponse>(R"({"entry_fee": {"currency": "IAP", "amount": 0}})"));
     EXPECT_EQ(TakeLog().size(), 1);
