@@ -7,9 +7,11 @@ TimeBonusHelper::TimeBonusHelper(GameService& game) {
     });
 }
 
-void TimeBonusHelper::PhaseForBonusChest(const BonusChestStatus& status) {
+void TimeBonusHelper::PhaseForBonusChest(const std::optional<BonusChestStatus>& status) {
+    if (!status)
+        return;
     _end.Cancel();
-    _phase.emplace(status);
+    _phase.emplace(*status);
     if (_phase->NextPhase)
         StartTimeBonusPhase();
 }

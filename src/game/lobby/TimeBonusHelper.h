@@ -9,7 +9,7 @@ public:
     explicit TimeBonusHelper(GameService& game);
 
     const std::optional<TimeBonusPhase>& Phase() const { return _phase; }
-    void PhaseForBonusChest(const BonusChestStatus& status);
+    void PhaseForBonusChest(const std::optional<BonusChestStatus>& status); // without one all stays as it is
 
     void StartTimeBonusPhase();
     void StopTimeBonusTimer();

@@ -147,7 +147,7 @@ struct LoginResponse : GameResponse {
 
     ::User User;
     ::UserConfig UserConfig;
-    ::BonusChestStatus BonusChestStatus;
+    std::optional<::BonusChestStatus> BonusChestStatus;
     std::vector<std::optional<int32_t>> Achievements;
     int32_t TotalUsers = 0;
     ::UserLegal UserLegal;

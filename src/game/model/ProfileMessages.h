@@ -198,7 +198,7 @@ struct ClaimTimeBonusResponse : GameResponse {
 
     bool Result = false;
     int32_t AddedChips = 0;
-    BonusChestStatus NextBonusChestStatus;
+    std::optional<BonusChestStatus> NextBonusChestStatus;
 
     FIELDS_AFTER(GameResponse, Result, AddedChips, NextBonusChestStatus)
 };

@@ -13,7 +13,9 @@ TEST(TimeBonusHelper, CountsWhileThePlayerPlays) {
     bonus.OnFinishCurrentPhase.Subscribe(bonus.lifetime, [&] { ++finished; });
 
     bonus.StartTimeBonusPhase(); // before any login
-    bonus.PhaseForBonusChest({.RemainingTime = 30, .BonusChestWait = BonusChestWait{2'500, 600}});
+    bonus.PhaseForBonusChest(LoginResponse().BonusChestStatus);
+    EXPECT_FALSE(bonus.Phase()) << "no server has spoken of a chest";
+    bonus.PhaseForBonusChest(BonusChestStatus{.RemainingTime = 30, .BonusChestWait = BonusChestWait{2'500, 600}});
     bonus.StopTimeBonusTimer(); // the waiting goes on between the games
     EXPECT_EQ(bonus.Phase()->Reward, 0);
     clock.Advance(29s);
