@@ -26,6 +26,14 @@ TEST(DeviceInfo, KeepsOneIdentityForTheInstallation) {
     EXPECT_EQ(TakeLog().size(), 1);
 }
 
+TEST(DeviceInfo, NamesLanguageAndRegion) {
+    for (const auto& [locale, code] : {std::pair(QLocale("tr_TR"), "tr-TR"),
+                                       {QLocale("en_GB"), "en-GB"},
+                                       {QLocale("zh_Hant_TW"), "zh-TW"},
+                                       {QLocale::c(), "en-US"}})
+        EXPECT_EQ(DeviceInfo::LocaleCode(locale), code);
+}
+
 TEST(DeviceInfo, KnowsWhatThisSystemTells) {
     Preferences preferences;
     const DeviceInfo device(preferences, "okey", "1.0");

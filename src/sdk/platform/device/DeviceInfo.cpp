@@ -5,7 +5,6 @@
 
 #include <QDir>
 #include <QFile>
-#include <QLocale>
 #include <QNetworkInformation>
 #include <QStorageInfo>
 #include <QSysInfo>
@@ -82,9 +81,9 @@ DeviceInfo::DeviceInfo(Preferences& preferences, const QString& applicationName,
         QString("%1/%2 @Linux; U; %3; %4_").arg(applicationName, applicationVersion, OperatingSystem, DeviceModel);
 }
 
-QString DeviceInfo::LocaleCode() { return QLocale::system().bcp47Name(); }
-
-QString DeviceInfo::PreferredLanguage() { return QLocale::system().uiLanguages().value(0, LocaleCode()); }
+QString DeviceInfo::LocaleCode(const QLocale& system) {
+    return system.language() == QLocale::C ? "en-US" : system.name().replace('_', '-');
+}
 
 QString DeviceInfo::TimeZone() { return OrUnknown(QString::fromLatin1(QTimeZone::systemTimeZoneId())); }
 

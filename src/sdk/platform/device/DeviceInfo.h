@@ -2,6 +2,7 @@
 
 #include "sdk/platform/device/DeviceTypes.h"
 
+#include <QLocale>
 #include <QRectF>
 #include <QStringList>
 #include <QVersionNumber>
@@ -74,8 +75,8 @@ struct DeviceInfo {
     const QString& AndroidId() const { return DeviceUniqueIdentifier; }
 
     // These change.
-    static QString LocaleCode(); // "tr-TR"
-    static QString PreferredLanguage();
+    static QString LocaleCode(const QLocale& system = QLocale::system()); // "tr-TR"
+    static QString PreferredLanguage() { return LocaleCode(); }
     static QString TimeZone();
     static QString ConnectionType();
     static double CurrentMemoryMB();   // of this process
