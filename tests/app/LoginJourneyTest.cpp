@@ -82,11 +82,18 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     EXPECT_LE(application.clock.Now() - tapped, 4s);
     Picture("2-menu");
 
+    EXPECT_FALSE(application.prefs.GetString("LastNativePrefsMapped").isEmpty());
+
+    int downloads = 0;
+    const Lifetime counting;
+    application.assets.DownloadQueueComplete.Subscribe(counting, [&downloads] { ++downloads; });
+    application.assets.DownloadFailed.Raise("Remote", "the line was slow"); // long after the login
     application.standin.games.DropConnections();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("3-lost");
     Tap({960, 676});
     WaitForMenu();
+    EXPECT_EQ(downloads, 1) << "what is missing is asked for again";
 
     const QString guest = application.user.UserId;
     application.reconnection.Logout();

@@ -111,6 +111,23 @@ TEST_F(CorvaneServicesTest, WhatAPlayerHasForbiddenIsNotTakenForTheNextOnesWish)
     EXPECT_EQ(prefs.GetString("ccpaOptedOutKey-{0}"), QString(R"({"ids":[%1]})").arg(login.corvane.xid));
 }
 
+TEST_F(CorvaneServicesTest, NothingOfAPlayerIsLeftForTheNextOne) {
+    WebLoginResponse login = LogIn();
+    corvane.OnWebLoginResponseReceived(login);
+    experiments.OnLogout(); // while the experiments are still on their way
+    ageGate.Reset();
+    Frame();
+    EXPECT_FALSE(ageGate.IsInitialized());
+
+    ++login.corvane.xid;
+    login.corvane.xtoken.clear();
+    corvane.OnWebLoginResponseReceived(login);
+    EXPECT_FALSE(platform.Session());
+    Frame();
+    EXPECT_TRUE(ageGate.IsInitialized());
+    EXPECT_EQ(TakeLog().size(), 1) << "the platform answers only whom it knows";
+}
+
 TEST_F(CorvaneServicesTest, WithoutThePlatformNobodyWaitsForTheAgeGate) {
     const WebLoginResponse login = LogIn();
     standin.web.server.isRefusing = true;

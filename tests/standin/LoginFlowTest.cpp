@@ -1,4 +1,5 @@
 #include "game/account/LoginFlow.h"
+#include "game/foundation/analytics/Analytics.h"
 #include "sdk/core/storage/Preferences.h"
 #include "standin/Standin.h"
 #include "standin/web/TestFacebook.h"
@@ -7,6 +8,13 @@
 #include <gtest/gtest.h>
 
 namespace {
+
+struct Telemetry : TrackServiceBase {
+    void LogCount(const TrackCount& count) override { told += count.Counter; }
+    void LogAssociate(const TrackAssociation& association) override { told += association.Attribute; }
+
+    QStringList told;
+};
 
 class LoginFlowTest : public testing::Test, public IGuestIdentityPopupHandler {
 protected:
@@ -127,6 +135,14 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
     const auto outcome = LogIn(LoginType::Guest, 25s);
     EXPECT_TRUE(outcome && !outcome->Error);
     EXPECT_EQ(TakeLog().filter("Not all features have loaded").size(), 1);
+}
+
+TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
+    AnalyticsRecorder engine;
+    Telemetry telemetry;
+    const Analytics analytics(engine, telemetry, user, device);
+    ASSERT_FALSE(LogIn()->Error);
+    EXPECT_EQ(telemetry.told.first(3), QStringList({"snuid_device_mapping", "connection", "app_opened"}));
 }
 
 TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {

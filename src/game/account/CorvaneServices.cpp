@@ -10,6 +10,8 @@ void CorvaneServices::OnWebLoginResponseReceived(const WebLoginResponse& login) 
         SetSession(login.user.uid);
         _prefs.SetString(xidKey, _secrets.Close(GetXid()));
         _prefs.SetString(tokenKey, _secrets.Close(_account.xtoken));
+    } else {
+        _client.SetSession(nullptr); // that of the player before him
     }
     _experiments.OnWebLoginCompleted(_account.xid);
 }

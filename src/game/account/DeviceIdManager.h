@@ -11,8 +11,10 @@ public:
     bool FromCache() const { return !_prefs.GetString(key).isEmpty(); }
     QString DeviceId() const { return FromCache() ? _prefs.GetString(key) : _device.AndroidId(); }
     void SetDeviceId(const QString& id) {
-        if (!id.isEmpty())
-            _prefs.SetString(key, id);
+        if (id.isEmpty())
+            return;
+        _prefs.SetString(key, id);
+        _prefs.Save(); // an account hangs on it
     }
 
 private:

@@ -86,13 +86,15 @@ void ExperimentService::OnApplicationFocusChange(bool hasFocus) {
 }
 
 Task<void> ExperimentService::FetchExperiments() {
-    const int64_t xid = _xid;
+    if (!_xid)
+        co_return;
+    const int64_t xid = *_xid;
     const AssignmentsResult result =
         co_await _yarb.Assignments({.Experiments = {ccpa, ageGate, gameConfig, tapjoyPromo},
                                     .Attributes = _ageGate.Attributes(),
                                     .Environment = _environment});
-    if (xid != _xid)
-        co_return; // another player has logged in, and his own are on their way
+    if (_xid != xid)
+        co_return; // he has left, and those of the next player are or will be on their way
     if (result.IsSuccessful()) {
         Apply(result);
         co_return;
@@ -111,11 +113,11 @@ void ExperimentService::Apply(const AssignmentsResult& result) {
     };
     for (const auto& [name, assignment] : all)
         Logger::Info("Yarb Experiment - " + name + " - " + assignment.SuccessOrDefault().Variant);
-    CcpaExperiment.Update(find(ccpa), _xid);
+    CcpaExperiment.Update(find(ccpa), *_xid);
     if (const auto* assignment = find(ageGate))
-        _ageGate.Update(assignment->Variables, assignment->Variant, _xid);
+        _ageGate.Update(assignment->Variables, assignment->Variant, *_xid);
     else
-        _ageGate.Update({}, {}, _xid);
+        _ageGate.Update({}, {}, *_xid);
     if (const auto* assignment = find(gameConfig))
         GameConfigExperiment.Update(*assignment);
     if (const auto* assignment = find(tapjoyPromo))

@@ -34,6 +34,7 @@ public:
     ExperimentService(YarbService& yarb, AgeGateExperiment& ageGate, Prefs& prefs, Environment environment);
 
     void OnWebLoginCompleted(int64_t xid);
+    void OnLogout() { _xid.reset(); }
     Task<void> FetchExperiments();
 
     // The page on which he may forbid the use of his data has been opened: what he chose is fetched when he comes back.
@@ -53,7 +54,7 @@ private:
     YarbService& _yarb;
     AgeGateExperiment& _ageGate;
     YarbEnvironment _environment;
-    int64_t _xid = 0;
+    std::optional<int64_t> _xid; // of the player who is logged in
     bool _areExperimentsReady = false;
     bool _isCcpaRefetchWanted = false;
 

@@ -257,7 +257,7 @@ LoginFlow::Step LoginFlow::GameLogin() {
     if (_parts.facebook.Service())
         request.Roster = _parts.facebook.Service()->GetRoster();
     request.Hash = data.Hash;
-    request.DeviceId = _parts.device.DeviceUniqueIdentifier;
+    request.DeviceId = _parts.deviceIds.DeviceId();
     request.DeviceType = static_cast<int32_t>(PelloraDeviceInfo::DeviceType);
     request.Version = BuildInfo::Version();
     request.OsVersion = _parts.device.OperatingSystemVersion.majorVersion();
@@ -281,6 +281,7 @@ LoginFlow::Step LoginFlow::GameLogin() {
     if (const auto error = co_await end)
         co_return error;
     _parts.user.Become(_login);
+    Analytics::OnUserAuthenticated(data.Xid);
     co_return std::nullopt;
 }
 

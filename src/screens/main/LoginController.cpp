@@ -6,7 +6,6 @@
 #include "engine/sound/AudioManager.h"
 #include "game/account/CorvaneServices.h"
 #include "game/foundation/Logger.h"
-#include "game/foundation/analytics/Analytics.h"
 #include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "game/foundation/performance/FpsLogger.h"
 #include "screens/main/AccountSelectPopup.h"
@@ -125,7 +124,6 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
         co_await Fail(*outcome.Error);
         co_return;
     }
-    Analytics::OnUserAuthenticated(_parts.cache.GetLoginData().Xid);
     const UserConfig& config = _parts.user.Config;
     AudioManager::Instance().SetSettings(config.Sound, config.Vibration, config.Music);
     AudioManager::Instance().CheckInitialMusicSetting();

@@ -71,7 +71,7 @@ void Analytics::LogPlayer(int64_t xid) {
     if (_user.AgeMax > 0)
         player["age"] = _user.AgeMax;
     _engine.LogEvent("demographic.player_demographics", player);
-    const QString& device = _device.DeviceUniqueIdentifier;
+    const QString device = deviceId();
     const Snid network = _user.IsFacebookUser() ? Snid::Facebook : Snid::Anonymous;
     _telemetry.LogAssociate({.Attribute = "snuid_device_mapping",
                              .Value1 = device,
@@ -87,8 +87,7 @@ void Analytics::LogLevel(int32_t level) {
 }
 
 void Analytics::LogPing() {
-    _telemetry.LogCount({.Counter = "ping",
-                         .Taxonomy = {.Kingdom = BuildInfo::BuildNumber(),
-                                      .Phylum = _device.DeviceUniqueIdentifier,
-                                      .Family = _engine.SessionId()}});
+    _telemetry.LogCount(
+        {.Counter = "ping",
+         .Taxonomy = {.Kingdom = BuildInfo::BuildNumber(), .Phylum = deviceId(), .Family = _engine.SessionId()}});
 }

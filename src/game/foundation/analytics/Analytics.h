@@ -25,7 +25,7 @@ public:
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
     static EventUnit GetUserInfoEventUnit(); // for those who add more to it
-    static QString GetDeviceId() { return Find() ? Instance()._device.DeviceUniqueIdentifier : QString(); }
+    static QString GetDeviceId() { return Find() ? Instance().deviceId() : QString(); }
     static QString GetSessionId() { return Find() ? Instance().SessionId : QString(); }
 
     void TrackDevice(const QString& deviceId, const QString& advertisingId, const AnalyticsEvent& event);
@@ -33,6 +33,7 @@ public:
 
     const QString SessionId; // of this run of the game
     std::function<std::optional<int64_t>()> vipPoints = [] { return std::nullopt; };
+    std::function<QString()> deviceId = [this] { return _device.DeviceUniqueIdentifier; }; // by which he logs in
 
 private:
     static void LogTermsOfService(const char* action);
