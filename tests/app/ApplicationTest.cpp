@@ -37,6 +37,7 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     EXPECT_FALSE(application.loading.IsActive());
     const auto* login = Find<LoginView>(application.window.contentItem());
     EXPECT_TRUE(login && login->property("hasButtons").toBool());
+    EXPECT_EQ(TakeLog().size(), 1) << "nobody has named the season";
 }
 
 TEST(Application, AnInvitationLiesReadyToBePasted) {
