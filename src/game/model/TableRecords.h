@@ -90,7 +90,7 @@ struct SeatPlayerInfo {
     QString Name;
     bool IsOwner = false;
 
-    bool IsFree() const { return !UserId || UserId->isEmpty(); }
+    bool IsFree() const { return !UserId; } // an empty text is somebody, too
 
     FIELDS(UserId, Name, IsOwner)
 };

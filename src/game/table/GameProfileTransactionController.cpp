@@ -25,7 +25,7 @@ GameProfileTransactionController::GameProfileTransactionController(GameService& 
 // Tickets are seen before chips that still wait.
 void GameProfileTransactionController::HandleChipTicketChange(const std::vector<CurrencyUpdate>& updates) {
     if (!CurrencyExtension::AreAnimated(updates))
-        return; // the seat shows the new balance at once
+        return _user.ProcessValues();
     for (const CurrencyUpdate& update : updates) {
         const auto type = CurrencyExtension::AsCurrencyType(update.CurrencyType);
         if (!type)

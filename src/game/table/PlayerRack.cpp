@@ -193,8 +193,6 @@ void PlayerRack::OnTurnEnded() {
     _playerStack->SetOnTurn(false);
     Timer().Pause(false); // the answer to an opening may never have come
     Timer().Stop();
-    if (std::exchange(_hasLastSeconds, false))
-        _view.OnLastSeconds(false);
 }
 
 void PlayerRack::OnTimeUpdated() {
@@ -204,6 +202,11 @@ void PlayerRack::OnTimeUpdated() {
 }
 
 void PlayerRack::OnTimeEnded() { _referee.OnTurnTimeOut(); }
+
+void PlayerRack::OnTimeStopped() {
+    if (std::exchange(_hasLastSeconds, false))
+        _view.OnLastSeconds(false);
+}
 
 void PlayerRack::AddTiles(const std::vector<TilePtr>& tiles, int32_t indicator, const GameData& gameData,
                           int64_t gameId, int32_t round) {
@@ -253,8 +256,6 @@ void PlayerRack::Reset() {
     _firstOpenedList.reset();
     _readsPairs = _startedOpening = _canPushTile = _isOnTurn = _startsFirst = _hasShownInfoBubble = false;
     _pulledTileFromLeft = nullptr;
-    if (std::exchange(_hasLastSeconds, false))
-        _view.OnLastSeconds(false);
     _view.SetRecallButtonEnabled(false);
     _view.SetOpenRunButtonEnable(true);
     _view.Reset();

@@ -73,6 +73,7 @@ public:
 private:
     void OnTimeUpdated() override;
     void OnTimeEnded() override;
+    void OnTimeStopped() override;
 
     void Alert(InGameNotification alert) { _alert.TriggerAlert(alert, {}); }
     bool HasDrawn() const { return _canPushTile; }

@@ -33,6 +33,6 @@ bool PoolPile::TryToPushTileToRack(Rack& rack) {
 
 void PoolPile::Reset() {
     _topTile = nullptr;
-    _tileCount = 0;
+    SetTileCount(0);
     _awaitsEcho = false;
 }

@@ -12,9 +12,13 @@ public:
 
     const TilePtr& GetTopTile() const { return _topTile; }
     int32_t GetTileCount() const { return _tileCount; }
+    bool MustShowTileCount() const { return _mustShowTileCount; } // to one who has come back, even of a full pile
 
     void OfferTile();
-    void SetTileCount(int32_t count) { _tileCount = count; }
+    void SetTileCount(int32_t count, bool mustBeShown = false) {
+        _tileCount = count;
+        _mustShowTileCount = mustBeShown;
+    }
 
     bool TryToPushTileToPlayerRack(const TilePtr& tile); // the local player draws
     void TriggerAlertIfAny();                            // says why he may not
@@ -32,5 +36,6 @@ private:
     PlayerRack* _playerRack = nullptr;
     TilePtr _topTile;
     int32_t _tileCount = 0;
+    bool _mustShowTileCount = false;
     bool _awaitsEcho = false;
 };

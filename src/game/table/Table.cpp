@@ -95,13 +95,20 @@ template <class Message> void Table::Listen(void (Table::*handler)(const Message
         if (_isCorrupted)
             return;
         if (!message.Success())
-            return isDraw ? Corrupt("The server has refused a draw") : void();
+            return OnRefused<Message>();
         try {
             (this->*handler)(message);
         } catch (const std::exception& error) {
             Corrupt(QString::fromUtf8(error.what()));
         }
     });
+}
+
+template <class Message> void Table::OnRefused() {
+    if (std::is_same_v<Message, DrawTileResponse>)
+        Corrupt("The server has refused a draw");
+    else if (std::is_same_v<Message, ThrowTileResponse> && _sentTurn && !_sentTurn->IsLate)
+        Corrupt("The server has refused a discard");
 }
 
 void Table::ListenToAll() {
@@ -123,6 +130,7 @@ void Table::ListenToAll() {
     Listen(&Table::OnTimedOut);
     Listen(&Table::OnRoundOver);
     Listen(&Table::OnGameResult);
+    Listen(&Table::OnTournamentResult);
     Listen(&Table::OnHandRequested);
     const auto start = [this](const GameStart& message, int32_t turnCount) {
         _isCorrupted = false; // it tells everything anew
@@ -139,13 +147,17 @@ void Table::ListenToAll() {
         if (_playerRack)
             _playerRack->Timer().Stop();
     });
+    _game.OnLost.Subscribe(lifetime, [this] { StopTimers(); });
 }
 
 void Table::Corrupt(const QString& reason) {
     _isCorrupted = true;
     Logger::Info("[Table]::OnGameCorrupted " + reason);
     OnGameCorrupted.Raise(reason);
-    _game.Disconnect();
+    if (_setup.MayResume())
+        _game.Disconnect();
+    else
+        _game.Send(LeaveTableRequest{true});
 }
 
 // --- Who sits where
@@ -201,6 +213,8 @@ void Table::OnJoinedTournamentTable(const TournamentJoinTableResponse& joined) {
 
 void Table::OnPlayerJoined(const PlayerJoinTableResponse& joined) {
     Player player = joined.Player;
+    if (player.IsSpectator())
+        return;
     player.Position = joined.Position;
     if (!IsLocal(FindSeat(player.Position)))
         Seat(player);
@@ -225,7 +239,7 @@ void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
 
 void Table::Reset() {
     _round = 0;
-    _thrownTileId.reset();
+    _sentTurn.reset();
     _grid.Reset();
     _pool.Reset();
     for (int32_t place = 0; place < _setup.PlayerCount; ++place) {
@@ -252,7 +266,7 @@ void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
         }
     }
     const bool isCounted = start.IsReconnect() || start.PoolPileCount > 0; // some servers don't while it is full
-    _pool.SetTileCount(isCounted ? start.PoolPileCount : _rules.HiddenPoolCount);
+    _pool.SetTileCount(isCounted ? start.PoolPileCount : _rules.HiddenPoolCount, start.IsReconnect());
     if (start.IsReconnect())
         Resume(start);
     else if (_playerRack && start.Round == 1 && start.Turn != _playerRack->UserId())
@@ -338,9 +352,9 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
         throw std::runtime_error("Somebody who does not play has drawn a tile");
     if (drawn.IsDrawnFromLibrary()) {
         _pool.SetTileCount(drawn.PoolTileCount);
-        if (drawn.PoolTileCount < 0)
-            return;
         const bool isEcho = IsLocal(rack) && _pool.TakeEcho();
+        if (!isEcho && drawn.PoolTileCount < 0)
+            return;
         if (!isEcho && !_pool.TryToPushTileToRack(*rack))
             throw std::runtime_error("Tile could not be drawn from pool");
         if (IsLocal(rack))
@@ -436,8 +450,8 @@ void Table::FollowThrow(PlayerRack& rack, const ThrowTileResponse& thrown) {
     if (thrown.NextPlayerId == rack.UserId() && thrown.PoolTileId != -1 && thrown.RackTileCount != 0) {
         rack.OnTurnStarted();
         rack.Timer().Start(std::chrono::seconds(thrown.TurnTime));
-    } else if (isMine && _thrownTileId) {
-        if (*_thrownTileId != thrown.TileId)
+    } else if (isMine && _sentTurn) {
+        if (_sentTurn->ThrownTileId != thrown.TileId)
             throw std::runtime_error("Game sync is corrupted!");
     } else if (isMine) {
         _isForcedToThrow = true;
@@ -450,7 +464,7 @@ void Table::FollowThrow(PlayerRack& rack, const ThrowTileResponse& thrown) {
         TellOpening(rack, thrown.OpenNumber);
         rack.OnTurnEnded();
     }
-    _thrownTileId.reset();
+    _sentTurn.reset();
     rack.PlayerView().CheckJoinableTiles();
 }
 
@@ -492,8 +506,10 @@ void Table::OnTurnTime(const TurnTimeResponse& time) {
 void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
     if (!IsLocal(FindRack(timeOut.UserId)))
         return;
-    if (_thrownTileId)
+    if (_sentTurn && _sentTurn->HasLaidDown)
         throw std::runtime_error("The turn came too late for the server");
+    if (_sentTurn)
+        _sentTurn->IsLate = true; // it may have thrown the same tile
     if (!_playerRack->GetCommands().empty())
         _playerRack->RecallAll();
 }
@@ -501,6 +517,15 @@ void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
 void Table::StopTimers() {
     for (const auto& rack : _racks)
         rack->Timer().Stop();
+}
+
+// A game may end in the middle of a turn.
+void Table::EndTurns() {
+    StopTimers();
+    if (_playerRack)
+        _playerRack->OnTurnEnded();
+    for (const auto& rack : _racks)
+        rack->OnPlayerScoreChanged(-1);
 }
 
 // A moderator looks at the hand as it lies.
@@ -525,7 +550,7 @@ void Table::OnStartedOpening() {
 void Table::OnTileThrown(const TilePtr& tile, const std::vector<GridCommand>& turn) {
     if (_isForcedToThrow)
         return;
-    _thrownTileId = tile->Id;
+    _sentTurn = {tile->Id, !turn.empty()};
     if (turn.empty())
         _game.Send(ThrowTileRequest{tile->Id});
     else

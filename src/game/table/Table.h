@@ -18,12 +18,14 @@ struct TableSetup {
     int32_t PlayerCount = 4;
     bool IsSpectator = false;
     Prefs* Preferences = nullptr;
+    std::function<bool()> MayResume = [] { return true; }; // after it was out of step
     std::function<QString(const Player&)> NameOf = [](const Player& player) { return player.Name; };
 };
 
 // A game table as the client knows it. It hears the server, hands each message to its parts in a fixed order, and tells
 // the server what the local player does. What the server says and the table cannot follow means that the two are out of
 // step: nothing more is applied, the connection is closed, and the start of the resumed game sets everything right.
+// When that does not help, the player leaves.
 class Table : private IReferee {
 public:
     Table(GameService& game, TableSetup setup, const TableViews& views = {});
@@ -48,11 +50,20 @@ public:
 
     void Reset();                   // clears away the tiles of a game that is over
     void OnApplicationForeground(); // how long does the turn still last?
+    void StopTimers();
 
     Event<QString> OnGameCorrupted; // with the reason, for the log
 
 private:
+    // What the player has sent with his discard, until the server confirms it.
+    struct SentTurn {
+        int32_t ThrownTileId = 0;
+        bool HasLaidDown = false;
+        bool IsLate = false; // the server has thrown a tile for him
+    };
+
     template <class Message> void Listen(void (Table::*handler)(const Message&));
+    template <class Message> void OnRefused();
     void ListenToAll();
     void Corrupt(const QString& reason);
 
@@ -74,8 +85,9 @@ private:
     void OnPenalty(const PlayerPenaltyResponse& penalty);
     void OnTurnTime(const TurnTimeResponse& time);
     void OnTimedOut(const TurnTimeOutResponse& timeOut);
-    void OnRoundOver(const RoundOverResponse&) { StopTimers(); }
-    void OnGameResult(const GameResultResponse&) { StopTimers(); }
+    void OnRoundOver(const RoundOverResponse&) { EndTurns(); }
+    void OnGameResult(const GameResultResponse&) { EndTurns(); }
+    void OnTournamentResult(const TournamentGameResultResponse&) { EndTurns(); }
     void OnHandRequested(const AdminSendUserHandResponse& request);
 
     // The local player's moves.
@@ -87,7 +99,7 @@ private:
 
     void SetGameData(const GameData& gameData, const std::vector<Player>& players);
     void Seat(const Player& player);
-    void StopTimers();
+    void EndTurns();
     void Resume(const GameStart& start);
     void FillGrid(const GameStart& start);
     void DealTo(PlayerRack& rack, const GameStart& start, int32_t turnCount);
@@ -117,8 +129,8 @@ private:
     int32_t _indicator = 0;
     int32_t _round = 0;
     const Rack* _lastToLayDown = nullptr;
-    std::optional<int32_t> _thrownTileId; // the discard that the server is to confirm
-    bool _isForcedToThrow = false;        // it has discarded for the player
+    std::optional<SentTurn> _sentTurn;
+    bool _isForcedToThrow = false; // the server has discarded for the player
     bool _isCorrupted = false;
 
 public:

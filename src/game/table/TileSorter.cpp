@@ -6,14 +6,14 @@
 #include <vector>
 
 // The numbers are gone through from 1 to 13. All that matters of what was chosen before is how the runs stand that end
-// here, two of each colour at most, and how many okeys are left. So of all ways into the same such state only the best
-// one is remembered.
+// here and how many okeys are left. So of all ways into the same such state only the best one is remembered.
 namespace {
 
 constexpr int32_t colors = 4;
 constexpr int32_t numbers = Tile::NumberCount;
 constexpr int32_t copies = 2;
 constexpr int32_t mostOkeys = 2;
+constexpr int32_t mostRuns = 3; // of a colour, side by side: a fourth would waste an okey
 
 // A run that is being built. Three tiles with two okeys among them would be a group, so such a run must go on.
 enum RunState : uint8_t { NoRun, One, Okey, Two, TwoWithOkey, TwoOkeys, ThreeWithTwoOkeys, Complete, Impossible };
@@ -34,18 +34,20 @@ constexpr RunState Next(RunState run, Action action) {
 }
 
 using Counts = std::array<uint8_t, colors>;
-using Runs = std::array<std::array<RunState, copies>, colors>;
-using Actions = std::array<std::array<Action, copies>, colors>;
+using Runs = std::array<std::array<RunState, mostRuns>, colors>; // of each colour the furthest first
+using Actions = std::array<std::array<Action, mostRuns>, colors>;
 
 struct State {
     Runs runs{};
     uint8_t okeys = 0;
     uint8_t left = 0; // numbered tiles left over: 0, 1 or more
 
-    uint32_t Key() const {
-        uint32_t key = okeys * 4U + left;
-        for (const auto& color : runs)
-            key = (key * 8 + color[0]) * 8 + color[1];
+    uint64_t Key() const {
+        uint64_t key = okeys * 4U + left;
+        for (const auto& color : runs) {
+            for (const RunState run : color)
+                key = key * 8 + run;
+        }
         return key;
     }
 };
@@ -187,29 +189,33 @@ private:
     void ChooseRuns(int32_t color, const Step& step, Counts& tiles) {
         if (color == colors)
             return ChooseGroups(step, tiles);
-        const auto runs = step.state.runs[color];
-        for (const Action first : {Pass, Extend, ExtendByOkey}) {
-            for (const Action second : {Pass, Extend, ExtendByOkey}) {
-                if (runs[0] == runs[1] && first < second)
-                    continue; // the same the other way round
-                const RunState a = Next(runs[0], first);
-                const RunState b = Next(runs[1], second);
-                const int32_t used = (first == Extend) + (second == Extend);
-                const int32_t okeys = (first == ExtendByOkey) + (second == ExtendByOkey);
-                if (a == Impossible || b == Impossible || used > tiles[color] || okeys > step.state.okeys)
-                    continue;
-                if ((runs[0] == NoRun && first != Pass && !MayBegin(color, first, step.state.okeys))
-                    || (runs[1] == NoRun && second != Pass && !MayBegin(color, second, step.state.okeys)))
-                    continue;
-                Step next = step;
-                next.state.runs[color] = {std::max(a, b), std::min(a, b)};
-                next.actions[color] = {first, second};
-                UseTiles(next, used);
-                UseOkeys(next, okeys);
-                tiles[color] -= static_cast<uint8_t>(used);
-                ChooseRuns(color + 1, next, tiles);
-                tiles[color] += static_cast<uint8_t>(used);
-            }
+        ChooseRun(color, 0, step, tiles);
+    }
+
+    void ChooseRun(int32_t color, int32_t run, const Step& step, Counts& tiles) {
+        if (run == mostRuns) {
+            Step next = step;
+            std::ranges::sort(next.state.runs[color], std::greater());
+            return ChooseRuns(color + 1, next, tiles);
+        }
+        const auto& before = _steps[_number - 1][step.previous].state.runs[color];
+        const auto& actions = step.actions[color];
+        for (const Action action : {Pass, Extend, ExtendByOkey}) {
+            if (run > 0 && before[run] == before[run - 1] && action > actions[run - 1])
+                return; // the same the other way round
+            const RunState after = Next(before[run], action);
+            if (after == Impossible || (action == Extend && tiles[color] == 0)
+                || (action == ExtendByOkey && step.state.okeys == 0)
+                || (before[run] == NoRun && action != Pass && !MayBegin(color, action, step.state.okeys)))
+                continue;
+            Step next = step;
+            next.state.runs[color][run] = after;
+            next.actions[color][run] = action;
+            UseTiles(next, action == Extend);
+            UseOkeys(next, action == ExtendByOkey);
+            tiles[color] -= action == Extend;
+            ChooseRun(color, run + 1, next, tiles);
+            tiles[color] += action == Extend;
         }
     }
 
@@ -251,8 +257,8 @@ private:
     }
 
     int32_t& PlaceOf(const State& state) {
-        const uint32_t key = state.Key();
-        size_t place = key * 2654435769U >> 7;
+        const uint64_t key = state.Key();
+        size_t place = key * 0x9E3779B97F4A7C15U >> 32;
         for (;; ++place) {
             int32_t& found = _places[place & (_places.size() - 1)];
             if (found < 0 || _steps[_number][found].state.Key() == key)
@@ -270,7 +276,7 @@ private:
         for (int32_t i = 0; i < std::ssize(_steps[numbers]); ++i) {
             const Step& step = _steps[numbers][i];
             const bool isWhole = std::ranges::all_of(step.state.runs, [](const auto& runs) {
-                return Next(runs[0], Pass) != Impossible && Next(runs[1], Pass) != Impossible;
+                return std::ranges::all_of(runs, [](RunState run) { return Next(run, Pass) != Impossible; });
             });
             if (isWhole && (!isFound || rank(step) > rank(_steps[numbers][best]))) {
                 best = i;
@@ -287,32 +293,33 @@ private:
             way[number] = &_steps[number][last];
             last = way[number]->previous;
         }
-        std::array<std::array<std::vector<TilePtr>, copies>, colors> runs;
+        struct Run {
+            RunState state = NoRun;
+            std::vector<TilePtr> tiles;
+        };
+        std::array<std::array<Run, mostRuns>, colors> runs;
         std::vector<std::vector<TilePtr>> groups;
         std::array<std::vector<std::vector<TilePtr>>, colors> finished;
-        Runs states{};
         for (int32_t number = 1; number <= numbers; ++number) {
             const Step& step = *way[number];
             for (int32_t color = 0; color < colors; ++color) {
-                for (int32_t i = 0; i < copies; ++i) {
+                for (int32_t i = 0; i < mostRuns; ++i) {
                     const Action action = step.actions[color][i];
-                    if (action == Pass && !runs[color][i].empty())
-                        finished[color].push_back(std::exchange(runs[color][i], {}));
+                    Run& run = runs[color][i];
+                    if (action == Pass && !run.tiles.empty())
+                        finished[color].push_back(std::exchange(run.tiles, {}));
                     else if (action != Pass)
-                        runs[color][i].push_back(TakeLast(action == Extend ? _tiles[color][number] : _okeys));
-                    states[color][i] = Next(states[color][i], action);
+                        run.tiles.push_back(TakeLast(action == Extend ? _tiles[color][number] : _okeys));
+                    run.state = Next(run.state, action);
                 }
-                if (states[color][0] < states[color][1]) {
-                    std::swap(states[color][0], states[color][1]);
-                    std::swap(runs[color][0], runs[color][1]);
-                }
+                std::ranges::sort(runs[color], std::greater(), &Run::state);
             }
             BuildGroups(number, step.groupTiles, step.groupOkeys, groups);
         }
         for (int32_t color = 0; color < colors; ++color) {
-            for (auto& run : runs[color]) {
-                if (!run.empty())
-                    finished[color].push_back(std::move(run));
+            for (Run& run : runs[color]) {
+                if (!run.tiles.empty())
+                    finished[color].push_back(std::move(run.tiles));
             }
             std::ranges::move(finished[color], std::back_inserter(_result.Sets));
         }

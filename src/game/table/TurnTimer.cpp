@@ -27,6 +27,11 @@ void TurnTimer::Update(std::chrono::milliseconds duration) {
     _listener.OnTimeUpdated();
 }
 
+void TurnTimer::Stop() {
+    _isRunning = false;
+    _listener.OnTimeStopped();
+}
+
 void TurnTimer::Pause(bool isPaused) {
     const auto now = FrameClock::Instance().Now();
     if (isPaused && !_pausedAt)

@@ -6,6 +6,7 @@ struct ITimerListener {
     virtual ~ITimerListener() = default;
     virtual void OnTimeUpdated() {}
     virtual void OnTimeEnded() {}
+    virtual void OnTimeStopped() {}
 };
 
 // How long a player may take for the turn.
@@ -16,7 +17,7 @@ public:
     void Start(std::chrono::milliseconds duration) { Start(duration, duration); }
     void Start(std::chrono::milliseconds remaining, std::chrono::milliseconds duration);
     void Update(std::chrono::milliseconds duration); // the same turn has more time
-    void Stop() { _isRunning = false; }
+    void Stop();                                     // also after its end
     void Pause(bool isPaused);
 
     bool IsRunning() const { return _isRunning; }

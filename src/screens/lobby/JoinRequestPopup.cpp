@@ -11,8 +11,9 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
     if (seat < 0) {
         std::vector<SeatPlayerInfo> users;
         std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users), &SeatPlayerInfo::IsOwner);
-        std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users),
-                             [](const SeatPlayerInfo& each) { return !each.IsOwner && !each.IsFree(); });
+        std::ranges::copy_if(model.TableStatus.Users, std::back_inserter(users), [](const SeatPlayerInfo& each) {
+            return !each.IsOwner && !each.UserId.value_or("").isEmpty();
+        });
         if (users.size() < table.Users.size())
             seat = static_cast<int32_t>(table.Users.size()) - 1;
         users.resize(table.Users.size());

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr auto longestWaitForTable = 20s;
+constexpr auto shortestTimeInStep = 1min; // a table that is out of step again sooner will not get better
 
 } // namespace
 
@@ -80,10 +81,12 @@ void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, i
             .PlayerCount = playerCount,
             .IsSpectator = !isSeated,
             .Preferences = &_parts.prefs,
-            .NameOf = [](const Player& player) {
-                return player.IsAIPlayer() ? Localization::Localized("player_computer")
-                                           : UserProfilePreferencesManager::NameFormat(player.UserId, player.Name);
-            }});
+            .MayResume = [this] { return MayResume(); },
+            .NameOf =
+                [](const Player& player) {
+                    return player.IsAIPlayer() ? Localization::Localized("player_computer")
+                                               : UserProfilePreferencesManager::NameFormat(player.UserId, player.Name);
+                }});
 }
 
 void GameCreator::Create(TableSetup setup) {
@@ -98,6 +101,15 @@ void GameCreator::Create(TableSetup setup) {
     next->seatWanted.Subscribe(next->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
     next->playNowWanted.Subscribe(next->lifetime, [this] { ChangeTable(PlayNowRequest()); });
     Open(next);
+}
+
+bool GameCreator::MayResume() {
+    const auto now = FrameClock::Instance().Now();
+    const auto before = std::exchange(_outOfStep, now);
+    if (!before || now - *before >= shortestTimeInStep)
+        return true;
+    MessagePopup::ShowError(Localization::Localized("leave_table_reason_out_of_step"));
+    return false;
 }
 
 void GameCreator::CloseTable() {

@@ -24,6 +24,7 @@ private:
     Task<void> CoverScreens();
     template <class Request> Task<void> ChangeTable(Request request);
     void OnTableLeft(LeaveTableReason reason);
+    bool MayResume();
 
     GameService& _game;
     TableParts _parts;
@@ -34,8 +35,9 @@ private:
     bool _inVorid51 = false;
     bool _isPlayingNow = false; // the server looks for a table that suits him
     bool _isChangingTable = false;
-    std::optional<LeaveTableReason> _hasLeft; // the table that is still to be seen while the seat changes
-    int _opening = 0;                         // the latest; whoever comes before it undoes nothing any more
+    std::optional<std::chrono::milliseconds> _outOfStep; // when a table was last
+    std::optional<LeaveTableReason> _hasLeft;            // the table that is still to be seen while the seat changes
+    int _opening = 0;                                    // the latest; whoever comes before it undoes nothing any more
 
 public:
     Lifetime lifetime;

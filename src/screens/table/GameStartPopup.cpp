@@ -78,6 +78,9 @@ bool GameStartPopup::OnBack() {
 
 Task<void> GameStartPopup::Leave() {
     if (_table.IsWatchAndPlay()) {
+        if (std::exchange(_isAskingToLeave, true))
+            co_return;
+        const Undo asked([this] { _isAskingToLeave = false; });
         const Answer answer = co_await Ask(
             {Localization::Localized("ui_table_leave"), Localization::Localized("watch_and_play_leave_game_info"),
              Localization::Localized("ui_popup_stay"), Localization::Localized("ui_table_leave")});

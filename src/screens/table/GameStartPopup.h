@@ -74,4 +74,5 @@ private:
     std::chrono::milliseconds _openedAt{};
     bool _wasFull = false;
     bool _canLeave = true;
+    bool _isAskingToLeave = false;
 };

@@ -30,7 +30,7 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
 
     std::array<int64_t, 4> totals{};
     std::vector<ScoreRow> rows;
-    for (int32_t round = 0; round < table.MaxRound; ++round) {
+    for (int32_t round = 0; round < std::min(table.MaxRound, ScoreboardData::mostRounds); ++round) {
         ScoreRow row{round + 1, {"", "", "", ""}, {"", "", "", ""}};
         for (size_t column = 0; column < seats.size() && round < std::ssize(data.RoundScores); ++column) {
             const int32_t seat = seats[column];

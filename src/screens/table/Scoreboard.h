@@ -5,6 +5,8 @@
 #include "game/protocol/GameMessages.h"
 
 struct ScoreboardData {
+    static constexpr int32_t mostRounds = 100; // whatever a server says
+
     GameData Data;
     std::vector<Player> Players;
     std::vector<std::vector<PlayerScore>> RoundScores; // by round and seat

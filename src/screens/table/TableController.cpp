@@ -21,6 +21,8 @@ namespace {
 constexpr auto balancesMove = 2500ms;
 constexpr auto coinsFly = 900ms;
 
+size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round, 1, ScoreboardData::mostRounds) - 1); }
+
 template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
     const auto found = std::ranges::find_if(players, condition);
     return found == players.end() ? "" : UserProfilePreferencesManager::NameFormat(found->UserId, found->Name);
@@ -131,10 +133,12 @@ void TableController::OnClosed() {
     _next.Cancel();
     _reset.Cancel();
     _transactions.reset();
-    if (_table)
+    if (_table) {
+        _table->StopTimers();
         _table->lifetime.End(); // it hears nothing that is meant for the next one
-    _table.reset();             // and goes with its view
-    lifetime.End();             // somebody may still hold the controller
+    }
+    _table.reset(); // and goes with its view
+    lifetime.End(); // somebody may still hold the controller
 }
 
 // --- A game after the other
@@ -179,9 +183,10 @@ void TableController::OnGameStarted(const GameStart& start) {
     _isGameActive = true;
     _areScoresDue = false;
     view->SetLocked(false);
-    if (start.Round == 1 || !start.Scores.empty())
-        _roundScores.assign(start.Scores.begin(),
-                            start.Scores.begin() + std::min<std::ptrdiff_t>(start.Round - 1, std::ssize(start.Scores)));
+    if (start.Round == 1 || !start.Scores.empty()) {
+        _roundScores = start.Scores;
+        _roundScores.resize(RoundsBefore(start.Round));
+    }
     if (start.Round == 1 && !start.IsReconnect())
         PlayedGames::AddOne(_parts.prefs);
     if (!_setup.IsSpectator) {
@@ -208,6 +213,7 @@ void TableController::OnTileThrown(const ThrowTileResponse& thrown) {
 
 void TableController::OnRoundOver(const RoundOverResponse& round) {
     view->SetLocked(true);
+    _roundScores.resize(RoundsBefore(_table->GetRound())); // he may have been away during some of them
     _roundScores.push_back(round.PlayerScores);
     _areScoresDue = _table->GetRound() != _table->GetGameData().MaxRound;
     if (_areScoresDue)
@@ -350,8 +356,10 @@ Task<void> TableController::OfferSeat(int32_t seat) {
     const RejectReason reason =
         room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, _parts.user, false), bet, _parts.user)
              : RejectReason::None; // the server decides
-    if (reason == RejectReason::None)
+    if (reason == RejectReason::None) {
+        GameReports::StartFrom(game_start_location::join_invite);
         co_return seatWanted.Raise({_table->GetGameData().TableId, seat});
+    }
     const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
     if (reason != RejectReason::TooGoodToPlay)
         co_return co_await ShowBasicErrorPopup(explanation);
@@ -359,6 +367,7 @@ Task<void> TableController::OfferSeat(int32_t seat) {
         co_return;
     if (_parts.user.Chips < _parts.rooms.GetLowerRoomBet())
         co_return co_await ShowBasicErrorPopup(Localization::Localized("buy_chips_to_play"));
+    GameReports::StartFrom(game_start_location::play_now_room); // one watches only from a room
     playNowWanted.Raise();
 }
 

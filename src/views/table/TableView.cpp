@@ -171,7 +171,8 @@ void TableView::DescribeGame(TableState& state) const {
         state.pairLimit = state.hasPairs ? _table->GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
     }
     state.poolCount = _table->GetPool().GetTileCount();
-    state.isPoolCountShown = state.poolCount > 0 && state.poolCount != rules.HiddenPoolCount;
+    state.isPoolCountShown =
+        state.poolCount > 0 && (state.poolCount != rules.HiddenPoolCount || _table->GetPool().MustShowTileCount());
     const int32_t indicator = _table->GetIndicator();
     if (state.round > 0)
         state.indicator = Tile::Make(indicator, indicator)->ColorNumberFormat().replace(':', '-');
@@ -225,7 +226,7 @@ void TableView::UpdateSeats() {
                         .Device = DeviceOf(player),
                         .Cup = cup,
                         .Penalty = rack.GetPenalty(),
-                        .OpenNumber = opened < 0 || _isLocked ? "" : QString::number(opened),
+                        .OpenNumber = opened < 0 ? "" : QString::number(opened),
                         .Change = balance.Change == 0 ? "" : change,
                         .HasTickets = balance.IsTickets});
     }
@@ -275,7 +276,7 @@ void TableView::HighlightGrid() {
 
 void TableView::Hand::OnLastSeconds(bool areRunning) {
     if (areRunning)
-        ticking = AudioManager::PlaySfx(SoundType::FiveSec);
+        ticking = AudioManager::PlaySfx(SoundType::FiveSec, HapticPresetType::Failure);
     else
         AudioManager::StopSfx(ticking);
 }

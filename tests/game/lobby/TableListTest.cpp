@@ -43,6 +43,8 @@ TEST(TableList, ShowsFreeTablesInAnEmptyRoom) {
 
     TableStatus real;
     real.TableId = 7;
+    real.Users = {{"-5"}, {}, {""}, {}};
+    EXPECT_EQ(real.PlayersCount(), 2) << "whoever has no id sits there, too";
     list.Update({real});
     EXPECT_FALSE(list.AreFake());
     EXPECT_EQ(list.Tables().size(), 1);

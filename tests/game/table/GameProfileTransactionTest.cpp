@@ -73,12 +73,14 @@ TEST_F(GameProfileTransactions, AreThereAtOnceWhereTheServerSaysSo) {
     Have(3'000'000'000, 5);
     seat.HandleChipTicketChange({Change("chip", 1'000, 2'000), Change("chip", 2'000, 3'000'000'000, "Instant")});
     EXPECT_TRUE(seat.EmptyQueue());
-    user.ProcessValues(); // by whoever shows balances elsewhere
     ExpectShown(3'000'000'000, 0);
+    Have(3'000'000'050, 5);
+    seat.HandleChipTicketChange({});
+    ExpectShown(3'000'000'050, 0);
 
     Have(3'000'000'100, 5);
-    seat.HandleChipTicketChange({Change("moons", 1, 2), Change("chip", 3'000'000'000, 3'000'000'100)});
+    seat.HandleChipTicketChange({Change("moons", 1, 2), Change("chip", 3'000'000'050, 3'000'000'100)});
     Wait(500ms);
-    ExpectShown(3'000'000'000, 100);
+    ExpectShown(3'000'000'050, 50);
     EXPECT_EQ(TakeLog().size(), 1) << "an unknown currency takes nothing else with it";
 }

@@ -32,13 +32,13 @@ protected:
         Frame();
     }
 
-    void Start(const QString& hand) {
+    void Start(const QString& hand, float turnTime = 30) {
         GameStartResponse start;
         start.Turn = self;
         for (const TilePtr& tile : Tiles(hand))
             start.TileIds.push_back(tile->Id);
         start.Indicator = testIndicator;
-        start.TurnTime = start.TotalTurnTime = 30;
+        start.TurnTime = start.TotalTurnTime = turnTime;
         start.Round = 1;
         start.PoolPileCount = 20;
         start.OpenLimitForRunGrid = 100;
@@ -46,6 +46,8 @@ protected:
         start.Penalties.emplace(); // a running round: he has not drawn yet
         Tell(start);
     }
+
+    void Discard(int32_t tileId) { ASSERT_TRUE(Rack().TryToPushTileToStackPile(Rack().GetTileWithId(tileId))); }
 
     PlayerRack& Rack() { return *table.GetPlayerRack(); }
     void Draw() {
@@ -55,10 +57,17 @@ protected:
     DrawTileResponse Drawn(int32_t tileId) const { return {{}, self, 19, DrawFrom::Pool, -1, tileId}; }
     bool IsInStep() const { return game.IsConnected(); }
 
+    struct Hand : IPlayerRackView {
+        void OnLastSeconds(bool areRunning) override { isTicking = areRunning; }
+        bool isTicking = false;
+    };
+
     FrameClock clock;
     OneServer server;
     GameService game;
-    Table table{game, {.UserId = self}};
+    Hand hand;
+    bool mayResume = true;
+    Table table{game, {.UserId = self, .MayResume = [this] { return mayResume; }}, {.Hand = &hand}};
 };
 
 } // namespace
@@ -114,6 +123,99 @@ TEST_F(TableTest, ATurnThatCameTooLateIsNotBelieved) {
     EXPECT_FALSE(IsInStep());
 }
 
+// The time may end while a discard is on its way: then the server throws a tile for him, perhaps the same one.
+TEST_F(TableTest, ADiscardIsWhatTheServerSays) {
+    constexpr int32_t thrownTileId = 52;
+    const TurnTimeOutResponse timeOut{{}, self};
+    ThrowTileResponse refusal;
+    refusal.ErrorCode = 1;
+    const auto thrown = [](int32_t tileId) { return ThrowTileResponse{{}, 30, self, "-1002", tileId, 21, 0, -1}; };
+    const struct {
+        const char* name;
+        std::vector<Envelope> answers;
+        bool isInStep;
+    } cases[]{
+        {"confirmed", {Envelope::Of(thrown(thrownTileId))}, true},
+        {"another one", {Envelope::Of(thrown(0))}, false},
+        {"refused", {Envelope::Of(refusal)}, false},
+        {"late", {Envelope::Of(timeOut), Envelope::Of(thrown(thrownTileId))}, true},
+        {"late, another one", {Envelope::Of(timeOut), Envelope::Of(thrown(0))}, false},
+        {"late and refused", {Envelope::Of(timeOut), Envelope::Of(refusal), Envelope::Of(thrown(thrownTileId))}, true},
+        {"refused afterwards",
+         {Envelope::Of(timeOut), Envelope::Of(thrown(thrownTileId)), Envelope::Of(refusal)},
+         true},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        if (!IsInStep()) {
+            game.Connect({{"127.0.0.1", server.Port()}});
+            Frame();
+            game.OnLoggedIn();
+        }
+        Start("r10 r11 r12 r13 b10 b11 b12 b13 k11 k12 k13 r1 b2 k3 y4 r5 b6 k7 y8 r8 b8");
+        Draw();
+        Tell(Drawn(thrownTileId));
+        Discard(thrownTileId);
+        for (const Envelope& answer : each.answers)
+            server.peer->Send(answer);
+        Frame();
+        EXPECT_EQ(IsInStep(), each.isInStep);
+        EXPECT_EQ(table.GetPile(0).GetTopTile()->Id, thrownTileId);
+    }
+}
+
+TEST_F(TableTest, IsLeftWhenComingBackDoesNotHelp) {
+    mayResume = false;
+    Draw();
+    DrawTileResponse refused;
+    refused.ErrorCode = 1;
+    Tell(refused);
+    EXPECT_TRUE(IsInStep()) << "or nobody could leave";
+    EXPECT_EQ(server.requests.back(), LeaveTableRequest::Code);
+}
+
+TEST_F(TableTest, TheLastSecondsEndWithTheTurn) {
+    const auto reachThem = [this] {
+        Start("r1 r2 r3", 4);
+        Frame();
+        EXPECT_TRUE(hand.isTicking);
+    };
+    reachThem();
+    Tell(GameResultResponse());
+    EXPECT_FALSE(hand.isTicking);
+    EXPECT_FALSE(Rack().IsOnTurn()) << "the others have left, and nobody waits for him";
+    reachThem();
+    game.SetMaintenanceActive();
+    EXPECT_FALSE(hand.isTicking);
+    game.Clear();
+    reachThem();
+    game.Disconnect();
+    Frame();
+    EXPECT_FALSE(hand.isTicking);
+}
+
+TEST_F(TableTest, WhoOnlyWatchesTakesNoSeat) {
+    Tell(PlayerJoinTableResponse{.Position = 1, .Player = {.Position = -1, .UserId = "-7"}});
+    EXPECT_EQ(table.GetRack(1).UserId(), "-1002");
+    Tell(PlayerJoinTableResponse{.Position = 1, .Player = {.UserId = "-7"}});
+    EXPECT_EQ(table.GetRack(1).UserId(), "-7");
+}
+
+TEST_F(TableTest, ADrawnTileIsNamedWhateverThePileCounts) {
+    Draw();
+    DrawTileResponse drawn = Drawn(52);
+    drawn.PoolTileCount = -1;
+    Tell(drawn);
+    EXPECT_TRUE(Rack().GetTileWithId(52));
+    EXPECT_FALSE(Rack().GetTileWithId(Tile::EmptyTileId));
+}
+
+TEST_F(TableTest, ShowsHowManyTilesAreLeftToWhoComesBack) {
+    EXPECT_TRUE(table.GetPool().MustShowTileCount());
+    Tell(DrawTileResponse{{}, self, 20, DrawFrom::Pool, -1, 52});
+    EXPECT_FALSE(table.GetPool().MustShowTileCount());
+}
+
 TEST_F(TableTest, ShowsWhatTheOthersTake) {
     Draw();
     Tell(Drawn(52));
@@ -148,6 +250,10 @@ TEST_F(TableTest, KnowsWhoLaidTilesDown) {
     server.Tell(opened);
     Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, -1});
     EXPECT_EQ(table.GetLastToLayDown(), &table.GetRack(1));
+    Tell(ThrowTileResponse{{}, 30, "-1003", "-1004", 61, 21, 0, 101});
+    EXPECT_EQ(table.GetRack(2).GetPlayerScore(), 101);
+    Tell(RoundOverResponse());
+    EXPECT_EQ(table.GetRack(2).GetPlayerScore(), -1) << "it counts for one round";
     EXPECT_TRUE(IsInStep());
 }
 

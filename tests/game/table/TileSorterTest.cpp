@@ -84,15 +84,18 @@ Value FindBestValue(const std::vector<TilePtr>& tiles, int32_t indicator, bool i
 } // namespace
 
 TEST(TileSorter, FindsTheBestHand) {
-    std::mt19937 random(1);
-    for (int i = 0; i < 150; ++i) {
-        const auto indicator = static_cast<int32_t>(random() % 104);
-        const auto tiles = Deal(random, 6 + random() % 4, indicator, 3 + static_cast<int32_t>(random() % 5));
+    const auto expectBest = [](const std::vector<TilePtr>& tiles, int32_t indicator) {
         for (const bool isDiscarding : {false, true}) {
             const auto sorted = TileSorter::SortSeries(tiles, indicator, isDiscarding);
             ASSERT_EQ(ValueOf(sorted, indicator, isDiscarding), FindBestValue(tiles, indicator, isDiscarding))
                 << Write(tiles) << " with " << indicator << (isDiscarding ? " to discard" : "");
         }
+    };
+    expectBest(Tiles("r9 r9 r10 r10 r11 r11 r12 r12 r13 r13 * *"), testIndicator); // three runs side by side
+    std::mt19937 random(1);
+    for (int i = 0; i < 150; ++i) {
+        const auto indicator = static_cast<int32_t>(random() % 104);
+        expectBest(Deal(random, 6 + random() % 4, indicator, 3 + static_cast<int32_t>(random() % 5)), indicator);
     }
 }
 
