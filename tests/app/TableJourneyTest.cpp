@@ -344,7 +344,7 @@ TEST_F(TableJourney, LeavesATableThatIsOutOfStepAgain) {
     application.game.Send(CreateTableRequest{1'000, true, false, false, 11});
     loseStep();
     Tap({960, 676}); // log in again
-    WaitFor([this] { return !Sees<TableView>(); });
+    WaitFor([this] { return !Sees<MessageView>(); });
     loseStep();
     EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("leave_table_reason_out_of_step"));
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });

@@ -81,12 +81,11 @@ void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, i
             .PlayerCount = playerCount,
             .IsSpectator = !isSeated,
             .Preferences = &_parts.prefs,
-            .MayResume = [this] { return MayResume(); },
-            .NameOf =
-                [](const Player& player) {
-                    return player.IsAIPlayer() ? Localization::Localized("player_computer")
-                                               : UserProfilePreferencesManager::NameFormat(player.UserId, player.Name);
-                }});
+            .MayResume = std::bind_front(&GameCreator::MayResume, this),
+            .NameOf = [](const Player& player) {
+                return player.IsAIPlayer() ? Localization::Localized("player_computer")
+                                           : UserProfilePreferencesManager::NameFormat(player.UserId, player.Name);
+            }});
 }
 
 void GameCreator::Create(TableSetup setup) {
