@@ -1,4 +1,5 @@
 #include "sdk/platform/http/WebClient.h"
+#include "sdk/core/util/Gzip.h"
 #include "sdk/platform/http/LoggableWeb.h"
 #include "sdk/platform/http/WebTraffic.h"
 #include "support/Frames.h"
@@ -42,6 +43,7 @@ TEST(WebClient, ClassifiesEveryAnswer) {
     const std::vector<Case> cases{
         {HttpAnswer(200, "iyi"), WebError::None, false, 1, "iyi"},
         {HttpAnswer(204), WebError::None, false, 1, ""},
+        {HttpAnswer(302, "nowhere"), WebError::None, false, 1, "nowhere"},
         {HttpAnswer(400, "what"), WebError::Status, false, 1, "what"},
         {HttpAnswer(407, "who"), WebError::Status, false, 1, "who"},
         {HttpAnswer(404, "no"), WebError::Status, false, 1, "no"},
@@ -61,6 +63,7 @@ TEST(WebClient, ClassifiesEveryAnswer) {
         EXPECT_EQ(result.Response ? result.Response->Bytes : QByteArray(), each.body);
         EXPECT_EQ(caller.told, 1);
         EXPECT_GE(server.requests.size(), each.attempts);
+        EXPECT_TRUE(each.attempts > 1 || server.requests.size() == 1);
     }
     EXPECT_EQ(caller.Get(WebMethod::Get, "http://127.0.0.1:1/").Error, WebError::NetworkingError);
     caller.told = 0;
@@ -110,6 +113,81 @@ TEST(WebClient, EndsInTimeWhateverTheServerDoes) {
     caller.Send(request);
     request->Abort();
     EXPECT_EQ(caller.result.value().Error, WebError::Canceled);
+}
+
+// Qt has six connections for each server.
+TEST(WebClient, GivesUpTheConnectionWithTheRequest) {
+    Caller caller;
+    RawServer silent([](const QByteArray&) {
+        WebTraffic::Hold();
+        return QByteArray("HTTP/1.1 200 X\r\n");
+    });
+    for (int i = 1; i <= 7; ++i) {
+        const auto request = caller.client.CreateRequest(WebMethod::Post, silent.Url());
+        request->Timeout = 1s;
+        caller.Send(request);
+        while (!caller.result)
+            Frame(100ms);
+        EXPECT_EQ(std::exchange(caller.result, std::nullopt)->Error, WebError::Timeout);
+        ASSERT_EQ(silent.requests.size(), i);
+        WebTraffic::Release();
+    }
+}
+
+TEST(WebClient, ReadsNoMoreThanIsAllowed) {
+    const QByteArray text(3'000'000, 'x');
+    const QByteArray length = QByteArray::number(text.size(), 16);
+    const QByteArray chunked =
+        "HTTP/1.1 200 X\r\nTransfer-Encoding: chunked\r\n\r\n" + length + "\r\n" + text + "\r\n0\r\n\r\n";
+    Caller caller;
+    for (const QByteArray& answer :
+         {HttpAnswer(200, text), chunked, HttpAnswer(200, Gzip(text), "Content-Encoding: gzip\r\n")}) {
+        SCOPED_TRACE(answer.left(100).toStdString());
+        RawServer server([&](const QByteArray&) { return answer; });
+        for (const qint64 most : {0, 3'000'000, 2'999'999}) {
+            const auto request = caller.client.CreateRequest(WebMethod::Get, server.Url());
+            request->MostBytes = most;
+            caller.Send(request);
+            Frame();
+            const WebResult result = std::exchange(caller.result, std::nullopt).value();
+            EXPECT_EQ(result.Error, most == 2'999'999 ? WebError::BadRequest : WebError::None);
+            EXPECT_EQ(result.Response ? result.Response->Bytes : text, text);
+        }
+    }
+}
+
+TEST(WebClient, StopsAnEndlessAnswer) {
+    Caller caller;
+    QTcpServer endless;
+    qint64 written = 0;
+    QObject::connect(&endless, &QTcpServer::newConnection, &endless, [&] {
+        QTcpSocket* socket = endless.nextPendingConnection();
+        QObject::connect(socket, &QTcpSocket::bytesWritten, socket, [&](qint64 bytes) { written += bytes; });
+        socket->write("HTTP/1.1 200 X\r\n\r\n" + QByteArray(50'000'000, 'x'));
+    });
+    endless.listen(QHostAddress::LocalHost);
+    const QString url = QString("http://127.0.0.1:%1/").arg(endless.serverPort());
+    EXPECT_EQ(caller.Get(WebMethod::Get, url).Error, WebError::BadRequest) << "without a limit of its own";
+    EXPECT_LT(written, 40'000'000) << "the system's own buffers take some";
+}
+
+// The body goes along with these two.
+TEST(WebClient, FollowsAPostThatIsSentElsewhere) {
+    Caller caller;
+    for (const int status : {307, 308}) {
+        RawServer server([&](const QByteArray& request) {
+            return request.startsWith("POST /new") ? HttpAnswer(200, "iyi")
+                                                   : HttpAnswer(status, {}, "Location: /new\r\n");
+        });
+        const WebResult result = caller.Get(WebMethod::Post, server.Url(), "spin=1");
+        EXPECT_TRUE(result.IsSuccessful()) << result.Message.toStdString();
+        ASSERT_EQ(server.requests.size(), 2);
+        EXPECT_TRUE(server.requests[1].endsWith("\r\n\r\nspin=1"));
+
+        RawServer lost([&](const QByteArray&) { return HttpAnswer(status); });
+        EXPECT_EQ(caller.Get(WebMethod::Post, lost.Url(), "spin=1").Response.value().Status, status);
+        EXPECT_EQ(lost.requests.size(), 1);
+    }
 }
 
 TEST(WebClient, LeavesSecretsBehindWhenItIsSentToAnotherServer) {

@@ -9,10 +9,12 @@
 #include <QUrlQuery>
 
 #include <cstring>
+#include <limits>
 
 namespace {
 
 constexpr int mostRedirects = 10;
+constexpr qint64 readBuffer = 1024 * 1024; // what Qt may hold before we have looked at it
 const bool isWatched = Traffic::Watch(&WebTraffic::IsQuiet);
 
 bool IsAllowed(const QUrl& url) {
@@ -44,8 +46,11 @@ std::optional<Cause> CauseOf(const QNetworkReply& reply) {
         return Cause{WebError::NoInternet, false, "The Internet connection appears to be offline."};
     case QNetworkReply::TimeoutError:
         return Cause{WebError::Timeout, false, "Request timeout"};
-    case QNetworkReply::RemoteHostClosedError:
     case QNetworkReply::ContentReSendError:
+        if (status >= 300 && status < 400)
+            return std::nullopt; // an answer: only Qt wanted to send the body along
+        [[fallthrough]];
+    case QNetworkReply::RemoteHostClosedError:
     case QNetworkReply::TemporaryNetworkFailureError:
     case QNetworkReply::NetworkSessionFailedError:
         return Cause{WebError::NetworkingError, false, "The network connection was lost."};
@@ -102,8 +107,6 @@ struct Outgoing {
     WebHeaders headers;
     QByteArray bytes;
 
-    bool IsRedirected(int status) const { return status > 300 && status < 309 && status != 304; }
-
     void Redirect(const QUrl& target, int status) {
         const bool isSameServer =
             target.scheme() == url.scheme() && target.host() == url.host() && target.port() == url.port();
@@ -148,10 +151,15 @@ public:
             request._client._manager.sendCustomRequest(head, NameOf(out.method).toUpper().toLatin1(), body.get()));
         if (body)
             body.release()->setParent(_reply.get());
-        QObject::connect(_reply.get(), &QNetworkReply::finished, _reply.get(), [this] { _finished.Set(); });
-        QObject::connect(_reply.get(), &QNetworkReply::downloadProgress, _reply.get(),
+        _reply->setReadBufferSize(readBuffer);
+        QObject::connect(_reply.get(), &QNetworkReply::readyRead, _listener.get(), [this] { Read(); });
+        QObject::connect(_reply.get(), &QNetworkReply::finished, _listener.get(), [this] {
+            if (Read())
+                _finished.Set();
+        });
+        QObject::connect(_reply.get(), &QNetworkReply::downloadProgress, _listener.get(),
                          [this](qint64 done, qint64 total) { Advance(_request._progress, done, total); });
-        QObject::connect(_reply.get(), &QNetworkReply::uploadProgress, _reply.get(),
+        QObject::connect(_reply.get(), &QNetworkReply::uploadProgress, _listener.get(),
                          [this](qint64 done, qint64 total) { Advance(_request._uploadProgress, done, total); });
         _request._attempt = this;
         if (_isLocal)
@@ -161,7 +169,7 @@ public:
         if (_isLocal)
             WebTraffic::End();
         _request._attempt = nullptr;
-        _reply->disconnect();
+        _listener.reset(); // only ours: without its own signals Qt would keep the connection
         _reply->abort();
     }
 
@@ -188,16 +196,21 @@ public:
     }
 
     std::optional<Cause> NetworkCause() const { return CauseOf(*_reply); }
-    QUrl Target() const {
-        return _reply->url().resolved(_reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl());
+
+    // Where the server sends the request on to, if it does.
+    std::optional<QUrl> Target() const {
+        const int status = _reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+        const QUrl target = _reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl();
+        const bool isRedirection = status > 300 && status < 309 && status != 304 && !target.isEmpty();
+        return isRedirection ? std::optional(_reply->url().resolved(target)) : std::nullopt;
     }
 
-    WebResponse Response() const {
+    WebResponse Response() {
         WebResponse response;
         response.Status = _reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
         for (const auto& [name, value] : _reply->rawHeaderPairs())
             response.Headers[QString::fromUtf8(name)] = QString::fromUtf8(value);
-        response.Bytes = _reply->readAll();
+        response.Bytes = std::move(_bytes);
         return response;
     }
 
@@ -205,13 +218,28 @@ private:
     void Advance(double& progress, qint64 done, qint64 total) {
         _lastProgress = FrameClock::Instance().Now();
         progress = total > 0 ? static_cast<double>(done) / static_cast<double>(total) : 0;
-        if (_request.MostBytes > 0 && std::max(_reply->bytesAvailable(), total) > _request.MostBytes)
-            End(Failure(WebError::BadRequest, "The answer is too long.", false));
+    }
+
+    // False if the answer is too long: then this has ended.
+    bool Read() {
+        const qint64 most = _request.MostBytes > 0 ? _request.MostBytes : std::numeric_limits<qint64>::max();
+        qint64 size = _reply->header(QNetworkRequest::ContentLengthHeader).toLongLong(); // as the server says
+        while (size <= most) {
+            const QByteArray part = _reply->read(readBuffer);
+            if (part.isEmpty())
+                return true;
+            _bytes += part;
+            size = _bytes.size();
+        }
+        End(Failure(WebError::BadRequest, "The answer is too long.", false));
+        return false;
     }
 
     WebRequest& _request;
     bool _isLocal;
     QScopedPointer<QNetworkReply, QScopedPointerDeleteLater> _reply;
+    std::unique_ptr<QObject> _listener = std::make_unique<QObject>(); // as long as it lives, the reply is heard
+    QByteArray _bytes;
     TaskSource<void> _finished;
     std::optional<WebResult> _ended; // by us, before the server answered
     std::chrono::milliseconds _lastProgress = FrameClock::Instance().Now();
@@ -226,6 +254,7 @@ WebRequest::WebRequest(WebClient& client, WebMethod method, const QString& url, 
       Bytes(bytes),
       Timeout(client.Settings().DefaultTimeout),
       ProgressTimeout(client.Settings().DefaultProgressTimeout),
+      MostBytes(client.Settings().DefaultMostBytes),
       _client(client) {}
 
 Task<WebResult> WebRequest::Send() {
@@ -271,11 +300,12 @@ Task<WebResult> WebRequest::Run() {
             co_return Tell(Failure(cause->kind, cause->text, cause->kind != WebError::BadRequest));
         }
         const WebResponse response = attempt.Response();
-        if (!out.IsRedirected(response.Status))
+        const auto target = attempt.Target();
+        if (!target)
             co_return Tell(ResultOf(response));
-        if (++redirects > mostRedirects || !IsAllowed(attempt.Target()))
+        if (++redirects > mostRedirects || !IsAllowed(*target))
             co_return Tell(Failure(WebError::BadRequest, "The server sent the request astray.", false));
-        out.Redirect(attempt.Target(), response.Status);
+        out.Redirect(*target, response.Status);
     }
 }
 
@@ -308,7 +338,6 @@ std::shared_ptr<WebRequest> WebClient::CreateRequest(const QString& url,
     for (const auto& [name, value] : form)
         body += (body.isEmpty() ? "" : "&") + QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
     auto request = CreateRequest(WebMethod::Post, url, body);
-    if (!form.empty())
-        request->Headers["Content-Type"] = "application/x-www-form-urlencoded";
+    request->Headers["Content-Type"] = "application/x-www-form-urlencoded"; // also of an empty one
     return request;
 }

@@ -27,7 +27,7 @@ public:
     QByteArray Bytes;
     std::chrono::milliseconds Timeout;         // for all attempts together; 0 for none
     std::chrono::milliseconds ProgressTimeout; // without a byte in either direction; 0 for none
-    qint64 MostBytes = 0;                      // an answer that is longer fails; 0 for any length
+    qint64 MostBytes;                          // an answer that is longer fails; 0 for any length
 
     Task<WebResult> Send();
     void Abort(); // ends it as Canceled
@@ -55,6 +55,7 @@ public:
 struct NetSettings {
     std::chrono::milliseconds DefaultTimeout = 15s;
     std::chrono::milliseconds DefaultProgressTimeout = 0ms;
+    qint64 DefaultMostBytes = 8 * 1024 * 1024;
     int MaxInternalErrorRetries = 3;
     std::chrono::milliseconds PeriodicCheckDelay = 10s; // between two looks at the network
     std::chrono::milliseconds ActiveCheckTimeout = 5s;
