@@ -37,7 +37,7 @@ NAMED_ENUM(FriendRoomLocation, BasicRoom, RiskyRoom, TournamentRoom, WatchAndPla
 
 // Where another player is. Only the detail of that kind of room is there.
 struct UserLocationDetail {
-    FriendRoomLocation RoomLocation;
+    FriendRoomLocation RoomLocation = FriendRoomLocation::BasicRoom;
     std::optional<::BasicRoomLocationDetail> BasicRoomLocationDetail;
     std::optional<::RiskyRoomLocationDetail> RiskyRoomLocationDetail;
     std::optional<::TournamentRoomLocationDetail> TournamentRoomLocationDetail;

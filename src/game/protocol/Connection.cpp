@@ -19,11 +19,12 @@ Connection::Connection(TransportSettings settings) : _settings(settings) {
 }
 
 void Connection::Connect(const std::vector<GameServerAddress>& servers) {
-    if (_state != ConnectionState::Disconnected) {
-        Logger::Warn("[Connection]::Connect already " + NameOf(_state));
-        return;
-    }
     _reconnection.Cancel();
+    if (_state != ConnectionState::Disconnected) {
+        Logger::Info("[Connection]::Connect begins anew while " + NameOf(_state));
+        _state = ConnectionState::Disconnected;
+        Retire(std::exchange(_link, nullptr));
+    }
     _servers = servers;
     if (servers.empty()) {
         Logger::Error("[Connection]::Connect there is no server");

@@ -34,7 +34,8 @@ class Connection {
 public:
     explicit Connection(TransportSettings settings = {});
 
-    void Connect(const std::vector<GameServerAddress>& servers); // to the first one; the others are for coming back
+    // To the first one; the others are for coming back. Of an earlier connection or attempt nothing more is heard.
+    void Connect(const std::vector<GameServerAddress>& servers);
     void Disconnect();
     bool Send(const Envelope& message); // false if it did not go out
 

@@ -1,8 +1,11 @@
 #include "game/protocol/Envelope.h"
 
+#include "game/foundation/Logger.h"
 #include "sdk/core/MessagePack.h"
 
 namespace {
+
+constexpr uint32_t mostInner = 1000; // all of them are told before the next picture
 
 void PackList(MessagePackWriter& writer, const std::vector<Envelope>& list) {
     writer.WriteArraySize(static_cast<uint32_t>(list.size()));
@@ -20,7 +23,10 @@ std::vector<QByteArray> ListIn(const QByteArray& record) {
         reader.Skip();
     if (reader.TakeNil())
         return {};
-    std::vector<QByteArray> list(reader.EnterArray());
+    const uint32_t size = reader.EnterArray();
+    if (size > mostInner)
+        throw MessagePackError("nobody sends so many messages in one");
+    std::vector<QByteArray> list(size);
     for (QByteArray& each : list)
         each = reader.TakePacked();
     return list;
@@ -91,7 +97,8 @@ std::vector<Envelope> Envelope::Inner() const {
             if (envelope && !envelope->Record.isEmpty() && envelope->Code != CompositeCode)
                 inner.push_back(*envelope);
         }
-    } catch (const MessagePackError&) { // then it holds nothing
+    } catch (const MessagePackError& error) { // then it holds nothing
+        Logger::Error(QString("[MessageFormatter]::FormatResponse Could not read a composite: ") + error.what());
     }
     return inner;
 }

@@ -7,6 +7,7 @@
 #include "game/protocol/SocialTableMessages.h"
 #include "game/protocol/TableMessages.h"
 #include "game/protocol/TournamentMessages.h"
+#include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +30,12 @@ TEST(Envelope, HoldsSeveralButNeverItself) {
     EXPECT_EQ(Envelope::CompositeResponse(1, {ping}).Inner().size(), 1);
     for (const char* record : {"90", "91c0", "9200c0", "930100c0", "9391c000", "91dfffffffff", "9192c0c0", "c0"})
         EXPECT_TRUE((Envelope{Envelope::CompositeCode, QByteArray::fromHex(record)}.Inner().empty())) << record;
+    const std::vector many(1000, ping);
+    EXPECT_EQ(Envelope::CompositeRequest(many).Inner().size(), 1000);
+    TakeLog();
+    const std::vector tooMany(1001, ping);
+    EXPECT_TRUE(Envelope::CompositeResponse(1, tooMany).Inner().empty());
+    EXPECT_EQ(TakeLog().size(), 1);
 }
 
 TEST(Envelope, RefusesWhatIsNoMessage) {

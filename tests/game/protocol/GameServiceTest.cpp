@@ -136,6 +136,9 @@ TEST_F(GameServiceTest, AListenerMayLeaveThrowOrDeleteItself) {
         own.reset();
         throw std::runtime_error("That went wrong");
     });
+    Lifetime ended;
+    ended.End();
+    game.On<TurnTimeOutResponse>(ended, [&](const TurnTimeOutResponse&) { told += "too late"; });
     Hear("a");
     Told();
     server.Tell(TurnTimeOut("1"));
@@ -233,6 +236,33 @@ TEST_F(GameServiceTest, ComesBackAfterALossWithoutAnythingOfTheOldConnection) {
     TakeLog();
 }
 
+// A login that gives up leaves nothing behind that could disturb the next one.
+TEST_F(GameServiceTest, ANewAttemptEndsTheOneBefore) {
+    const std::vector<GameServerAddress> here{{"127.0.0.1", server.Port()}};
+    const std::vector<GameServerAddress> nowhere{{"127.0.0.1", OneServer().Port()}};
+    game.SilentDisconnect();
+    game.Connect(here);
+    game.SilentDisconnect();
+    Told();
+    Play(1s);
+    EXPECT_FALSE(game.IsConnected());
+    EXPECT_EQ(Told(), "");
+
+    game.Connect(here);
+    game.Connect(nowhere);
+    Frame();
+    EXPECT_EQ(Told(), "failed");
+    game.Connect(here);
+    Frame();
+    game.Connect(nowhere);
+    Frame();
+    EXPECT_EQ(Told(), "connected failed");
+    game.Connect(nowhere);
+    game.Connect(here);
+    Frame();
+    EXPECT_EQ(Told(), "connected");
+}
+
 // An address that no socket of the older protocol can reach.
 TEST_F(GameServiceTest, TriesOnceMoreWithIPv6Only) {
     game.SilentDisconnect();
@@ -257,6 +287,19 @@ TEST_F(GameServiceTest, MaintenanceHoldsBackWhatIsSent) {
     Frame();
     EXPECT_EQ(notices, 2);
     EXPECT_TRUE(server.requests.empty());
+}
+
+// Otherwise each waits until the other side has confirmed the one before.
+TEST(MessageSocket, SendsSmallMessagesAtOnce) {
+    const FrameClock clock;
+    const OneServer server;
+    auto* socket = new QTcpSocket;
+    const MessageSocket client(socket);
+    socket->connectToHost("127.0.0.1", static_cast<quint16>(server.Port()));
+    while (!server.peer)
+        QCoreApplication::processEvents();
+    for (QTcpSocket* end : {socket, &server.peer->Socket()})
+        EXPECT_EQ(end->socketOption(QAbstractSocket::LowDelayOption).toInt(), 1);
 }
 
 // The game itself does not use it: it comes back through a login.
