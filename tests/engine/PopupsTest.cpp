@@ -118,6 +118,21 @@ TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
     TakeLog();
 }
 
+TEST_F(PopupsTest, ATextStaysOnceItIsAskedTo) {
+    infoBar.TriggerMessage("a");
+    for (const char* text : {"b", "a"}) { // one waits, the other is on the bar
+        infoBar.TriggerMessage(text);
+        Play(100ms);
+        infoBar.TriggerPersistentMessage(text);
+        Play(10s);
+        EXPECT_EQ(BarText(), text);
+        infoBar.HidePersistentMessage();
+        Play(1s);
+        EXPECT_FALSE(infoBar.IsShown());
+    }
+    TakeLog();
+}
+
 TEST_F(PopupsTest, AQuestionIsAnsweredOnce) {
     const Task<Answer> answer = MessagePopup::Ask({"Kalk", "Kalkıyor musun?", "Kal", "Kalk"});
     Play(1s);

@@ -50,10 +50,14 @@ void InfoBar::TriggerMessage(const QString& text, InfoKind kind) { Queue({text, 
 void InfoBar::TriggerPersistentMessage(const QString& text, InfoKind kind) { Queue({text, kind, true}); }
 
 void InfoBar::Queue(Message message) {
-    const bool isShown = _shown && _shown->text == message.text;
-    if (message.text.isEmpty() || isShown
-        || std::ranges::find(_waiting, message.text, &Message::text) != _waiting.end())
+    // What is to stay comes again after the same text that only passes.
+    const bool isShown = _shown && _shown->text == message.text && (_shown->isPersistent || !message.isPersistent);
+    if (message.text.isEmpty() || isShown)
         return;
+    if (const auto same = std::ranges::find(_waiting, message.text, &Message::text); same != _waiting.end()) {
+        same->isPersistent |= message.isPersistent;
+        return;
+    }
     _waiting.push_back(std::move(message));
     if (!_shown)
         _timer.Start(1ms, [this] { ShowNext(); });
