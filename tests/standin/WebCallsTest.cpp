@@ -243,6 +243,7 @@ TEST_F(WebCallsTest, EachCallArrivesAsTheServiceWantsIt) {
         EXPECT_TRUE(query.startsWith(client)) << row.call.Name;
         EXPECT_EQ(QString::fromLatin1(asked.method) + ' ' + asked.path + query.mid(client.size()), row.target);
         EXPECT_EQ(WithoutSecrets(asked.body), row.form) << row.call.Name;
+        EXPECT_EQ(asked.headers.at("content-type").isEmpty(), asked.method == "GET") << row.call.Name;
     }
 }
 
@@ -296,11 +297,14 @@ TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
     Wait(web.Send(WebCalls::GameLog,
                   {{"browser_info", ""}, {"type", ""}, {"unique_id", ""}, {"screenshot_available", false}}));
     Wait(web.Upload(standin.web.server.Url() + "/upload/log?signature=MINE", "MINE", "text/plain"));
+    standin.web.server.isSilent = true;
+    Wait(web.Send(WebCalls::Vip), 20s);
     const QString log = Logger::ReadLogs();
     Logger::Terminate();
     EXPECT_FALSE(log.contains("log_upload_url")) << log.toStdString();
     EXPECT_TRUE(log.contains("/upload/log\n")) << log.toStdString();
     EXPECT_TRUE(log.contains(">>> HTTP[Post]")) << log.toStdString();
+    EXPECT_TRUE(log.contains("Request timed out after 15 seconds.")) << log.toStdString();
     for (const QString& secret : {QString("MINE"), login->hash, login->web_token, login->corvane.xtoken})
         EXPECT_FALSE(log.contains(secret)) << log.toStdString();
 }

@@ -31,6 +31,7 @@ std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
                             .WebSiteUrl = fields->GetString("WebSiteUrl"),
                             .CustomerSupportUrl = fields->GetString("CustomerSupportUrl"),
                             .PlatformUrl = fields->GetString("PlatformUrl"),
+                            .PlatformExternalUrl = fields->GetString("PlatformExternalUrl"),
                             .AppId = fields->GetLong("AppId")};
     return settings.WebUrl(Environment::Production).isEmpty() ? std::nullopt : std::optional(settings);
 }

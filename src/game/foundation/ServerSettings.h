@@ -19,8 +19,9 @@ struct ServerSettings {
     std::map<Salt, QString> Salts;
     QString WebSiteUrl; // the maker's public one, with a slash behind it
     QString CustomerSupportUrl;
-    QString PlatformUrl; // the maker's services for all of its games, with a slash behind it
-    int64_t AppId = 0;   // there
+    QString PlatformUrl;         // the maker's services for all of its games, with a slash behind it
+    QString PlatformExternalUrl; // the same; there a token that the maker gave elsewhere becomes a session
+    int64_t AppId = 0;           // at the platform
 
     // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
     // Nothing if it cannot be read, or names no production.

@@ -17,11 +17,13 @@ TEST(ServerSettings, AreReadFromAFileThatNamesTheProduction) {
         return ServerSettings::FromFile(path);
     };
     const auto settings = read(R"({"WebUrls": {"Production": "https://game", "Dev": "http://127.0.0.1:8080"},
-                                   "Salts": {"Login": "pepper"}, "PlatformUrl": "https://platform/", "AppId": 7})");
+                                   "Salts": {"Login": "pepper"}, "PlatformUrl": "https://platform/",
+                                   "PlatformExternalUrl": "https://external/", "AppId": 7})");
     ASSERT_TRUE(settings);
     EXPECT_EQ(settings->WebUrl(Environment::Dev), "http://127.0.0.1:8080");
     EXPECT_EQ(settings->SaltOf(Salt::Login), "pepper");
     EXPECT_EQ(settings->SaltOf(Salt::DailyBonus), "");
+    EXPECT_EQ(settings->PlatformExternalUrl, "https://external/");
     EXPECT_EQ(settings->AppId, 7);
     EXPECT_FALSE(read(R"({"WebUrls": {"Test": "https://test"}})"));
     EXPECT_FALSE(read("WebUrls"));

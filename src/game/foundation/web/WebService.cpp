@@ -13,7 +13,6 @@ namespace {
 
 constexpr auto uploadTimeout = 15s;
 constexpr int mostAttempts = 3; // of an upload
-constexpr qint64 mostBytes = 8 * 1024 * 1024;
 
 using Pairs = std::vector<std::pair<QString, QString>>;
 
@@ -90,6 +89,14 @@ QString Loggable(const Pairs& form) {
     return QString::fromUtf8(Json::Serialize(object));
 }
 
+// What came back; of a call without an answer, why there is none.
+void LogAnswer(const WebResult& result, const QString& url, const QByteArray& body = {}) {
+    const QString text = result.Response ? QString::fromUtf8(body) : result.Message;
+    Logger::Info(QString("<<< HTTP[%1]: %2%3")
+                     .arg(QString::number(result.Response ? result.Response->Status : 0), url,
+                          text.isEmpty() ? "" : '\n' + text));
+}
+
 bool IsSameServer(const QUrl& url, const QUrl& server) {
     return url.scheme() == server.scheme() && url.host() == server.host() && url.port() == server.port();
 }
@@ -115,7 +122,6 @@ std::shared_ptr<WebRequest> WebService::Make(const WebCall& call, const WebField
         request->Headers["token"] = _token;
     if (call.Timeout > 0s)
         request->Timeout = call.Timeout;
-    request->MostBytes = mostBytes;
     Logger::Info(QString(">>> HTTP[%1]: %2%3\nHeaders: %4")
                      .arg(NameOf(call.Method), LoggableWeb::Url(url), isGet ? "" : "\nBody: " + Loggable(*form),
                           Loggable({request->Headers.begin(), request->Headers.end()})));
@@ -129,9 +135,7 @@ Task<std::optional<JsonObject>> WebService::SendCall(const WebCall* call, WebFie
     const WebResult result = co_await request->Send();
     const int status = result.Response ? result.Response->Status : 0;
     const QByteArray body = result.Response ? result.Response->Bytes : QByteArray();
-    Logger::Info(QString("<<< HTTP[%1]: %2%3")
-                     .arg(QString::number(status), LoggableWeb::Url(request->Url),
-                          call->IsSecret || body.isEmpty() ? "" : '\n' + QString::fromUtf8(body)));
+    LogAnswer(result, LoggableWeb::Url(request->Url), call->IsSecret ? QByteArray() : body);
     if (!result.IsSuccessful() || status != 200)
         co_return std::nullopt;
     const JsonValue answer = Json::Deserialize(body);
@@ -154,7 +158,7 @@ Task<bool> WebService::Upload(QString url, QByteArray bytes, QString contentType
         Logger::Info(">>> HTTP[Put]: " + address);
         const WebResult result = co_await request->Send();
         const int status = result.Response ? result.Response->Status : 0;
-        Logger::Info(QString("<<< HTTP[%1]: %2").arg(QString::number(status), address));
+        LogAnswer(result, address);
         if (result.IsSuccessful() && status >= 200 && status < 300)
             co_return true;
     }

@@ -5,7 +5,9 @@
 #include "sdk/core/util/StringUtil.h"
 #include "sdk/platform/http/WebClient.h"
 
-// A field of a call and its value as it is sent.
+// A field of a call and its value as it is sent: flags as true and false, enumerations by name.
+//
+// Pitfall: "retry" and "claim_daily_bonus" are digits, so they are given as numbers.
 struct WebField {
     template <class T> WebField(const char* name, const T& value) : Name(name), Value(TextOf(value)) {}
 
