@@ -14,8 +14,9 @@ template struct RecordCodec<AccountFile>;
 namespace {
 
 constexpr size_t friendsOfAGuest = 4;
-constexpr std::array companions{"Zeynep", "Mehmet", "Elif", "Mustafa", "Ayşe",  "Emre",  "Defne", "Can",
-                                "Selin",  "Burak",  "Nisa", "Kerem",   "Derya", "Tolga", "Ceren", "Umut"};
+// Each fits the portrait that his id has on the client.
+constexpr std::array companions{"Zeynep", "Mehmet", "Elif",  "Mustafa", "Ayşe",  "Deniz", "Defne",  "Can",
+                                "Selin",  "Burak",  "Emine", "Kerem",   "Derya", "Kemal", "Nermin", "Umut"};
 
 } // namespace
 
@@ -130,13 +131,15 @@ Account& AccountStore::FreeCompanion(size_t number) {
 
 Account& AccountStore::Companion(size_t number) {
     const int64_t id = Account::FirstCompanion - static_cast<int64_t>(number);
+    const char* name = companions[number % companions.size()];
     if (Account* account = Find(id)) {
+        account->Name = name;
         account->Chips = std::max<int64_t>(account->Chips, 1'000'000); // never broke
         return *account;
     }
     const auto level = static_cast<int32_t>(3 + number * 7 % 40);
     return Add({.Id = id,
-                .Name = companions[number % companions.size()],
+                .Name = name,
                 .DeviceId = "companion" + QString::number(number),
                 .Chips = 1'000'000 + 37'500 * static_cast<int64_t>(number),
                 .Level = level,

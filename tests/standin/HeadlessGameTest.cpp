@@ -28,7 +28,10 @@ public:
         _game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
             Sit(GameType::Tournament, joined.Players, 4);
         });
-        _game.On<GameResultResponse>(lifetime, [this](const GameResultResponse&) { ++games; });
+        _game.On<GameResultResponse>(lifetime, [this](const GameResultResponse& result) {
+            ++games;
+            breakSeconds = result.GameBreakTime;
+        });
         _game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse&) { ++games; });
     }
 
@@ -49,6 +52,7 @@ public:
     std::unique_ptr<Table> table;
     UserLocation location{};
     int games = 0;
+    int32_t breakSeconds = 0;
     int corruptions = 0;
 
 private:
@@ -171,6 +175,25 @@ TEST_F(HeadlessGame, FourPeoplePlayEachOther) {
         ASSERT_FALSE(HasFailure()) << "step " << i;
     }
     EXPECT_EQ(clients[3]->games, 2);
+}
+
+TEST_F(HeadlessGame, WhoPlaysWithCompanionsNeedsNoLongBreak) {
+    StandinSettings settings = Quick();
+    settings.GameBreak = 15s;
+    for (const auto& [people, expected] : {std::pair(1, 7), std::pair(2, 15)}) {
+        GameServer patient(accounts, settings);
+        std::vector<std::unique_ptr<HeadlessClient>> clients;
+        for (int i = 0; i < people; ++i) {
+            clients.push_back(std::make_unique<HeadlessClient>(accounts, patient, QString::number(i)));
+            clients.back()->Send(PlayNowRequest());
+        }
+        for (int i = 0; i < 3000 && clients[0]->games == 0; ++i) {
+            for (const auto& client : clients)
+                client->Play();
+            Frame(250ms);
+        }
+        EXPECT_EQ(clients[0]->breakSeconds, expected);
+    }
 }
 
 // Wherever the connection is cut, the player finds his table as it is, and pays nothing for it.

@@ -83,6 +83,7 @@ TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
     ASSERT_TRUE(first && !first->Error);
     const QString id = user.UserId;
     EXPECT_LT(id.toLongLong(), -4);
+    EXPECT_EQ(user.Name, "Misafir1001");
     EXPECT_EQ(prefs.GetString("PrefKeyUserId"), id);
     EXPECT_FALSE(first->Login.MenuItems.empty());
 

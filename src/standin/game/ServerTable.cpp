@@ -13,7 +13,8 @@
 namespace {
 
 constexpr int32_t mostMissedTurns = 3;
-constexpr auto watchersTime = 8s; // to take a free seat before a companion does
+constexpr auto watchersTime = 8s;    // to take a free seat before a companion does
+constexpr auto companionsBreak = 7s; // between two games: only one player has a result to read
 constexpr int64_t winnersExperience = 120;
 constexpr int64_t losersExperience = 40;
 
@@ -708,7 +709,7 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
         if (!seat.IsFree() && !seat.isComputer && !seat.session)
             Free(seat); // there is nothing left to come back for
     }
-    _next.Start(_settings.GameBreak, [this] {
+    _next.Start(GameBreak(), [this] {
         _phase = Phase::Waiting;
         _round.reset();
         for (Seat& seat : _seats) {
@@ -721,6 +722,11 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
     });
 }
 
+std::chrono::milliseconds ServerTable::GameBreak() const {
+    const auto people = std::ranges::count_if(_seats, [](const Seat& seat) { return seat.session != nullptr; });
+    return people > 1 ? _settings.GameBreak : std::min<std::chrono::milliseconds>(_settings.GameBreak, companionsBreak);
+}
+
 // The balances first: the players see them move before the result.
 void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound) {
     const int64_t pot = _options.Mode == GameType::Tournament ? 0 : _options.Bet * std::ssize(_seats);
@@ -728,7 +734,7 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
     // The stake of the Risky modes counts as often as tiles have multiplied it.
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
     const int64_t extra = (multiplier - 1) * _options.Bet;
-    const auto breakSeconds = static_cast<int32_t>(std::max(_settings.GameBreak, _settings.StartTime).count() / 1000);
+    const auto breakSeconds = static_cast<int32_t>(std::max(GameBreak(), _settings.StartTime).count() / 1000);
     GameResultResponse result{{}, breakSeconds};
     TournamentGameResultResponse tournament{{}, breakSeconds};
     std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought

@@ -97,6 +97,7 @@ private:
     void ForceTurn();
     void EndRound();
     void EndGame(const RoundOverResponse& lastRound);
+    std::chrono::milliseconds GameBreak() const;
     void PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound);
     int64_t Settle(Account& account, bool isWinner, int64_t change) const;
     TournamentGameResultPlayer TournamentResultOf(const Seat& seat, bool isWinner) const;

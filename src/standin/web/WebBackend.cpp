@@ -203,6 +203,8 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     const QString type = request.Field("login_type");
     Account& account = type == "facebook" ? _accounts.OfDevice("facebook test account", AccountStore::SocialPlayer)
                                           : _accounts.OfDevice(type == "guest" ? device : type + " test account");
+    if (type == "guest")
+        account.Name = (request.Field("lang") == "tr" ? "Misafir" : "Guest") + QString::number(std::abs(account.Id));
     const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
     std::erase_if(_tokens, [&](const auto& each) { return each.second == account.Id; });
     _tokens[token] = account.Id;
