@@ -128,10 +128,16 @@ TEST_F(PeopleTest, NobodyIsAtTwoTables) {
     const auto first = ali.Ask<JoinTableResponse>(create);
     const auto second = ece.Ask<JoinTableResponse>(create);
     ASSERT_TRUE(first && second);
+    const auto watcher = ece.Hear<PlayerJoinTableResponse>();
+    const auto left = ece.Hear<PlayerLeftTableResponse>();
     ali.Send(JoinBasicTableAsSpectatorRequest{second->GameData.TableId});
+    ASSERT_TRUE(*watcher);
+    EXPECT_EQ((*watcher)->Player.UserId, ali.account.UserId());
+    EXPECT_TRUE((*watcher)->Player.IsSpectator());
     EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr) << "he watches, and his seat is free";
     const auto seated = ali.Ask<JoinTableResponse>(JoinTableRequest{second->GameData.TableId, 1});
     EXPECT_TRUE(seated && seated->Success());
+    ASSERT_TRUE(*left) << "he watches no more";
     ali.game.Disconnect();
     Play(100ms);
     EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr);

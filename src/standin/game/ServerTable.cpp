@@ -41,6 +41,17 @@ const char* KeyOf(LeaveTableReason reason) {
 
 float ToSeconds(std::chrono::milliseconds time) { return static_cast<float>(time.count()) / 1000; }
 
+Player ToWatcher(const Account& account) {
+    return {.Position = -1,
+            .UserId = account.UserId(),
+            .Name = account.Name,
+            .Chips = account.Chips,
+            .Level = account.Level,
+            .Status = account.Status,
+            .FrameId = account.FrameId,
+            .Xid = account.Xid()};
+}
+
 int64_t ExperienceOf(bool isWinner) { return isWinner ? winnersExperience : losersExperience; }
 
 } // namespace
@@ -123,7 +134,7 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
         session.table->Leave(session, LeaveTableReason::ClientRequest);
     Occupy(*seat, *session.account, &session);
     session.table = this;
-    TellJoined(session, IndexOf(*seat));
+    TellJoined(session);
     for (Seat& other : _seats) {
         if (other.session && &other != &*seat)
             other.session->Tell(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
@@ -132,7 +143,7 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
     return true;
 }
 
-void ServerTable::TellJoined(Session& session, int32_t seat) {
+void ServerTable::TellJoined(Session& session) {
     const auto start = static_cast<int32_t>(_settings.StartTime.count() / 1000);
     if (_options.Mode == GameType::Tournament) {
         TournamentJoinTableResponse joined;
@@ -162,10 +173,8 @@ void ServerTable::TellJoined(Session& session, int32_t seat) {
                               ? ServerGameType::WatchAndPlay
                               : ToServerType(_options.Mode);
         JoinTableResponse joined{{}, ToGameData(), Players(), 0, type, start};
-        if (seat < 0) {
-            Player watcher{.Position = -1, .UserId = session.account->UserId(), .Name = session.account->Name};
-            joined.Players.push_back(watcher);
-        }
+        for (const Session* watcher : _watchers)
+            joined.Players.push_back(ToWatcher(*watcher->account));
         session.Tell(joined);
     }
 }
@@ -173,9 +182,10 @@ void ServerTable::TellJoined(Session& session, int32_t seat) {
 void ServerTable::Watch(Session& session) {
     if (session.table)
         session.table->Leave(session, LeaveTableReason::ClientRequest);
+    TellAll(PlayerJoinTableResponse{{}, 0, ToWatcher(*session.account)}); // the seat's number means nothing here
     _watchers.push_back(&session);
     session.table = this;
-    TellJoined(session, -1);
+    TellJoined(session);
     if (_phase == Phase::Playing) {
         Seat nobody;
         nobody.session = &session;
@@ -186,17 +196,21 @@ void ServerTable::Watch(Session& session) {
 }
 
 void ServerTable::Leave(Session& session, LeaveTableReason reason) {
-    std::erase(_watchers, &session);
     Seat* seat = FindSeat(session);
     session.table = nullptr;
     session.Tell(LeaveTableResponse{{}, KeyOf(reason), ToServerType(_options.Mode)});
     if (!seat)
-        return;
+        return StopWatching(session);
     seat->session = nullptr;
     if (_phase == Phase::Playing)
         Replace(*seat);
     else
         Free(*seat);
+}
+
+void ServerTable::StopWatching(Session& session) {
+    if (std::erase(_watchers, &session) > 0)
+        TellAll(PlayerLeftTableResponse{{}, session.account->UserId()});
 }
 
 void ServerTable::Free(Seat& seat) {
@@ -223,11 +237,10 @@ void ServerTable::Replace(Seat& seat) {
 }
 
 void ServerTable::OnDisconnected(Session& session) {
-    std::erase(_watchers, &session);
     session.table = nullptr;
     Seat* seat = FindSeat(session);
     if (!seat)
-        return;
+        return StopWatching(session);
     seat->session = nullptr; // he may come back
     if (_phase != Phase::Playing)
         Free(*seat);
@@ -244,7 +257,7 @@ bool ServerTable::Resume(Session& session) {
     seat->session = &session;
     seat->missedTurns = 0;
     session.table = this;
-    TellJoined(session, IndexOf(*seat));
+    TellJoined(session);
     if (!_round->IsOver())
         TellStart(*seat, true);
     return true;

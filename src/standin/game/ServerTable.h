@@ -77,7 +77,7 @@ private:
         bool IsFree() const { return player.UserId.isEmpty(); }
     };
 
-    void TellJoined(Session& session, int32_t seat);
+    void TellJoined(Session& session);
     GameData ToGameData() const;
     std::vector<Player> Players() const;
     Seat* FindSeat(const Session& session);
@@ -85,6 +85,7 @@ private:
     void Occupy(Seat& seat, Account& account, Session* session);
     void Replace(Seat& seat); // by a computer player, while a game runs
     void Free(Seat& seat);
+    void StopWatching(Session& session);
     void CheckStart();
 
     void StartGame();
