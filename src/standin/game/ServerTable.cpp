@@ -771,6 +771,7 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
         TellAll(tournament);
     else
         TellAll(result);
+    _accounts.Save();
 }
 
 // Returns what a new level brought.
