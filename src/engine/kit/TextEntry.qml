@@ -15,6 +15,7 @@ StretchPicture {
 
     signal textEdited
     signal editingFinished
+    signal accepted // with Enter
 
     function begin() {
         input.forceActiveFocus();
@@ -49,6 +50,7 @@ StretchPicture {
         }
         onTextEdited: root.textEdited()
         onEditingFinished: root.editingFinished()
+        onAccepted: root.accepted()
     }
 
     ButtonView {

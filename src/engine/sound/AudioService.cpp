@@ -11,6 +11,8 @@ namespace {
 
 constexpr double musicVolume = 0.5;
 constexpr int fadeTime = 2000;
+constexpr auto retryTime = 5000ms;
+constexpr auto longestStart = 1000ms; // of a player, whose sound then ends so much later
 
 std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume, bool loop) {
     auto player = std::make_unique<QMediaPlayer>();
@@ -39,11 +41,19 @@ void AudioService::PlayMusic(SoundType type) {
     _currentPlayingMusic = type; // as it was asked for, in every season
     _fadingMusic.reset();
     _music = std::make_unique<Music>();
-    if (_isAudible)
+    if (_isAudible) {
         _music->player = MakePlayer(clip->files.front(), 0, true);
-    if (_music->player && _isMuted)
-        _music->player->pause();
+        QObject::connect(_music->player.get(), &QMediaPlayer::errorOccurred, _music->player.get(),
+                         [this] { _retry.Start(retryTime, [this] { PlayAgain(); }); });
+    }
+    HoldMusic();
     Fade(*_music, musicVolume * clip->gain);
+}
+
+// The sound server was away.
+void AudioService::PlayAgain() {
+    if (const auto music = std::exchange(_currentPlayingMusic, std::nullopt))
+        PlayMusic(*music);
 }
 
 void AudioService::StopMusic() {
@@ -76,9 +86,9 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
     const auto take = QRandomGenerator::global()->bounded(clip->files.size());
     if (_isAudible)
         Start(*voice, clip->files[take], clip->gain, loop);
+    const auto length = std::chrono::milliseconds(static_cast<int64_t>(clip->seconds * 1000) + 1);
     if (!loop)
-        voice->end.Start(std::chrono::milliseconds(static_cast<int64_t>(clip->seconds * 1000) + 1),
-                         [this, id = voice->id] { Release(id); });
+        voice->end.Start(voice->player ? length + longestStart : length, [this, id = voice->id] { Release(id); });
     return voice->id;
 }
 
@@ -144,12 +154,21 @@ Task<void> AudioService::Tick(std::vector<double> times, uint64_t pattern) {
 void AudioService::MuteAudio(bool isMuted) {
     _isMuted = isMuted;
     _fadingMusic.reset();
-    if (_music && _music->player)
-        isMuted ? _music->player->pause() : _music->player->play();
+    HoldMusic();
     for (const Voice& voice : _voices) {
         if (voice.player)
             isMuted ? voice.player->pause() : voice.player->play();
         if (voice.click)
             voice.click->setMuted(isMuted);
     }
+}
+
+void AudioService::PauseMusic(bool isPaused) {
+    _isMusicPaused = isPaused;
+    HoldMusic();
+}
+
+void AudioService::HoldMusic() {
+    if (_music && _music->player)
+        _isMuted || _isMusicPaused ? _music->player->pause() : _music->player->play();
 }

@@ -31,6 +31,7 @@ public:
     std::function<void(HapticPresetType)> vibrate; // the device's part; a desktop has none
 
     void MuteAudio(bool isMuted);
+    void PauseMusic(bool isPaused); // while nobody sees the game; effects may still call him back
     void SetTestBeepSfx(bool isOn) { _enableTestBeepSfx = isOn; }
 
 private:
@@ -45,6 +46,8 @@ private:
         Timer end;
     };
 
+    void PlayAgain();
+    void HoldMusic();
     void Fade(Music& music, double volume);
     void Release(uint64_t id);
     void Start(Voice& voice, const QString& file, double gain, bool loop) const;
@@ -54,10 +57,12 @@ private:
     AudioCatalog _catalog;
     bool _isAudible;
     bool _isMuted = false;
+    bool _isMusicPaused = false;
     std::optional<SoundType> _currentPlayingMusic;
     std::unique_ptr<Music> _music;
     std::unique_ptr<Music> _fadingMusic; // until it is silent
     Timer _fadeEnd;
+    Timer _retry;
     std::array<Voice, 16> _voices;
     uint64_t _idCounter = 0;
     uint64_t _pattern = 0; // the running one; a later one or a stop ends it

@@ -29,6 +29,8 @@ PasswordView {
             digitsOnly: true
             mostLetters: 6
             wrong: root.isWrong
+            onTextEdited: text = text.replace(/\D/g, "")
+            onAccepted: root.confirm(text)
             Component.onCompleted: begin() // there is nothing else to do here
         }
 
