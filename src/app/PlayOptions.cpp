@@ -18,13 +18,33 @@ template <class Enum> QString AllNames() {
     return names.join(", ");
 }
 
+[[noreturn]] void Refuse(QCommandLineParser& parser, const QString& reason) {
+    qCritical("%ls", qUtf16Printable(reason));
+    parser.showHelp(1);
+}
+
 template <class Enum> Enum ByName(const QString& text, QCommandLineParser& parser) {
     for (const EnumName& each : EnumNames(Enum())) {
         if (text.toLower() == NameOf(each))
             return static_cast<Enum>(each.value);
     }
-    qCritical("There is no \"%ls\".", qUtf16Printable(text));
-    parser.showHelp(1);
+    Refuse(parser, "There is no \"" + text + "\".");
+}
+
+Languages LanguageOf(const QString& code, QCommandLineParser& parser) {
+    for (const Languages each : LanguagesExtension::AvailableLanguages) {
+        if (code.toLower() == LanguagesExtension::GetLanguageCode(each))
+            return each;
+    }
+    Refuse(parser, "There are no texts for the language \"" + code + "\".");
+}
+
+uint32_t NumberOf(const QString& text, QCommandLineParser& parser) {
+    bool isNumber = false;
+    const uint32_t number = text.toUInt(&isNumber);
+    if (!isNumber)
+        Refuse(parser, "\"" + text + "\" is no number.");
+    return number;
 }
 
 } // namespace
@@ -55,7 +75,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.settings.isAudible = true;
     StandinSettings& standin = options.settings.standin;
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
-    standin.Seed = parser.value(seed).toUInt();
+    standin.Seed = NumberOf(parser.value(seed), parser);
     standin.HasGamesService = parser.isSet(games);
     if (parser.isSet(quick)) {
         standin.ThinkTime = 300ms;
@@ -64,13 +84,11 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     }
     options.settings.language.reset();
     if (parser.isSet(language))
-        options.settings.language = LanguagesExtension::FromLanguageCode(parser.value(language));
+        options.settings.language = LanguageOf(parser.value(language), parser);
     if (parser.isSet(servers)) {
         options.settings.servers = ServerSettings::FromFile(parser.value(servers));
-        if (!options.settings.servers) {
-            qCritical("\"%ls\" names no servers.", qUtf16Printable(parser.value(servers)));
-            parser.showHelp(1);
-        }
+        if (!options.settings.servers)
+            Refuse(parser, "\"" + parser.value(servers) + "\" names no servers.");
     }
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);

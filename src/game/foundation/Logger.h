@@ -43,4 +43,7 @@ public:
     // The log in the game's own way: enciphered, a week long, without debug lines, with the warnings and errors of the
     // SDK. Files in the clear that an earlier version left there are deleted.
     static void InitForGame(const QString& folder, const QByteArray& key, const QByteArray& initializationVector);
+
+    // What such a log holds, without writing to it.
+    static QString ReadLogsOfGame(const QString& folder, const QByteArray& key, const QByteArray& initializationVector);
 };

@@ -7,12 +7,16 @@
 
 // A screen with nothing behind it: the back key asks whether the player wants to leave, and takes the question back.
 template <class View> class HomeScreen : public ControllerOf<View> {
+public:
+    Event<> leaving; // before the question: the player may end the game in any way now
+
 protected:
     bool OnBack() override {
         if (const auto asked = _quitPopup.lock(); asked && asked->IsActive()) {
             asked->Close();
             return true;
         }
+        leaving.Raise();
         const auto popup = std::make_shared<MessagePopup>(Question{"", Localization::Localized("quit_game"),
                                                                    Localization::Localized("ui_popup_stay"),
                                                                    Localization::Localized("ui_popup_quit")});
@@ -25,7 +29,7 @@ protected:
 private:
     Task<void> QuitIfWanted(Task<Answer> answer) {
         if (co_await answer == Answer::Other)
-            QCoreApplication::quit();
+            QCoreApplication::exit();
     }
 
     std::weak_ptr<MessagePopup> _quitPopup;

@@ -37,8 +37,7 @@ Item {
 
             required property string modelData
 
-            BorderImage {
-                asynchronous: true
+            BorderImage { // never asynchronous: on a dense screen Qt then cuts it in the wrong places
                 source: Art.url("ui/cards/card-" + card.modelData)
             }
 

@@ -14,6 +14,7 @@ public:
     void CloseTable();
     Task<bool> NextTable(); // true when one stands; false when the server refuses, or says nothing for a while
     bool HasTable() const { return _table && _table->IsActive(); }
+    const TableController* RunningGame() const { return HasTable() && _table->IsGameActive() ? _table.get() : nullptr; }
 
 private:
     template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);

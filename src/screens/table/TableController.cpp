@@ -430,19 +430,26 @@ void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
     left.Raise(reason);
 }
 
+Question TableController::LeaveQuestion() const {
+    const QString bet = Formats::ChipFormat(_table->GetGameData().Bet);
+    const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
+                                               : Localization::Localized("leave_table_warning", {bet});
+    const QString leave = Localization::Localized("ui_table_leave");
+    return {leave, warning, Localization::Localized("ui_popup_stay"), leave};
+}
+
 Task<void> TableController::LeaveTable(bool mustConfirm) {
     if (std::exchange(_isAskingToLeave, true))
         co_return;
     const Undo asked([this] { _isAskingToLeave = false; });
     if (_isGameActive || mustConfirm) {
-        const QString bet = Formats::ChipFormat(_table->GetGameData().Bet);
-        const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
-                                                   : Localization::Localized("leave_table_warning", {bet});
-        const QString leave = Localization::Localized("ui_table_leave");
-        Question question{leave, warning, Localization::Localized("ui_popup_stay"), leave};
+        Question question = LeaveQuestion();
         const bool isGift = IsWatchAndPlay();
         if (isGift)
-            question = {.title = leave, .message = warning, .mainAnswer = leave, .canBeClosed = false};
+            question = {.title = question.title,
+                        .message = question.message,
+                        .mainAnswer = question.otherAnswer,
+                        .canBeClosed = false};
         if (co_await Ask(question) != (isGift ? Answer::Main : Answer::Other))
             co_return;
     }

@@ -41,6 +41,9 @@ public:
     Event<JoinTableRequest> seatWanted; // by one who watches
     Event<> playNowWanted;              // at another table
 
+    bool IsGameActive() const { return _isGameActive; }
+    Question LeaveQuestion() const; // before he leaves a game
+
 private:
     void OnViewLoaded() override;
     void OnClosed() override;

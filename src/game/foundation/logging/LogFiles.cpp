@@ -41,11 +41,14 @@ QByteArray TextIn(const QByteArray& bytes) {
 
 } // namespace
 
-LogFiles::LogFiles(LoggerConfig config) : _config(std::move(config)) {
+LogFiles::LogFiles(LoggerConfig config) : LogFiles(std::move(config), Existing()) { BeginFile(); }
+
+LogFiles::LogFiles(LoggerConfig config, Existing) : _config(std::move(config)) {
     if (!_config.EncryptionPassword.isEmpty())
         _config.EncryptionPassword.resize(Aes::KeySize, '\0');
-    BeginFile();
 }
+
+QByteArray LogFiles::ReadOnly(const LoggerConfig& config) { return LogFiles(config, Existing()).Read(); }
 
 bool LogFiles::Append(const QByteArray& batch) {
     if (batch.isEmpty())

@@ -16,11 +16,15 @@ public:
     static constexpr std::string_view Category = "log.files";
 
     explicit LogFiles(LoggerConfig config);
+    static QByteArray ReadOnly(const LoggerConfig& config); // what is there; begins and deletes nothing
 
     bool Append(const QByteArray& batch);
     QByteArray Read() const; // all files, the oldest first; of a damaged one what is left
 
 private:
+    struct Existing {};
+
+    LogFiles(LoggerConfig config, Existing);
     void BeginFile();
     void DeleteOldFiles() const;
     QFileInfoList Files() const; // the newest first

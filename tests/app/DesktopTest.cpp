@@ -1,0 +1,93 @@
+#include "app/Journey.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/logging/LoggerConfig.h"
+#include "screens/lobby/PasswordPopup.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+#include <QTimer>
+
+namespace {
+
+class Desktop : public Journey {
+protected:
+    Desktop() : Journey({.ThinkTime = 100ms, .StartTime = 2s, .CompanionTime = 50ms, .Seed = 3}) {}
+
+    void PressCloseButton() {
+        QCloseEvent close;
+        QCoreApplication::sendEvent(&application.window, &close);
+        EXPECT_FALSE(close.isAccepted());
+    }
+    // What ends the game is heard only while it runs.
+    template <class Action> bool Ends(Action action) {
+        constexpr int stillRuns = 7;
+        QTimer::singleShot(0, [action] { action(); });
+        QTimer::singleShot(200, [] { QCoreApplication::exit(stillRuns); });
+        return QCoreApplication::exec() != stillRuns;
+    }
+};
+
+} // namespace
+
+TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
+    EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "nothing is lost in the menu";
+
+    Tap({960, 940});
+    WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable(); });
+    WaitFor([this] { return application.gameCreator.RunningGame(); });
+    EXPECT_FALSE(Ends([this] { PressCloseButton(); }));
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
+    WaitFor([this] { return !Sees<MessageView>(); });
+    EXPECT_TRUE(application.gameCreator.RunningGame()) << "he stays";
+
+    EXPECT_FALSE(Ends([this] { PressCloseButton(); }));
+    EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "he means it";
+    TakeLog();
+}
+
+TEST_F(Desktop, ACodeIsTypedWithTheKeyboard) {
+    std::vector<int32_t> codes;
+    const auto popup = std::make_shared<PasswordPopup>(application.game);
+    application.navigation.Open(popup);
+    WaitFor([this] { return Sees<PasswordView>(); });
+    Play(500ms);
+    Find<PasswordView>(Root())->confirmed.Subscribe(application.lifetime, [&](int32_t code) { codes.push_back(code); });
+    for (const char key : {'a', '4', 'x', '7'})
+        QTest::keyClick(&application.window, key);
+    QTest::keyClick(&application.window, Qt::Key_Return);
+    EXPECT_EQ(codes, std::vector<int32_t>{47});
+    Play(500ms);
+}
+
+TEST(Application, KeepsWhatMustNotBeLost) {
+    const QTemporaryDir folder;
+    Application application({.folder = folder.path()});
+    const auto isKept = [&](const QString& key) { return Prefs(folder.path()).HasKey(key); };
+    application.prefs.SetBool("seen", true);
+    application.OnFocusChanged(true);
+    EXPECT_FALSE(isKept("seen"));
+    application.OnFocusChanged(false);
+    EXPECT_TRUE(isKept("seen"));
+    application.prefs.SetBool("asked", true);
+    application.menu->leaving.Raise();
+    EXPECT_TRUE(isKept("asked"));
+    application.deviceIds.SetDeviceId("the linked account's");
+    EXPECT_EQ(Prefs(folder.path()).GetString("GuestLoginDeviceId"), "the linked account's");
+}
+
+TEST(Application, KeepsErrorsInPanelsInTheLog) {
+    const QTemporaryDir folder;
+    Logger::Init({.Path = folder.path()});
+    {
+        Application application({});
+        QQmlComponent component(&application.engine);
+        component.setData("import QtQml\nQtObject { property int count: nowhere.count }", QUrl("qrc:/Broken.qml"));
+        const std::unique_ptr<QObject> panel(component.create());
+    }
+    EXPECT_TRUE(Logger::ReadLogs().contains("ERROR | qrc:/Broken.qml:2: ReferenceError"));
+    EXPECT_EQ(TakeLog().size(), 1);
+    Logger::Terminate();
+}
