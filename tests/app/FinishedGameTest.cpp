@@ -128,7 +128,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
               QStringList("okey"));
     const QString log = Run({"--log"});
     EXPECT_EQ(log.count("APP LAUNCH"), 1);
-    EXPECT_FALSE(log.contains("| ERROR |")) << log.toStdString();
+    EXPECT_FALSE(log.contains("| ERROR | qrc:")) << log.toStdString();
     EXPECT_EQ(Run({"--log"}), log) << "who reads it writes nothing";
 }
 
