@@ -1,5 +1,5 @@
-#include "game/model/LoginMessages.h"
-#include "game/protocol/GameMessages.h"
+#include "game/messages/GameMessages.h"
+#include "game/messages/LoginMessages.h"
 
 #include <msgpack.hpp>
 

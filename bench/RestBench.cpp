@@ -1,6 +1,6 @@
 #include "Frames.h"
 #include "engine/frame/FramePump.h"
-#include "game/model/LobbyMessages.h"
+#include "game/messages/LobbyMessages.h"
 
 #include <benchmark/benchmark.h>
 

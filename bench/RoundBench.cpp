@@ -1,6 +1,6 @@
 #include "Frames.h"
-#include "game/protocol/MessageSocket.h"
-#include "game/protocol/TableMessages.h"
+#include "game/connection/MessageSocket.h"
+#include "game/messages/TableMessages.h"
 #include "game/table/Table.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
 #include "Frames.h"
-#include "screens/table/LevelUpPopup.h"
+#include "screens/table/rounds/LevelUpPopup.h"
 #include "standin/game/AutoPlayer.h"
 #include "window/Items.h"
 

@@ -1,5 +1,5 @@
 #include "Frames.h"
-#include "views/table/TilePool.h"
+#include "screens/table/felt/TilePool.h"
 
 #include <benchmark/benchmark.h>
 

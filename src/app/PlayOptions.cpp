@@ -1,6 +1,6 @@
 #include "app/PlayOptions.h"
 
-#include "game/protocol/ServiceMessages.h"
+#include "game/messages/ServiceMessages.h"
 #include "sdk/core/storage/DataFolder.h"
 
 #include <QCommandLineParser>

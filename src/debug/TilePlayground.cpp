@@ -1,6 +1,6 @@
 #include "debug/TilePlayground.h"
 
-#include "views/table/TableLayout.h"
+#include "screens/table/felt/TableLayout.h"
 
 #include <QRandomGenerator>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/LoginMessages.h"
-#include "game/model/TournamentRecords.h"
+#include "game/messages/LoginMessages.h"
+#include "game/messages/TournamentRecords.h"
 
 #include <deque>
 

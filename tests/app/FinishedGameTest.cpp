@@ -1,5 +1,5 @@
-#include "game/account/LoginFlow.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/player/LoginFlow.h"
 #include "support/Frames.h"
 
 #include <QFile>

@@ -1,7 +1,7 @@
 #include "app/Journey.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/MessagePopup.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/SocialTableMessages.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/InvitationPopup.h"
 #include "screens/lobby/JoinRequestPopup.h"

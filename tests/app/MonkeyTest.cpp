@@ -1,10 +1,10 @@
 #include "app/Journey.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/popups/MessagePopup.h"
-#include "game/protocol/RiskyMessages.h"
-#include "game/protocol/SocialTableMessages.h"
-#include "game/protocol/TournamentMessages.h"
-#include "screens/main/LegalPopup.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TournamentMessages.h"
+#include "screens/login/LegalPopup.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>

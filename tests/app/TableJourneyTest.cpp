@@ -1,9 +1,9 @@
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
-#include "game/protocol/RiskyMessages.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/SocialTableMessages.h"
 #include "screens/lobby/TableFilterPopup.h"
-#include "screens/main/LegalPopup.h"
+#include "screens/login/LegalPopup.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QDir>

@@ -1,6 +1,6 @@
 #include "app/Application.h"
+#include "screens/table/felt/TableLayout.h"
 #include "support/Frames.h"
-#include "views/table/TableLayout.h"
 #include "window/Finger.h"
 #include "window/Items.h"
 

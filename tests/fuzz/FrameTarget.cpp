@@ -1,5 +1,5 @@
 #include "fuzz/FuzzTarget.h"
-#include "game/protocol/MsgPackParser.h"
+#include "game/connection/MsgPackParser.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "fuzz/FuzzTarget.h"
-#include "game/model/LoginMessages.h"
-#include "game/protocol/GameMessages.h"
-#include "game/protocol/MessageCodes.h"
+#include "game/messages/GameMessages.h"
+#include "game/messages/LoginMessages.h"
+#include "game/messages/MessageCodes.h"
 
 namespace {
 

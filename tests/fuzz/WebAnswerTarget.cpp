@@ -1,7 +1,7 @@
 #include "fuzz/FuzzTarget.h"
-#include "game/account/AgeGateExperiment.h"
 #include "game/foundation/web/FortuneTellerRecords.h"
 #include "game/foundation/web/StoreRecords.h"
+#include "game/player/AgeGateExperiment.h"
 #include "sdk/core/FrameClock.h"
 #include "sdk/core/json/Json.h"
 #include "sdk/core/json/JsonRecord.h"

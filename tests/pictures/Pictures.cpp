@@ -9,7 +9,7 @@
 //
 // draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
 #include "app/Application.h"
-#include "game/protocol/RiskyMessages.h"
+#include "game/messages/RiskyMessages.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"

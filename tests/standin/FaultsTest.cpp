@@ -1,4 +1,4 @@
-#include "game/protocol/ServiceMessages.h"
+#include "game/messages/ServiceMessages.h"
 #include "standin/Guest.h"
 
 namespace {

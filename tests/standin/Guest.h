@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
 #include "standin/game/GameServer.h"
 #include "support/Frames.h"
 

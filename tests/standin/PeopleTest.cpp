@@ -1,5 +1,5 @@
-#include "game/protocol/ExpressMessages.h"
-#include "game/protocol/RiskyMessages.h"
+#include "game/messages/ExpressMessages.h"
+#include "game/messages/RiskyMessages.h"
 #include "standin/Guest.h"
 
 #include <QTemporaryDir>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/MessageSocket.h"
+#include "game/connection/MessageSocket.h"
 
 #include <QTcpServer>
 

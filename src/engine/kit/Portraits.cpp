@@ -1,7 +1,7 @@
 #include "engine/kit/Portraits.h"
 
-#include "game/account/UserProfilePreferencesManager.h"
-#include "game/model/TableRecords.h"
+#include "game/messages/TableRecords.h"
+#include "game/social/UserProfilePreferencesManager.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "engine/popups/InfoBar.h"
 
 #include "game/foundation/Logger.h"
-#include "game/protocol/TableMessages.h"
+#include "game/messages/TableMessages.h"
 #include "sdk/core/Retire.h"
 
 namespace {

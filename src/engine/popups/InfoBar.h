@@ -2,8 +2,8 @@
 
 #include "engine/panels/PanelView.h"
 #include "engine/panels/Panels.h"
-#include "game/model/TableRecords.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
+#include "game/messages/TableRecords.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/Timer.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/popups/Transition.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
 
 // What the login can do for those who have lost the game, or leave it.
 struct LoginRoad {

@@ -1,8 +1,8 @@
 #include "game/foundation/Logger.h"
 
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/logging/DreskAppender.h"
 #include "game/foundation/logging/FileLogger.h"
-#include "game/model/BuildInfo.h"
 #include "sdk/core/logging/Config.h"
 #include "sdk/platform/device/DeviceInfo.h"
 

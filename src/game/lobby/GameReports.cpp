@@ -1,6 +1,6 @@
 #include "game/lobby/GameReports.h"
 
-#include "game/foundation/analytics/Analytics.h"
+#include "game/player/analytics/Analytics.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/lobby/RoomsManager.h"
-#include "game/model/CurrentUser.h"
-#include "game/protocol/TableMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
 #include "game/table/GameResultData.h"
 #include "sdk/core/Single.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/SocialModels.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
+#include "game/social/SocialModels.h"
 
 #include <deque>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/Rooms.h"
+#include "game/messages/Rooms.h"
 
 #include <QVariantMap>
 

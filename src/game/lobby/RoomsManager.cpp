@@ -1,9 +1,9 @@
 #include "game/lobby/RoomsManager.h"
 
 #include "game/foundation/Logger.h"
-#include "game/protocol/SocialTableMessages.h"
-#include "game/protocol/TableMessages.h"
-#include "game/protocol/TournamentMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/messages/TournamentMessages.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/connection/GameService.h"
 #include "game/lobby/LiveEventController.h"
-#include "game/model/RoomRules.h"
-#include "game/protocol/GameService.h"
-#include "game/protocol/RiskyMessages.h"
+#include "game/lobby/RoomRules.h"
+#include "game/messages/RiskyMessages.h"
 #include "sdk/core/Undo.h"
 
 // The rooms of all modes as the server lists them, the one where the player is, and the times at which modes are open.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/TableFilterOption.h"
+#include "game/lobby/TableFilterOption.h"
 
 // The tables of the room in which the player stands. A room without any shows four free ones; such a table exists only
 // once somebody sits down.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/TimeBonusPhase.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
+#include "game/lobby/TimeBonusPhase.h"
 
 // The chest that fills up while the player plays. A time of waiting runs on between the games.
 class TimeBonusHelper {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/CurrentUser.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
+#include "game/player/CurrentUser.h"
 
 // What the player's own seat shows of his balance. Each change of his chips and tickets is seen by itself, one after
 // the other, and only while he has time to look; until then the seat shows what he had before.

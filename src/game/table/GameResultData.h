@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/TournamentMessages.h"
+#include "game/messages/TournamentMessages.h"
 
 NAMED_ENUM(PlayerGameResult, Draw, Winner, Loser)
 

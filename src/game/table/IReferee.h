@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/TurnMessages.h"
+#include "game/messages/TurnMessages.h"
 #include "game/table/GridCommand.h"
 
 // Hears what the local player does, when it is done already: the game server, or the teacher of a lesson.

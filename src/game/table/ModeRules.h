@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/TableRecords.h"
+#include "game/messages/TableRecords.h"
 
 #include <array>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/GameMessages.h"
+#include "game/messages/GameMessages.h"
 #include "game/table/IReferee.h"
 #include "game/table/Rack.h"
 #include "game/table/StackPile.h"

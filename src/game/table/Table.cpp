@@ -1,8 +1,8 @@
 #include "game/table/Table.h"
 
 #include "game/foundation/Logger.h"
-#include "game/protocol/SocialTableMessages.h"
-#include "game/protocol/TableMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TableMessages.h"
 #include "game/table/TurnRequests.h"
 
 #include <algorithm>

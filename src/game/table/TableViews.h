@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/TurnMessages.h"
+#include "game/messages/TurnMessages.h"
 #include "game/table/Tile.h"
 
 #include <QStringList>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/BoardRows.h"
+#include "game/messages/BoardRows.h"
 #include "game/table/ModeRules.h"
 #include "game/table/TableViews.h"
 #include "game/table/TileSet.h"

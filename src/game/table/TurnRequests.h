@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/Envelope.h"
+#include "game/messages/Envelope.h"
 #include "game/table/PlayerRack.h"
 
 // What the server is told of a turn, in the order in which it can follow: opened sets and joins, the cuts of sets that

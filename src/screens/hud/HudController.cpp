@@ -2,9 +2,9 @@
 
 #include "engine/navigation/ScreenDirectory.h"
 #include "engine/sound/AudioManager.h"
-#include "game/foundation/analytics/Analytics.h"
-#include "game/model/BuildInfo.h"
-#include "game/model/MailboxMessages.h"
+#include "game/foundation/BuildInfo.h"
+#include "game/messages/MailboxMessages.h"
+#include "game/player/analytics/Analytics.h"
 
 namespace {
 
@@ -33,10 +33,7 @@ HudController::HudController(GameService& game, CurrentUser& user, VipService& v
 }
 
 PanelRow HudController::Row() {
-    return {PanelName::HudView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Hud/HudPanel.qml"),
-            {Layer::UI, hudOrder},
-            [](PanelView& panel) {
+    return {PanelName::HudView, QUrl("qrc:/qt/qml/Okey/Hud/HudPanel.qml"), {Layer::UI, hudOrder}, [](PanelView& panel) {
                 auto& view = *qobject_cast<HudView*>(&panel);
                 CurrentUser user;
                 user.UserId = "7";

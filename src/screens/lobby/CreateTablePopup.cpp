@@ -73,7 +73,7 @@ CreateTableRequestModel CreateTableView::Model() const {
 
 PanelRow CreateTablePopup::Row() {
     return {PanelName::CreateTablePopupView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/CreateTablePanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/CreateTablePanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 Room room;

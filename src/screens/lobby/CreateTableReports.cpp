@@ -1,7 +1,7 @@
 #include "screens/lobby/CreateTableReports.h"
 
-#include "game/foundation/analytics/Analytics.h"
 #include "game/lobby/GameReports.h"
+#include "game/player/analytics/Analytics.h"
 
 // Who wants to talk at a table needs a package. Nobody owns one yet.
 AnalyticsEvent CreateTableReports::PackageEvent(CreateTablePopupType type) const {

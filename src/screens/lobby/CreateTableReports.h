@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/foundation/analytics/AnalyticsEvent.h"
-#include "game/model/CurrentUser.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/AnalyticsEvent.h"
 
 // What kind of table a room lets the player set up: one that anybody may join, one where he may choose to talk, or one
 // among friends.

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Okey.Engine
-import Okey.Screens.Lobby
+import Okey.Lobby
 
 InvitationView {
     id: root

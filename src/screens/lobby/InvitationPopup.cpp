@@ -1,9 +1,9 @@
 #include "screens/lobby/InvitationPopup.h"
 
 #include "engine/sound/AudioManager.h"
-#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
 
 PanelRow InvitationPopup::Row() {
     return {PanelName::InvitationComingPanel,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/InvitationPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/InvitationPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 InvitationIncomingResponse invitation;

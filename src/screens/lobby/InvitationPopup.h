@@ -2,7 +2,7 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
-#include "game/model/FriendMessages.h"
+#include "game/messages/FriendMessages.h"
 
 struct InvitedBy {
     QString Name;

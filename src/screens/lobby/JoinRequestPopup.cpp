@@ -4,7 +4,7 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
-#include "game/protocol/TableMessages.h"
+#include "game/messages/TableMessages.h"
 
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
     TableStatus table = model.TableStatus;
@@ -36,7 +36,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
 
 PanelRow JoinRequestPopup::Row() {
     return {PanelName::JoinVoiceBasicTablePopupView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/JoinRequestPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/JoinRequestPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 JoinVoiceBasicRequestModel model;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/model/CurrentUser.h"
-#include "game/model/SocialModels.h"
-#include "game/protocol/GameService.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/connection/GameService.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/social/SocialModels.h"
 #include "screens/lobby/LobbyView.h"
 
 class JoinRequestView : public PanelView {

@@ -1,6 +1,6 @@
 import QtQuick
 import Okey.Engine
-import Okey.Screens.Lobby
+import Okey.Lobby
 
 PasswordView {
     id: root

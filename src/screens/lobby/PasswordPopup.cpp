@@ -3,7 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/SocialTableMessages.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ void PasswordView::OnWrongPasswordEntered() {
 
 PanelRow PasswordPopup::Row() {
     return {PanelName::SocialRoomEnterPasswordPopupView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/PasswordPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/PasswordPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) { qobject_cast<PasswordView*>(&panel)->OnWrongPasswordEntered(); }};
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
 
 class PasswordView : public PanelView {
     Q_OBJECT

@@ -60,7 +60,7 @@ void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, Reject
 
 PanelRow RoomSelectionPopup::Row() {
     return {PanelName::RoomSelectionView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/RoomSelectionPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/RoomSelectionPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 std::vector<Room> rooms(4);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/model/CurrentUser.h"
-#include "game/model/LobbyMessages.h"
-#include "game/model/RoomRules.h"
-#include "game/protocol/GameService.h"
+#include "game/connection/GameService.h"
+#include "game/lobby/RoomRules.h"
+#include "game/messages/LobbyMessages.h"
+#include "game/player/CurrentUser.h"
 
 class RoomSelectionView : public PanelView {
     Q_OBJECT

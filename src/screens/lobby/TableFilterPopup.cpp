@@ -48,7 +48,7 @@ void TableFilterView::Show(const TableList& list) {
 
 PanelRow TableFilterPopup::Row() {
     return {PanelName::TableFilterView,
-            QUrl("qrc:/qt/qml/Okey/Screens/Lobby/TableFilterPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Lobby/TableFilterPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) { qobject_cast<TableFilterView*>(&panel)->Show(TableList(SampleRoom())); }};
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
+#include "game/connection/GameService.h"
 #include "game/lobby/TableList.h"
-#include "game/protocol/GameService.h"
 
 // Choices stand as the panel lists them: yes, no preference, no.
 class TableFilterView : public PanelView {

@@ -1,6 +1,6 @@
 import QtQuick
 import Okey.Engine
-import Okey.Screens.Table
+import Okey.Table
 
 FriendRequestView {
     id: root

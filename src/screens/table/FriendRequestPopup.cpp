@@ -1,7 +1,7 @@
 #include "screens/table/FriendRequestPopup.h"
 
-#include "game/account/UserProfilePreferencesManager.h"
 #include "game/foundation/util/Formats.h"
+#include "game/social/UserProfilePreferencesManager.h"
 
 #include <QDateTime>
 
@@ -16,7 +16,7 @@ void FriendRequestView::PopulateView(const FriendRequestIncomingResponse& reques
 
 PanelRow FriendRequestPopup::Row() {
     return {PanelName::FriendRequestIncoming,
-            QUrl("qrc:/qt/qml/Okey/Screens/Table/FriendRequestPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Table/FriendRequestPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 FriendRequestIncomingResponse request;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/model/FriendMessages.h"
+#include "game/messages/FriendMessages.h"
 
 class FriendRequestView : public PanelView {
     Q_OBJECT

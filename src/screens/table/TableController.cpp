@@ -4,17 +4,17 @@
 #include "engine/navigation/ScreenDirectory.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
-#include "game/account/UserProfilePreferencesManager.h"
-#include "game/foundation/analytics/AnalyticsFpsTracker.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/lobby/RoomTexts.h"
-#include "game/model/LobbyMessages.h"
-#include "game/model/ProfileMessages.h"
-#include "game/protocol/RiskyMessages.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/LobbyMessages.h"
+#include "game/messages/ProfileMessages.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ TableController::TableController(const TableParts& parts, TableSetup setup)
 
 PanelRow TableController::Row() {
     return {PanelName::BasicGamePanel,
-            QUrl("qrc:/qt/qml/Okey/Table/TablePanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Table/felt/TablePanel.qml"),
             {Layer::Container, 0},
             [](PanelView&) {}};
 }

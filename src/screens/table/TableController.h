@@ -1,19 +1,19 @@
 #pragma once
 
-#include "game/account/VipService.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
-#include "game/model/CurrentUser.h"
-#include "game/protocol/TableMessages.h"
-#include "screens/table/AdminTools.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/VipService.h"
 #include "screens/table/FriendRequestPopup.h"
-#include "screens/table/GameStartPopup.h"
-#include "screens/table/LevelUpPopup.h"
 #include "screens/table/NotificationAlert.h"
-#include "screens/table/ResultPopup.h"
-#include "screens/table/Scoreboard.h"
-#include "views/table/TableView.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/moderator/AdminTools.h"
+#include "screens/table/rounds/GameStartPopup.h"
+#include "screens/table/rounds/LevelUpPopup.h"
+#include "screens/table/rounds/ResultPopup.h"
+#include "screens/table/rounds/Scoreboard.h"
 
 struct ClaimTimeBonusResponse;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/protocol/ExpressMessages.h"
+#include "game/messages/ExpressMessages.h"
 #include "sdk/core/Timer.h"
 #include "standin/game/Session.h"
 

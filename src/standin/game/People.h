@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/model/FriendMessages.h"
-#include "game/model/MailboxMessages.h"
+#include "game/messages/FriendMessages.h"
+#include "game/messages/MailboxMessages.h"
 #include "standin/game/Session.h"
 
 #include <set>

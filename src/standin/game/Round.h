@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/protocol/Envelope.h"
-#include "game/protocol/GameMessages.h"
+#include "game/messages/Envelope.h"
+#include "game/messages/GameMessages.h"
 #include "game/table/TileGrid.h"
 
 #include <map>

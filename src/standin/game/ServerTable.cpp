@@ -1,11 +1,11 @@
 #include "standin/game/ServerTable.h"
 
 #include "game/foundation/Logger.h"
-#include "game/model/FriendMessages.h"
-#include "game/model/LobbyMessages.h"
-#include "game/protocol/RiskyMessages.h"
-#include "game/protocol/ServiceMessages.h"
-#include "game/protocol/SocialTableMessages.h"
+#include "game/messages/FriendMessages.h"
+#include "game/messages/LobbyMessages.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/ServiceMessages.h"
+#include "game/messages/SocialTableMessages.h"
 #include "standin/game/ComputerPlayer.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/model/FriendMessages.h"
-#include "game/protocol/TableMessages.h"
-#include "game/protocol/TournamentMessages.h"
+#include "game/messages/FriendMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/messages/TournamentMessages.h"
 #include "sdk/core/Timer.h"
 #include "sdk/core/Undo.h"
 #include "standin/Settings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/FacebookManager.h"
+#include "game/player/FacebookManager.h"
 
 // The social network with its one test account.
 class TestFacebook : public IFacebookService {

@@ -1,7 +1,7 @@
 #include "game/lobby/GameReports.h"
 
-#include "game/foundation/analytics/Analytics.h"
-#include "game/protocol/GameMessages.h"
+#include "game/messages/GameMessages.h"
+#include "game/player/analytics/Analytics.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 

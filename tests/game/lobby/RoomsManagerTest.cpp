@@ -1,6 +1,6 @@
 #include "game/lobby/RoomsManager.h"
 
-#include "game/protocol/TableMessages.h"
+#include "game/messages/TableMessages.h"
 #include "support/Frames.h"
 #include "support/OneServer.h"
 

@@ -1,6 +1,6 @@
 #include "game/table/PlayerRack.h"
 
-#include "game/protocol/MessageCodes.h"
+#include "game/messages/MessageCodes.h"
 #include "game/table/PoolPile.h"
 #include "game/table/Tiles.h"
 #include "game/table/TurnRequests.h"

@@ -1,7 +1,7 @@
 #include "game/table/Table.h"
 
-#include "game/protocol/SocialTableMessages.h"
-#include "game/protocol/TableMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TableMessages.h"
 #include "game/table/Tiles.h"
 #include "support/Frames.h"
 #include "support/OneServer.h"

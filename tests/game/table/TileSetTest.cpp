@@ -1,4 +1,4 @@
-#include "game/protocol/BoardRows.h"
+#include "game/messages/BoardRows.h"
 #include "game/table/TileGrid.h"
 #include "game/table/Tiles.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/Error.h"
+#include "game/foundation/Error.h"
 #include "sdk/core/Event.h"
 
 // A step that others wait for: a tile that flies, coins that are counted, a popup between two rounds. A

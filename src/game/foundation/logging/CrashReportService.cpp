@@ -1,7 +1,7 @@
 #include "game/foundation/logging/CrashReportService.h"
 
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
-#include "game/model/BuildInfo.h"
 #include "sdk/core/Guard.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/CatalogueRecords.h"
+#include "game/foundation/web/CatalogueRecords.h"
 
 // Lists that are kept until their hash changes, the leaderboard, and the answers to what a player writes.
 

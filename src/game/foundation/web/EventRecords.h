@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/CatalogueRecords.h"
+#include "game/foundation/web/CatalogueRecords.h"
 
 // The live events, the leagues, the VIP programme and what a player has unlocked.
 

@@ -1,8 +1,8 @@
 #include "game/foundation/web/WebService.h"
 
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
-#include "game/model/BuildInfo.h"
 #include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "sdk/platform/http/LoggableWeb.h"

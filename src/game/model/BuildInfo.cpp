@@ -1,5 +1,0 @@
-#include "game/model/BuildInfo.h"
-
-QString BuildInfo::Version() { return OKEY_VERSION; }
-
-QString BuildInfo::BuildNumber() { return OKEY_BUILD_NUMBER; }

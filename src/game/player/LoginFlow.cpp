@@ -1,0 +1,304 @@
+#include "game/player/LoginFlow.h"
+
+#include "game/foundation/BuildInfo.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/logging/CrashReportService.h"
+#include "game/player/PelloraDeviceInfo.h"
+#include "game/player/analytics/Analytics.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto longestLogin = 20s;
+constexpr auto longestLoads = 20s;
+constexpr auto appleIdKey = "PrefKeyAppleUserId";
+// Of the events that open by themselves once after each login.
+constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
+
+Error ConnectionLost() { return {ErrorType::Default, Localization::Localized("connection_lost_message")}; }
+
+} // namespace
+
+void LoginParts::LogOut() const {
+    user.Logout();
+    for (const char* key : {LoginFlow::UserIdKey, FacebookManager::UserIdKey, appleIdKey})
+        prefs.DeleteKey(key);
+    ageGate.Reset();
+    onLogout();
+}
+
+Task<LoginOutcome> LoginFlow::Run() {
+    for (auto step : {&LoginFlow::SignIn, &LoginFlow::RefreshToken}) {
+        if (const auto error = co_await (this->*step)())
+            co_return Fail(*error);
+    }
+    for (bool isOtherGuest = true; isOtherGuest;) {
+        const auto ended = co_await WithTimeout(*this, LogInToServers(), longestLogin);
+        if (!ended)
+            co_return Fail({ErrorType::LoginTimeout});
+        if (*ended)
+            co_return Fail(**ended);
+        if (_isFresh)
+            co_await WaitForLoads();
+        if (_parts.downloadContent)
+            co_await _parts.downloadContent();
+        isOtherGuest = _type == LoginType::Guest && co_await _parts.identity.Link();
+        if (isOtherGuest)
+            Leave();
+    }
+    if (!_parts.game.IsConnected()) // lost meanwhile
+        co_return Fail(ConnectionLost());
+    _parts.game.OnLoggedIn();
+    Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
+    Track();
+    _parts.onLogin();
+    co_return LoginOutcome{std::nullopt, _login, _update};
+}
+
+LoginFlow::Step LoginFlow::LogInToServers() {
+    for (auto step : {&LoginFlow::WebLogin, &LoginFlow::Connect, &LoginFlow::GameLogin}) {
+        if (const auto error = co_await (this->*step)())
+            co_return error;
+    }
+    co_return std::nullopt;
+}
+
+void LoginFlow::Track() const {
+    const QString kind = _type == LoginType::Facebook ? "facebook" : "guest";
+    Analytics::Track(
+        {.Counter = "connection", .Kingdom = kind, .Phylum = "connect", .Genus = Analytics::GetUserInfo()});
+    Analytics::Track({.Counter = "app_opened",
+                      .Attribute = Analytics::GetSessionId(),
+                      .Kingdom = kind,
+                      .Phylum = BuildInfo::BuildNumber(),
+                      .Class = _parts.user.UserId,
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+void LoginFlow::Leave() {
+    _parts.game.SilentDisconnect();
+    _parts.game.Clear();
+    _parts.cache.ClearCache();
+    _parts.LogOut();
+}
+
+LoginOutcome LoginFlow::Fail(const Error& error) {
+    lifetime.End(); // what still comes, comes too late
+    Leave();
+    return {error, {}, _update};
+}
+
+LoginFlow::Step LoginFlow::SignIn() {
+    if (_type == LoginType::Apple)
+        return _parts.apple.Login();
+    return SignInWithFacebook();
+}
+
+LoginFlow::Step LoginFlow::SignInWithFacebook() {
+    IFacebookService* service = _parts.facebook.Service();
+    if (_type != LoginType::Facebook || _parts.facebook.ShouldFakeFbLogin())
+        co_return std::nullopt;
+    if (!service)
+        co_return Error{ErrorType::FacebookLoginCancelled};
+    if (const auto error = co_await service->Init())
+        co_return error;
+    progress.Raise(5);
+    if (const auto error = co_await service->Login())
+        co_return error;
+    progress.Raise(15);
+    const FacebookProfile profile = co_await service->FetchUserProfile();
+    if (profile.Error)
+        co_return profile.Error;
+    progress.Raise(25);
+    CurrentUser& user = _parts.user;
+    user.UserId = QString::number(profile.User.UserId);
+    user.Name = profile.User.Name;
+    user.Email = profile.User.Email;
+    user.FirstName = profile.User.FirstName;
+    user.LastName = profile.User.LastName;
+    co_await service->FetchUserFriends(); // without them he plays all the same
+    co_return std::nullopt;
+}
+
+QString LoginFlow::LoginUserId() const {
+    if (_type == LoginType::Apple)
+        return _parts.prefs.GetString(appleIdKey, "0");
+    const bool isOffline = _type == LoginType::Facebook && _parts.facebook.ShouldFakeFbLogin();
+    return isOffline ? _parts.facebook.FbUserIdForFakeLogin() : _parts.user.UserId;
+}
+
+QString LoginFlow::AccessToken() const {
+    return _parts.facebook.Service() ? _parts.facebook.Service()->GetAccessToken() : QString();
+}
+
+LoginFlow::Step LoginFlow::RefreshToken() {
+    if (_type != LoginType::Facebook)
+        co_return std::nullopt;
+    const QString uid = LoginUserId();
+    const auto stored = _parts.cache.GetFPT(uid);
+    const bool isComplete = stored && !stored->Secret.isEmpty() && !stored->Token.isEmpty();
+    WebFields fields{{"uid", uid},
+                     {"device_id", _parts.deviceIds.DeviceId()},
+                     {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)}};
+    if (isComplete) {
+        fields.emplace_back("secret", stored->Secret);
+        fields.emplace_back("token", stored->Token);
+    } else {
+        fields.emplace_back("access_token", AccessToken());
+    }
+    const auto answer =
+        co_await _parts.web.Ask<FPTResponse>(isComplete ? WebCalls::FPTRefresh : WebCalls::FPT, std::move(fields));
+    if (!answer)
+        co_return Error{ErrorType::RestError};
+    if (answer->error_code == 0) {
+        _parts.cache.SaveFPT({uid, answer->token, answer->secret});
+        co_return std::nullopt;
+    }
+    if (answer->IsTokenInvalid())
+        _parts.cache.ClearFPT(uid);
+    co_return Error{ErrorType::LoginFailed, Localization::Localized("default_error_message")};
+}
+
+LoginFlow::Step LoginFlow::WebLogin() {
+    if (!_parts.cache.GetLoginData().Hash.trimmed().isEmpty())
+        co_return std::nullopt;
+    _parts.restoreLanguage(_type == LoginType::Guest   ? "guest"
+                           : _type == LoginType::Apple ? "apple" + LoginUserId()
+                                                       : "fb" + LoginUserId());
+    WebFields fields{{"device_id", _parts.deviceIds.DeviceId()},
+                     {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)},
+                     {"version", BuildInfo::BuildNumber()},
+                     {"uid", LoginUserId()},
+                     {"onesignal_player_id", ""},
+                     {"login_type", LoginTypeUtils::Value(_type)},
+                     {"device_token", ""},
+                     {"lang", LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage())}};
+    if (_type == LoginType::Apple)
+        fields.emplace_back("identity_token", _parts.apple.GetIdToken());
+    if (_type == LoginType::Facebook) {
+        fields.emplace_back("access_token", AccessToken());
+        if (const auto token = _parts.cache.GetFPT(LoginUserId()))
+            fields.emplace_back("fpt", token->Token);
+    }
+    const auto answer = co_await _parts.web.Ask<WebLoginResponse>(WebCalls::WebLogin, std::move(fields));
+    if (!answer)
+        co_return Error{ErrorType::RestError};
+    progress.Raise(50);
+    _parts.gdpr.OnWebLogin(*answer);
+    _parts.onWebLogin(*answer);
+    if (const auto refused = Refused(*answer))
+        co_return refused;
+    Accept(*answer);
+    co_return std::nullopt;
+}
+
+std::optional<Error> LoginFlow::Refused(const WebLoginResponse& answer) {
+    if (answer.status)
+        return answer.gdpr.current_status >= 1 ? std::optional(Error{ErrorType::GdprNotCompliant}) : std::nullopt;
+    if (_type == LoginType::Apple && answer.reason == "EMPTY_UID")
+        _parts.apple.ResetToken();
+    if (answer.reason == "EXPIRED_FIRST_PARTY_TOKEN" || answer.reason == "INVALID_FIRST_PARTY_TOKEN") {
+        Logger::Error("[LoginCommand] FPT Failure: " + answer.reason);
+        _parts.cache.ClearFPT(LoginUserId());
+    }
+    const ErrorType type = !answer.show_data_request_url ? ErrorType::RestError
+                           : answer.code == 12           ? ErrorType::RestrictedDevice
+                           : answer.code == 13           ? ErrorType::FacebookLimitError
+                                                         : ErrorType::RestError;
+    return Error{type, answer.message.value_or("").isEmpty() ? std::nullopt : answer.message};
+}
+
+void LoginFlow::Accept(const WebLoginResponse& answer) {
+    _parts.cache.SetLoginData({answer.user.uid, answer.hash, answer.assets.gift.hash, answer.assets.achievement.hash,
+                               answer.assets.frame.hash, answer.servers, answer.is_new_user, answer.configs, _type,
+                               answer.corvane.xid});
+    CrashReportService::SetUser(QString::number(answer.corvane.xid));
+    if (answer.user.uid != 0) {
+        _parts.user.UserId = QString::number(answer.user.uid);
+        _parts.user.Level = answer.user.level;
+        _parts.user.IpAddress = answer.client_info.ip;
+        _parts.user.LoginType = LoginTypeUtils::TypeForValue(answer.user.type);
+    }
+    _parts.web.SetWebToken(answer.web_token);
+    _parts.prefs.SetString(UserIdKey, _parts.user.UserId);
+    if (_type == LoginType::Apple)
+        _parts.prefs.SetString(appleIdKey, _parts.user.UserId);
+    if (_type == LoginType::Facebook) {
+        _parts.prefs.SetString(FacebookManager::UserIdKey, _parts.user.UserId);
+        _parts.prefs.SetString(FacebookManager::UserIdBackupKey, _parts.user.UserId);
+    }
+    for (const char* key : openedEventKeys)
+        _parts.prefs.DeleteKey(key + _parts.user.UserId);
+    _update = answer.new_version;
+    _isFresh = true;
+}
+
+LoginFlow::Step LoginFlow::Connect() {
+    std::vector<GameServerAddress> servers;
+    for (const GameServerInfo& server : _parts.cache.GetLoginData().GameServers)
+        servers.push_back({server.host, server.port});
+    TaskSource<bool> connected;
+    Lifetime waiting;
+    _parts.game.OnConnected.Subscribe(waiting, [&] { connected.Set(true); });
+    _parts.game.OnConnectionFailed.Subscribe(waiting, [&] { connected.Set(false); });
+    const Task<bool> end = connected.GetTask();
+    _parts.game.Connect(servers);
+    if (!co_await end)
+        co_return ConnectionLost();
+    progress.Raise(90);
+    co_return std::nullopt;
+}
+
+LoginFlow::Step LoginFlow::GameLogin() {
+    const LoginData& data = _parts.cache.GetLoginData();
+    LoginRequest request;
+    request.Name = _parts.user.Name;
+    request.UserId = data.UserId;
+    if (_parts.facebook.Service())
+        request.Roster = _parts.facebook.Service()->GetRoster();
+    request.Hash = data.Hash;
+    request.DeviceId = _parts.deviceIds.DeviceId();
+    request.DeviceType = static_cast<int32_t>(PelloraDeviceInfo::DeviceType);
+    request.Version = BuildInfo::Version();
+    request.OsVersion = _parts.device.OperatingSystemVersion.majorVersion();
+    request.VersionNumber = BuildInfo::BuildNumber();
+    request.Locale = PelloraDeviceInfo::LocaleCode();
+    request.ConnectionType = PelloraDeviceInfo::ConnectionType(_parts.device);
+
+    _parts.game.Clear();
+    TaskSource<std::optional<Error>> answered;
+    Lifetime waiting;
+    _parts.game.On<LoginResponse>(waiting, [&](const LoginResponse& login) {
+        _login = login;
+        _parts.game.Pause(); // until the screens are there
+        answered.Set(login.Success() ? std::nullopt : std::optional(Error{ErrorType::LoginFailed}));
+    });
+    _parts.game.On<BanResponse>(
+        waiting, [&](const BanResponse& ban) { answered.Set(std::optional(Error{ErrorType::Ban, ban.Message})); });
+    _parts.game.OnLost.Subscribe(waiting, [&] { answered.Set(std::optional(ConnectionLost())); });
+    const Task<std::optional<Error>> end = answered.GetTask();
+    _parts.game.Send(request);
+    if (const auto error = co_await end)
+        co_return error;
+    _parts.user.Become(_login);
+    Analytics::OnUserAuthenticated(data.Xid);
+    co_return std::nullopt;
+}
+
+// What is late or has failed counts as absent.
+Task<void> LoginFlow::WaitForLoads() {
+    std::vector<Task<bool>> loads;
+    for (const Task<bool>& load : _parts.firstLoads())
+        loads.push_back(HasLoaded(load));
+    const auto loaded = co_await WithTimeout(*this, WhenAll(*this, loads), longestLoads);
+    if (!loaded || std::ranges::find(*loaded, false) != loaded->end())
+        Logger::Warn("[LoginCommand] Not all features have loaded");
+}
+
+Task<bool> LoginFlow::HasLoaded(Task<bool> load) {
+    try {
+        co_return co_await load;
+    } catch (const std::exception&) {
+        co_return false;
+    }
+}

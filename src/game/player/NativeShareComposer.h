@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/player/FacebookManager.h"
+#include "sdk/core/Single.h"
+
+// How the player brings friends along: with whatever his device can share by, or through the social network.
+//
+//     NativeShareComposer::Instance().Share(text, link);
+class NativeShareComposer : public Single<NativeShareComposer> {
+public:
+    using Sheet = std::function<void(const QString& text, const QString& url)>;
+
+    NativeShareComposer(FacebookManager& facebook, Sheet sheet) : _facebook(facebook), _sheet(std::move(sheet)) {}
+
+    void Share(const QString& text, const QString& url) const { _sheet(text, url); }
+
+    bool HasFriendPermission() const { return _facebook.HasPermission(FacebookManager::FriendsPermission); }
+    Task<bool> FacebookInvite(); // asks for the permission first; who listens to it loads the friends anew
+
+private:
+    FacebookManager& _facebook;
+    Sheet _sheet;
+
+public:
+    Lifetime lifetime;
+};

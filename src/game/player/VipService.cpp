@@ -1,0 +1,98 @@
+#include "game/player/VipService.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+
+namespace {
+
+constexpr std::array gradeNames{"bronze", "gold", "platinum", "emerald", "diamond", "ruby", "blue_diamond"};
+
+} // namespace
+
+VipGradeType VipGradeExtension::AsGradeType(const QString& text) {
+    const auto found = std::ranges::find(gradeNames, text.toLower());
+    return found == gradeNames.end() ? VipGradeType::Bronze : static_cast<VipGradeType>(found - gradeNames.begin());
+}
+
+QString VipGradeExtension::GetStringValue(VipGradeType grade) {
+    const auto place = static_cast<size_t>(grade);
+    return place < gradeNames.size() ? gradeNames[place] : "";
+}
+
+QString VipGradeExtension::GetLocalizedString(VipGradeType grade) {
+    const QString name = GetStringValue(grade);
+    return name.isEmpty() ? "" : Localization::Localized(("vip_center_grade_" + name).toLatin1());
+}
+
+const VipLevelModel* VipModel::GetCurrentLevel() const {
+    if (!IsValid())
+        return nullptr;
+    const auto level = std::ranges::find(*Levels, User->level, &VipLevelModel::level_name);
+    return level == Levels->end() ? nullptr : &*level;
+}
+
+const VipLevelModel* VipModel::GetNextLevel() const {
+    const VipLevelModel* current = GetCurrentLevel();
+    return current && current != &Levels->back() ? current + 1 : nullptr;
+}
+
+VipProgressData VipModel::GetProgressData() const {
+    const VipLevelModel* level = GetCurrentLevel();
+    if (!level)
+        return {};
+    return {User->point, std::max(level->min_point, level->max_point),
+            VipGradeExtension::AsGradeType(level->level_name)};
+}
+
+Task<VipModel> VipService::GetVipModel() {
+    if (_isDirty && (!_fetching || _fetching->HasEnded()))
+        _fetching = Fetch(++_fetch);
+    if (_fetching) {
+        const Task<void> fetching = *_fetching; // who asks meanwhile shares the answer
+        co_await fetching;
+    }
+    co_return _model;
+}
+
+Task<bool> VipService::InitializeData() {
+    _isDirty = true;
+    _fetching.reset();
+    const VipModel model = co_await GetVipModel();
+    co_return model.IsValid();
+}
+
+Task<void> VipService::Fetch(int fetch) {
+    const auto answer = co_await _web.Ask<FetchVipDataResponse>(WebCalls::Vip);
+    if (fetch != _fetch)
+        co_return;
+    if (answer) {
+        _model.User = answer->user;
+        _model.Levels = answer->data;
+    } else {
+        Logger::Error("[VipService]::FetchVipData error.");
+    }
+    _isDirty = !_model.IsValid(); // who has older figures does not wait for a bad connection each time
+}
+
+void VipService::AddVipPoint(int64_t amount) {
+    if (amount == 0 || !_model.IsValid() || _model.Levels->empty())
+        return;
+    const VipProgressData before = _model.GetProgressData();
+    const QString level = _model.User->level;
+    const auto& levels = *_model.Levels;
+    _model.User->point = std::min<int64_t>(_model.User->point + amount, levels.back().min_point);
+    _model.User->level = levels.front().level_name;
+    for (const VipLevelModel& each : levels) {
+        if (_model.User->point >= each.min_point)
+            _model.User->level = each.level_name;
+    }
+    const VipProgressData after = _model.GetProgressData();
+    OnUserProgress.Raise(_model, _model.User->level != level, before, after);
+}
+
+void VipService::Clear() {
+    ++_fetch;
+    _fetching.reset();
+    _model = {};
+    _isDirty = true;
+}

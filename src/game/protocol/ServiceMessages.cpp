@@ -1,7 +1,0 @@
-#include "game/protocol/ServiceMessages.h"
-
-#include "sdk/core/RecordCodec.h"
-
-template struct RecordCodec<PingRequest>;
-template struct RecordCodec<PingResponse>;
-template struct RecordCodec<GameNotificationResponse>;

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/kit/RecordList.h"
+#include "engine/popups/HomeScreen.h"
+#include "game/lobby/RoomsManager.h"
+#include "game/messages/LobbyMessages.h"
+#include "game/messages/MenuItemType.h"
+#include "game/player/CurrentUser.h"
+#include "screens/lobby/LobbyController.h"
+#include "screens/menu/OtherGames.h"
+
+// A card of the menu.
+struct ModeRow {
+    int32_t Type = 0;
+    QString Look;
+    QString Title;
+    QString Players;
+    bool IsOpen = true;
+    QString LockMessage;
+    QString Event; // how long the mode is open, where it is not always
+    QString Rules; // that count meanwhile
+
+    bool operator==(const ModeRow&) const = default;
+    FIELDS(Type, Look, Title, Players, IsOpen, LockMessage, Event, Rules)
+};
+
+class MainView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
+    Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
+    Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
+
+public:
+    QAbstractItemModel* Modes() { return &_modes; }
+    void SetModes(std::vector<ModeRow> modes);
+    void SetCcu(int64_t count);
+    void SetOtherGames(const QStringList& names);
+
+    Event<> playNowPressed;
+    Event<> createPressed;
+    Event<MenuItemType> modePressed;
+    Event<int> otherGamePressed;
+    Event<> idled; // nobody has touched the screen for a long time
+    Q_INVOKABLE void playNow() { playNowPressed.Raise(); }
+    Q_INVOKABLE void createTable() { createPressed.Raise(); }
+    Q_INVOKABLE void open(int type) { modePressed.Raise(static_cast<MenuItemType>(type)); }
+    Q_INVOKABLE void openOtherGame(int place) { otherGamePressed.Raise(place); }
+    Q_INVOKABLE void idle() { idled.Raise(); }
+
+Q_SIGNALS:
+    void onlineChanged();
+    void otherGamesChanged();
+
+private:
+    RecordList<ModeRow> _modes;
+    QString _online;
+    QStringList _otherGames;
+};
+
+// The first screen after the login, and the way into every mode. It goes when a table opens and comes back after it.
+class MainController : public HomeScreen<MainView> {
+public:
+    MainController(LobbyParts parts, WebService& web);
+
+    PanelName Panel() const override { return PanelName::MainPanel; }
+    static PanelRow Row();
+
+    void OnLogin(const LoginResponse& login);
+
+private:
+    void OnViewLoaded() override;
+    void OnViewUnloaded() override;
+    void RefreshLocalizedItemsOnView() override { ConfigureView(); }
+    void ConfigureView();
+    template <class Answer> void HearRefusal();
+    void OnTableRefused();
+    void FollowEvents();
+    void PlayNow();
+    void Open(MenuItemType type);
+    void ExplainLock(const QString& reason);
+    void UpdateMenuItems();
+    std::vector<ModeRow> Cards() const;
+    QString LockOf(MenuItemType type) const; // empty if the card is open
+    std::optional<LiveEventController> EventOf(MenuItemType type) const;
+    void TrackEvent(MenuItemType type, const char* phylum) const;
+    Task<void> SyncUserPaymentInfo();
+    Task<void> ShowFrameEarned();
+    void OnClosed() override { _loading = {}; }
+    void SelectRoom(std::vector<Room> rooms);
+    void CreateTable();
+    Task<void> OpenSocialRoom();
+
+    GameService& _game;
+    CurrentUser& _user;
+    RoomsManager& _rooms;
+    LobbyParts _parts;
+    std::vector<MenuItem> _items;
+    TableJoinRestriction _tableJoinRestriction;
+    RiskyInfo _riskyInfo;
+    int64_t _ccu = 0;
+    Undo _loading;
+    OtherGames _otherGames;
+    Timer _second;
+    std::set<MenuItemType> _seenEvents; // told once, until there is none any more
+    WebService& _web;
+};

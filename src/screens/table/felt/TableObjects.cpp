@@ -1,0 +1,76 @@
+#include "screens/table/felt/TableObjects.h"
+
+#include "engine/panels/ThemeManager.h"
+#include "game/foundation/Logger.h"
+
+namespace {
+
+struct ObjectArt {
+    ObjectName name;
+    const char* art;
+};
+
+// In winter the green felt has its own picture, see `Art`.
+constexpr std::array objects{
+    ObjectArt{ObjectName::BasicRemoteGrid, "ui/scenes/felt-green"},
+    ObjectArt{ObjectName::BasicRemoteGridRamadanTheme, "ui/scenes/felt-plum"},
+    ObjectArt{ObjectName::BasicRemoteGridSummerTheme, "ui/scenes/felt-blue"},
+    ObjectArt{ObjectName::BasicRemoteGridSpinWheelTheme, "ui/scenes/felt-plum"},
+    ObjectArt{ObjectName::BasicRemoteGridValentineTheme, "ui/scenes/felt-burgundy"},
+    ObjectArt{ObjectName::SocialRemoteGrid, "ui/scenes/felt-green"},
+    ObjectArt{ObjectName::RiskyTileGridView, "ui/scenes/felt-burgundy"},
+    ObjectArt{ObjectName::Vorid51TileGridView, "ui/scenes/felt-burgundy"},
+    ObjectArt{ObjectName::TournamentTileGridView, "ui/scenes/felt-blue"},
+    ObjectArt{ObjectName::BasicPlayerRack, "table/racks/rack-classic"},
+    ObjectArt{ObjectName::VoiceBasicPlayerRack, "table/racks/rack-social"},
+    ObjectArt{ObjectName::SocialPlayerRack, "table/racks/rack-social"},
+    ObjectArt{ObjectName::RiskyPlayerRack, "table/racks/rack-risky"},
+    ObjectArt{ObjectName::Vorid51PlayerRack, "table/racks/rack-risky"},
+    ObjectArt{ObjectName::TournamentPlayerRack, "table/racks/rack-tournament"},
+};
+
+struct ModeObjects {
+    GameType mode;
+    ObjectName grid;
+    ObjectName rack;
+};
+
+constexpr std::array modes{
+    ModeObjects{GameType::Basic, ObjectName::BasicRemoteGrid, ObjectName::BasicPlayerRack},
+    ModeObjects{GameType::Social, ObjectName::SocialRemoteGrid, ObjectName::SocialPlayerRack},
+    ModeObjects{GameType::Voice, ObjectName::SocialRemoteGrid, ObjectName::VoiceBasicPlayerRack},
+    ModeObjects{GameType::Risky, ObjectName::RiskyTileGridView, ObjectName::RiskyPlayerRack},
+    ModeObjects{GameType::Vorid51, ObjectName::Vorid51TileGridView, ObjectName::Vorid51PlayerRack},
+    ModeObjects{GameType::Tournament, ObjectName::TournamentTileGridView, ObjectName::TournamentPlayerRack},
+};
+
+const ModeObjects& ObjectsOf(GameType mode) {
+    const auto found = std::ranges::find(modes, mode, &ModeObjects::mode);
+    return found == modes.end() ? modes.front() : *found;
+}
+
+} // namespace
+
+QString TableObjects::FeltOf(GameType mode) { return ArtOf(ObjectsOf(mode).grid); }
+
+QString TableObjects::RackOf(GameType mode) { return ArtOf(ObjectsOf(mode).rack); }
+
+QString TableObjects::ArtOf(ObjectName name) {
+    const ThemeManager* theme = ThemeManager::Find();
+    for (const ObjectName each : {theme ? theme->ConvertToTheme(name) : name, name}) {
+        const auto found = std::ranges::find(objects, each, &ObjectArt::name);
+        if (found != objects.end())
+            return found->art;
+    }
+    Logger::Error("[TableObjects] Nothing is drawn for " + NameOf(name));
+    return "";
+}
+
+QString TableObjects::FaceOf(const Tile& tile, const ModeRules& rules, int32_t indicator, bool showsGold) {
+    if (tile.IsEmpty())
+        return "back";
+    const QString times = rules.HasMultiplierTiles && tile.IsMultiplier(indicator) ? "times-" : "";
+    if (tile.IsFakeJoker())
+        return times + "fake";
+    return times + (tile.IsJoker && showsGold ? "okey-" : "") + tile.ColorNumberFormat().replace(':', '-');
+}

@@ -1,0 +1,107 @@
+#include "screens/table/rounds/ResultPopup.h"
+
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/social/UserProfilePreferencesManager.h"
+
+namespace {
+
+QString Signed(int64_t chips) {
+    const char* sign = chips > 0 ? "+" : chips < 0 ? "-" : "";
+    return sign + Formats::ChipFormat(std::abs(chips), false, true);
+}
+
+} // namespace
+
+void ResultView::SetGameResultInfo(const GameEnd& end) {
+    std::vector<ResultRow> rows;
+    _hasWon = false;
+    for (const GameResultData::Row& row : end.Result.SortedPlayers()) {
+        const QString name = row.IsAIPlayer() ? Localization::Localized("player_computer")
+                                              : UserProfilePreferencesManager::NameFormat(row.UserId, row.Name);
+        rows.push_back({name, row.UserId, row.Score, row.IsTournamentGame ? "" : Signed(row.WonChips),
+                        row.WonExperience, row.IsWinner, row.UserId == end.UserId});
+        _hasWon |= row.IsWinner && row.UserId == end.UserId;
+    }
+    _rows.Set(std::move(rows));
+    _teamScores.clear();
+    for (size_t team = 0; team < 2 && end.IsTeamGame; ++team)
+        _teamScores += QString::number(end.Result.GetScore(team));
+    _title = Localization::Localized(end.Result.IsDrawGame() ? "ui_result_draw"
+                                     : _hasWon               ? "ui_result_winner"
+                                                             : "ui_result_title");
+    _hasNextGame = !end.IsWatchAndPlay;
+    Q_EMIT changed();
+}
+
+void ResultView::SetStatus(const QString& seconds, const QString& status) {
+    const auto before = std::pair(std::exchange(_seconds, seconds), std::exchange(_status, status));
+    if (before != std::pair(seconds, status))
+        Q_EMIT changed();
+}
+
+PanelRow ResultPopup::Row() {
+    return {PanelName::GameResultPopupPanel,
+            QUrl("qrc:/qt/qml/Okey/Table/rounds/ResultPanel.qml"),
+            {Layer::GamePopup, 0},
+            [](PanelView& panel) {
+                const GameResultResponse result{{},
+                                                10,
+                                                {{"-1", "Zeynep", 86'200, 0, 18, false, 0, 40, 86},
+                                                 {"-2", "Kemal", 42'750, 0, 9, false, 0, 40, 202},
+                                                 {"-23", "Elif", 310'500, 0, 27, false, -10'000, 40, 131},
+                                                 {"7", "Mert", 128'450, 0, 24, true, 20'000, 120, -101}}};
+                auto& view = *qobject_cast<ResultView*>(&panel);
+                view.SetGameResultInfo({{result, false}, false, "7"});
+                view.SetStatus("12", Localization::Localized("game_result_countdown"));
+            }};
+}
+
+void ResultPopup::OnViewLoaded() {
+    view->SetGameResultInfo(_end);
+    view->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
+    view->scoreboardPressed.Subscribe(lifetime, [this] { scoreboardPressed.Raise(); });
+    view->newGamePressed.Subscribe(lifetime, [this] { BeginNewGame(std::chrono::seconds(_countdown.Seconds())); });
+    FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
+    PlaySound();
+}
+
+void ResultPopup::PlaySound() const {
+    const auto& players = _end.Result.SortedPlayers();
+    const auto own = std::ranges::find(players, _end.UserId, &GameResultData::Row::UserId);
+    if (own == players.end())
+        return;
+    if (own->IsWinner)
+        AudioManager::PlaySfx(SoundType::Win, HapticPresetType::Success);
+    else
+        AudioManager::PlaySfx(SoundType::Lost, HapticPresetType::LightImpact);
+}
+
+void ResultPopup::Update() {
+    if (IsClosing())
+        return;
+    const int seconds = _countdown.Seconds();
+    if (!_end.IsFull())
+        return view->SetStatus("", Localization::Localized("waiting_players"));
+    const char* text = _end.IsWatchAndPlay ? "watch_and_play_game_result_countdown" : "game_result_countdown";
+    view->SetStatus(QString::number(seconds), Localization::Localized(text));
+    if (seconds > _end.StartDuration.count() || std::exchange(_isBreakOver, true))
+        return;
+    if (_end.IsWatchAndPlay)
+        leavePressed.Raise();
+    else
+        BeginNewGame(_end.StartDuration);
+}
+
+bool ResultPopup::OnBack() {
+    leavePressed.Raise();
+    return true;
+}
+
+void ResultPopup::BeginNewGame(std::chrono::seconds rest) {
+    Close();
+    newGamePressed.Raise(rest);
+}
+
+#include "moc_ResultPopup.cpp"

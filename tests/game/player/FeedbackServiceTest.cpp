@@ -1,0 +1,51 @@
+#include "game/player/FeedbackService.h"
+
+#include "game/messages/ProfileMessages.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/device/DeviceInfo.h"
+#include "support/Frames.h"
+#include "support/OneServer.h"
+#include "support/RawServer.h"
+
+#include <gtest/gtest.h>
+
+TEST(FeedbackService, SendsTheLogThatTheServerAsksFor) {
+    FrameClock clock;
+    QByteArray urls;
+    RawServer maker([&](const QByteArray&) { return HttpAnswer(200, urls); });
+    urls = R"({"status": 1, "log_upload_url": ")" + maker.Url("/log").toUtf8() + R"(", "screenshot_upload_url": ")"
+           + maker.Url("/picture").toUtf8() + R"("})";
+    ServerSettings settings;
+    settings.WebUrls[Environment::Production] = maker.Url("");
+    WebClient client;
+    WebService web{client, settings};
+    Preferences preferences;
+    const DeviceInfo device{preferences, "okey", "1.0.0"};
+    OneServer server;
+    GameService game;
+    FeedbackService feedback(game, web, device);
+    feedback.takeScreenshot = [] { return "a picture"; };
+    game.Connect({{"127.0.0.1", server.Port()}});
+    Play(100ms);
+
+    const auto sent = [&](bool withPicture) {
+        maker.requests.clear();
+        AutoFeedbackResponse wanted;
+        wanted.UniqueId = "odd game";
+        wanted.ScreenshotRequested = withPicture;
+        server.Tell(wanted);
+        Play(500ms);
+        QStringList paths;
+        for (const QByteArray& request : maker.requests)
+            paths += QString(request).section(' ', 0, 1).section('?', 0, 0);
+        return paths;
+    };
+    EXPECT_EQ(sent(false), QStringList({"POST /feedback/game-log", "PUT /log"}));
+    EXPECT_TRUE(maker.requests[0].contains("unique_id=odd%20game&screenshot_available=false"));
+    EXPECT_TRUE(maker.requests[1].contains("App Version: v"));
+    EXPECT_EQ(sent(true), QStringList({"POST /feedback/game-log", "PUT /log", "PUT /picture"}));
+    EXPECT_TRUE(maker.requests[2].endsWith("a picture"));
+    urls = R"({"status": 0})";
+    EXPECT_EQ(sent(true), QStringList("POST /feedback/game-log"));
+    TakeLog();
+}

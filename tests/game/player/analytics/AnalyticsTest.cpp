@@ -1,0 +1,92 @@
+#include "game/player/analytics/Analytics.h"
+#include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/storage/Preferences.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Telemetry : TrackServiceBase {
+    void LogCount(const TrackCount& count) override { counts.push_back(count); }
+    void LogAssociate(const TrackAssociation& association) override { associations.push_back(association); }
+
+    std::vector<TrackCount> counts;
+    std::vector<TrackAssociation> associations;
+};
+
+struct Engine : AnalyticsRecorder {
+    void OnLevelUp(const QString& level) override { said += level; }
+    void LogEvent(const QString& name, const JsonObject& data) override {
+        said += name + ' ' + QString::fromUtf8(Json::Serialize(data));
+    }
+    void DoTrackFrameTime(GamePhase phase, const QString& userData, double length) override {
+        said += NameOf(phase) + ' ' + userData.section(':', 1, 1) + ' ' + QString::number(length);
+    }
+    QStringList said;
+};
+
+class AnalyticsTest : public testing::Test {
+protected:
+    FrameClock clock;
+    Preferences preferences;
+    DeviceInfo device{preferences, "okey", "1.0.0"};
+    CurrentUser user;
+    Telemetry telemetry;
+    Engine engine;
+};
+
+} // namespace
+
+TEST_F(AnalyticsTest, AnEventCarriesItsTaxonomyAndWhatThePlayerHas) {
+    Analytics::Track({.Counter = "too early"});
+    EXPECT_EQ(Analytics::GetUserInfo(), "");
+    Analytics analytics(engine, telemetry, user, device);
+    user.Chips = 15'000;
+    user.Tickets = 3;
+    user.Level = 12;
+    user.SilverKeys = 2;
+    EXPECT_EQ(Analytics::GetUserInfo(), "15000:3:12::0:2");
+    analytics.vipPoints = [] { return 70; };
+    EXPECT_EQ(Analytics::GetUserInfoEventUnit().Add("x").ToString(), "15000:3:12:70:0:2:x");
+
+    Analytics::Track({.Counter = "play_now", .Kingdom = "click", .Class = "c", .Genus = "g"});
+    ASSERT_EQ(telemetry.counts.size(), 1);
+    EXPECT_EQ(telemetry.counts[0].Counter, "play_now");
+    EXPECT_EQ(telemetry.counts[0].Value, 0);
+    EXPECT_EQ(telemetry.counts[0].Taxonomy, (Taxonomy{"click", "", "c", "", "g"}));
+}
+
+TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
+    Analytics analytics(engine, telemetry, user, device);
+    user.UserId = "-77";
+    user.Name = "Ayse";
+    analytics.OnUserAuthenticated(4711);
+    EXPECT_EQ(engine.said.size(), 1) << "nobody has level 0";
+    EXPECT_TRUE(engine.said[0].contains(R"("firstName":"Ayse")")) << engine.said[0].toStdString();
+    ASSERT_EQ(telemetry.associations.size(), 1);
+    EXPECT_EQ(telemetry.associations[0].Value2, static_cast<int64_t>(Snid::Anonymous));
+    EXPECT_EQ(telemetry.associations[0].Value3, -77);
+    EXPECT_EQ(telemetry.associations[0].Xid, 4711);
+    Play(1s);
+    EXPECT_EQ(telemetry.counts.size(), 1);
+    EXPECT_FALSE(engine.said[0].contains("age"));
+    user.AgeMax = 17;
+    analytics.OnUserAuthenticated(4711);
+    EXPECT_TRUE(engine.said[1].contains(R"("age":17)")) << engine.said[1].toStdString();
+    Play(302s);
+    EXPECT_EQ(telemetry.counts.size(), 3);
+}
+
+TEST_F(AnalyticsTest, OneFrameInThreeIsReportedWithItsPhase) {
+    const PerformanceSystem performance(160);
+    const AnalyticsFpsTracker tracker(engine, performance);
+    Play(16ms * 4);
+    AnalyticsFpsTracker::OnStartInteractive();
+    Play(16ms * 2);
+    AnalyticsFpsTracker::SetGamePhase(EGamePhase::Game);
+    AnalyticsFpsTracker::OnStartInteractive();
+    Play(16ms * 3);
+    EXPECT_EQ(engine.said, (QStringList{"InAppStartLoading Highest 16", "InMainMenu Highest 16", "InGame Highest 16"}));
+}

@@ -1,0 +1,107 @@
+#include "app/Journey.h"
+#include "game/foundation/util/Formats.h"
+#include "game/messages/TournamentMessages.h"
+
+namespace {
+
+class HudTest : public Journey {
+protected:
+    HudTest() : Journey({}) { start = application.user.Chips; }
+
+    HudController& Hud() { return *application.hud; }
+    QString Chips() { return Find<HudView>(Root())->State().chips; }
+    QString Full(int64_t gained) { return Formats::ChipFormat(start + gained, false, false, true); }
+    Account& MyAccount() { return *application.standin.accounts.Find(application.user.UserId.toLongLong()); }
+    void Give(int64_t chips, const char* category) {
+        application.standin.games.Give(MyAccount(), chips, CurrencyUpdateChangeReason::DailyBonus, category);
+        Play(100ms);
+    }
+
+    int64_t start = 0;
+};
+
+} // namespace
+
+TEST_F(HudTest, AChangeWaitsForItsAnimation) {
+    Give(100, "Instant");
+    EXPECT_EQ(Chips(), Full(100));
+    Give(1'300, "Claimable");
+    EXPECT_EQ(Chips(), Full(100)) << "the feature plays it";
+    EXPECT_EQ(application.user.Chips, start + 100);
+
+    const auto first = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
+    const auto second = Hud().PlayAnimation({{CurrencyType::Ticket, 5, 5}, {CurrencyType::Ticket, 14, 10}});
+    EXPECT_TRUE(Hud().PlayAnimation({{CurrencyType::Chip, 7, 7}}).HasEnded()) << "nothing to see";
+    Play(450ms);
+    EXPECT_NE(Chips(), Full(100));
+    EXPECT_NE(Chips(), Full(1'400)) << "it rolls";
+    Play(600ms);
+    EXPECT_FALSE(first.HasEnded()) << "all end together";
+    Play(1s);
+    EXPECT_TRUE(first.HasEnded() && second.HasEnded());
+    EXPECT_EQ(application.user.Chips, start + 1'400);
+    EXPECT_EQ(Chips(), Full(1'400));
+}
+
+TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
+    Give(-300, "Claimable");
+    const auto loss = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, -300);
+    EXPECT_EQ(Chips(), Full(-300));
+    Play(800ms);
+    EXPECT_FALSE(loss.HasEnded());
+    Play(200ms);
+    EXPECT_TRUE(loss.HasEnded());
+}
+
+TEST_F(HudTest, PushesThatChangeNoBalance) {
+    Give(500, "Claimable");
+    TournamentUserInfoUpdateResponse other;
+    other.UserId = "12";
+    application.standin.games.TellAll(other);
+    Play(100ms);
+    EXPECT_EQ(Chips(), Full(0)) << "about somebody else";
+
+    UserInfoUpdateResponse level = MyAccount().ToUpdate();
+    level.Level = 77;
+    application.standin.games.TellAll(level);
+    Play(100ms);
+    EXPECT_EQ(Find<HudView>(Root())->State().level, 77);
+    EXPECT_EQ(Chips(), Full(0));
+}
+
+TEST_F(HudTest, NobodyWaitsForABarThatHasGone) {
+    Give(2'000, "Purchase");
+    const auto animation = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 2'000);
+    Play(100ms);
+    Hud().Close();
+    Play(500ms);
+    EXPECT_TRUE(animation.HasEnded());
+    EXPECT_EQ(application.user.Chips, start + 2'000);
+    EXPECT_TRUE(Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 10).HasEnded());
+}
+
+TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
+    bool isCongratulated = false;
+    application.screens.Add(PanelName::VipLevelUpView, [&] { isCongratulated = true; });
+    const auto grade = [this] { return Find<HudView>(Root())->property("vipGrade").toInt(); };
+    Hud().Close();
+    Play(500ms);
+    const int64_t before = *application.vip.Points();
+    application.vip.AddVipPoint(100'000'000);
+    EXPECT_GT(*application.vip.Points(), before);
+    application.navigation.Open(application.hud);
+    Play(100ms);
+    EXPECT_FALSE(isCongratulated);
+    Play(2s);
+    EXPECT_EQ(grade(), 7);
+    EXPECT_TRUE(isCongratulated);
+
+    Hud().Close();
+    Play(500ms);
+    application.vip.AddVipPoint(-100'000'000);
+    application.user.UserId = "12";
+    isCongratulated = false;
+    application.navigation.Open(application.hud);
+    Play(2s);
+    EXPECT_FALSE(isCongratulated) << "those were the points of another player";
+}

@@ -1,0 +1,57 @@
+#include "screens/lobby/CreateTableReports.h"
+
+#include "game/player/analytics/Analytics.h"
+#include "sdk/core/storage/Preferences.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Telemetry : TrackServiceBase {
+    void LogCount(const TrackCount& count) override {
+        said += QStringList{count.Counter,        count.Taxonomy.Kingdom, count.Taxonomy.Phylum,
+                            count.Taxonomy.Class, count.Taxonomy.Family,  count.Attribute}
+                    .join('|');
+    }
+    void LogAssociate(const TrackAssociation&) override {}
+
+    QStringList said;
+};
+
+} // namespace
+
+TEST(CreateTableReports, TellWhatBecameOfATableOfOnesOwn) {
+    FrameClock clock;
+    Preferences preferences;
+    DeviceInfo device(preferences, "okey", "1.0.0");
+    CurrentUser user;
+    Telemetry telemetry;
+    AnalyticsRecorder engine;
+    const Analytics analytics(engine, telemetry, user, device);
+    const CreateTableReports reports(user);
+    const auto said = [&] { return std::exchange(telemetry.said, {}); };
+    Room room;
+    room.RoomId = 5;
+    CreateTableRequestModel model{.Bet = 500, .MaxRound = 3, .Inc = true};
+
+    reports.OnCreatePressed(room, model, true);
+    reports.OnCreatePressed(room, model, false);
+    reports.OnCreated(model.Type, 99);
+    const QString table = "|click|5:500|3:yardimsiz:katlamali:tek|";
+    EXPECT_EQ(said(), QStringList({"create_table|lobby" + table, "create_table|room" + table}));
+
+    model.Type = CreateTablePopupType::VoiceBasic;
+    reports.OnCreatePressed(room, model, false);
+    reports.OnCreated(model.Type, 99);
+    EXPECT_EQ(said(), QStringList({"create_table|social_package" + table,
+                                   "social_package|click|create_table|:voiced|passive:0|",
+                                   "social_package|create_table|success|:voiced|passive:0|99"}));
+
+    reports.OnCreated(CreateTablePopupType::Social, 99);
+    reports.OnRefused(CreateSocialTableRejectReason::NOT_HAVE_FEATURE);
+    reports.OnRefused(CreateSocialTableRejectReason::CHIPS_ARE_LOWER_THAN_BET);
+    EXPECT_EQ(said(), QStringList({"social_package|create_table|success|:encrypted|passive:0|:99",
+                                   "social_package|create_table|fail_no_package|:encrypted|passive:0|:",
+                                   "social_package|create_table|fail_unknown_reason|:encrypted|passive:0|:"}));
+}

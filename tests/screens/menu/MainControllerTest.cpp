@@ -1,0 +1,191 @@
+#include "app/Journey.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/messages/ProfileMessages.h"
+#include "game/messages/RiskyMessages.h"
+#include "screens/lobby/CreateTablePopup.h"
+#include "screens/lobby/PasswordPopup.h"
+#include "screens/lobby/RoomSelectionPopup.h"
+#include "screens/table/rounds/LevelUpPopup.h"
+
+namespace {
+
+class MainMenuTest : public Journey {
+protected:
+    MainMenuTest() : Journey({}) {}
+
+    GameServer& Server() { return application.standin.games; }
+
+    // "Classic|1,234", and why it is closed.
+    QStringList Cards() { return FieldsOfCards({"look", "players", "lockMessage"}); }
+    QStringList FieldsOfCards(const std::vector<const char*>& wanted) {
+        const QAbstractItemModel& modes = *Find<MainView>(Root())->Modes();
+        const auto names = modes.roleNames();
+        QStringList cards;
+        for (int row = 0; row < modes.rowCount(); ++row) {
+            QStringList fields;
+            for (const char* name : wanted)
+                fields += modes.index(row, 0).data(names.key(name)).toString();
+            cards += fields.join('|');
+        }
+        return cards;
+    }
+    template <class Message> void Tell(const Message& message) {
+        Server().TellAll(message);
+        Play(100ms);
+    }
+    void SetLevel(int32_t level) {
+        UserInfoUpdateResponse update =
+            application.standin.accounts.Find(application.user.UserId.toLongLong())->ToUpdate();
+        update.Level = level;
+        Tell(update);
+    }
+    MenuItem Item(const char* id) { return {id, "", "", {}, 1'234, ""}; }
+};
+
+} // namespace
+
+TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
+    application.texts.Switch("en");
+    LoginResponse login;
+    login.Rooms = GameServer::Rooms();
+    login.MenuItems = {Item("SOCIAL_ROOM"), Item("VIP_CLUBS"),   Item("RIVUDOVO"),
+                       Item("VIP_CLUBS"),   Item("RIVUDOVO_51"), Item("TRAINING")};
+    login.TableJoinRestriction = {true, 5, 1'000};
+    login.RiskyInfo = {7, 0};
+    login.LiveEvents.RiskyEvent = {{{-1, 10, 30}, false, false, 1, 2}};
+    SetLevel(1);
+    Tell(login);
+    application.menu->OnLogin(login);
+    EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|Reach level 5", "risky|1,234|Reach level 7"}))
+        << "one of a kind, as the server orders them; 51 has no time, and nobody watches advertisements to play";
+    Find<MainView>(Root())->open(static_cast<int>(MenuItemType::VipRooms));
+    Play(500ms);
+    ASSERT_TRUE(Sees<MessageView>());
+    EXPECT_EQ(Find<MessageView>(Root())->Symbol(), "locked");
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
+    Play(100ms);
+
+    SetLevel(7);
+    EXPECT_TRUE(Cards()[2].startsWith("risky|1,234|Starts in: ")) << Cards()[2].toStdString();
+    Play(11s);
+    EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|", "risky|1,234|"}));
+    LobbyUpdateResponse update;
+    update.MenuUserCount = {{"VIP_CLUBS", 77}, {"ELSEWHERE", 5}};
+    Tell(update);
+    EXPECT_EQ(Cards()[1], "vip|77|");
+    const auto event = [this] { return FieldsOfCards({"event"})[2]; };
+    EXPECT_TRUE(event().startsWith("Ends in: ")) << event().toStdString();
+    Play(31s);
+    EXPECT_EQ(Cards().size(), 2) << "the event is over";
+    login.LiveEvents.RiskyEvent = {{{93'784, -1, -1}, false, false, 1, 2}};
+    Tell(login);
+    Play(1s);
+    EXPECT_EQ(event(), "Ends in: 1d 2h") << "a card has no room for more";
+}
+
+TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
+    LoginResponse login;
+    for (const char* id : {"TOURNAMENT_SOLO_INCREMENTAL", "TOURNAMENT_TEAM", "CLASSIC_ROOMS", "VIP_CLUBS",
+                           "TOURNAMENT_SOLO", "RIVUDOVO", "RIVUDOVO_51", "SOCIAL_ROOM"})
+        login.MenuItems.push_back(Item(id));
+    login.Rooms = GameServer::Rooms();
+    login.LiveEvents.RiskyEvent = login.LiveEvents.Vorid51Event = {{{3'600, -1, -1}, false, false, 1, 2}};
+    Tell(login);
+    application.menu->OnLogin(login);
+    Play(100ms);
+    EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
+    Tap({190, 470});
+    EXPECT_FALSE(application.loading.IsActive()) << "not built yet";
+    finger.Press(QPointF(1'700, 470) * 2 / 3);
+    for (int x = 1'680; x >= 1'300; x -= 20) {
+        finger.Move(QPointF(x, 470) * 2 / 3);
+        Frame();
+    }
+    finger.Release();
+    Play(1s);
+    EXPECT_FALSE(Sees<RoomSelectionView>()) << "that was no press";
+    Tap({190, 470});
+    Play(500ms);
+    EXPECT_TRUE(Sees<RoomSelectionView>()) << "the next card stands there now";
+}
+
+TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {
+    SetLevel(50);
+    Server().isSilent = true;
+    Tap({1'110, 470}); // Risky
+    Play(50ms);
+    EXPECT_TRUE(application.loading.IsActive());
+    Server().isSilent = false;
+    RiskyEnterResponse refusal;
+    refusal.ErrorCode = 1;
+    Tell(refusal);
+    EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, WhoIsRefusedIsInNoRoom) {
+    PlayNowResponse refusal;
+    refusal.ErrorCode = 1;
+    JoinTableResponse refusedSeat;
+    refusedSeat.ErrorCode = 1;
+    for (const std::function<void()>& refuse :
+         {std::function([&] { Tell(refusal); }), std::function([&] { Tell(refusedSeat); })}) {
+        Server().isSilent = true;
+        Tap({960, 940}); // play now
+        Play(50ms);
+        Server().isSilent = false;
+        Tell(JoinRoomResponse{{}, 1, ServerGameType::Default});
+        EXPECT_TRUE(application.rooms.CurrentRoom());
+        EXPECT_TRUE(application.loading.IsActive());
+        refuse();
+        EXPECT_FALSE(application.rooms.CurrentRoom() || application.loading.IsActive());
+    }
+}
+
+TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
+    SetLevel(50);
+    const auto choose = [this](Answer answer) {
+        Tap({800, 470});
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(300ms);
+        Find<MessageView>(Root())->answer(static_cast<int>(answer));
+        Play(500ms);
+    };
+    choose(Answer::Other);
+    ASSERT_TRUE(Sees<PasswordView>());
+    Find<PasswordView>(Root())->goBack();
+    Play(500ms);
+    choose(Answer::Main);
+    ASSERT_TRUE(Sees<CreateTableView>());
+    Find<CreateTableView>(Root())->create();
+    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(application.loading.IsActive());
+}
+
+TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
+    application.navigation.Open(std::make_shared<LevelUpPopup>("Mert", LevelUp{4, 5, 1'000}, VipModel()));
+    WaitFor([this] { return Sees<LevelUpView>(); });
+    const QPointF collect(960, 854);
+    for (const auto& [wait, isStillThere] :
+         {std::pair(430ms, true), {500ms, false}}) { // the button is still springing out
+        Play(wait);
+        Tap(collect);
+        Play(100ms);
+        EXPECT_EQ(Sees<LevelUpView>(), isStillThere);
+    }
+    TakeLog();
+}
+
+TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
+    bool isOpen = false;
+    application.screens.Add(PanelName::UserProfilePanel, [&] { isOpen = true; });
+    ProfileFrameEarnedResponse earned;
+    earned.EarnedFrameId = 2;
+    Tell(earned);
+    EXPECT_FALSE(Sees<MessageView>()) << "only the one of the social package";
+    earned.EarnedFrameId = 1;
+    Tell(earned);
+    ASSERT_TRUE(Sees<MessageView>());
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
+    Play(500ms);
+    EXPECT_TRUE(isOpen);
+}
