@@ -1,4 +1,6 @@
 #include "Frames.h"
+#include "screens/doors/Foyer.h"
+#include "screens/table/felt/TableView.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <benchmark/benchmark.h>
@@ -6,7 +8,7 @@
 namespace {
 
 bool IsInMenu(Application& application) {
-    return application.menu->IsActive() && !FindTable(application) && !application.transition.IsActive()
+    return Foyer::Instance().IsInMenu() && !FindTable(application) && !application.transition.IsActive()
            && !application.loading.IsActive();
 }
 
@@ -16,26 +18,26 @@ bool IsInMenu(Application& application) {
 static void PlayAGame(benchmark::State& state) {
     Application& application = TheApplication();
     SitDown(application);
-    application.game.Send(LeaveTableRequest{true});
+    application.client.game.Send(LeaveTableRequest{true});
     application.window.hide();
     if (!PassUntil(application, [&] { return IsInMenu(application); }))
         return state.SkipWithError("no menu");
     bool hasResult = false;
     Lifetime lifetime;
-    application.game.On<GameResultResponse>(lifetime, [&](const GameResultResponse&) { hasResult = true; });
+    application.client.game.On<GameResultResponse>(lifetime, [&](const GameResultResponse&) { hasResult = true; });
     constexpr int warmUp = 50;
     int games = 0;
     double memory = 0;
     size_t items = 0;
     for (auto _ : state) {
         hasResult = false;
-        application.game.Send(PlayNowRequest());
+        application.client.game.Send(PlayNowRequest());
         const bool isPlayed = PassUntil(application, [&] {
             if (TableView* view = FindTable(application); view && view->GetTable())
                 AutoPlayer::PlayOn(*view->GetTable());
             return hasResult;
         });
-        application.game.Send(LeaveTableRequest{false});
+        application.client.game.Send(LeaveTableRequest{false});
         if (!isPlayed || !PassUntil(application, [&] { return IsInMenu(application); }))
             return state.SkipWithError("a game without an end");
         if (++games == warmUp) {

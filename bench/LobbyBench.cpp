@@ -1,5 +1,6 @@
 #include "Frames.h"
 #include "engine/kit/WheelView.h"
+#include "screens/lobby/LobbyView.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,7 @@
 #include "Frames.h"
+#include "screens/doors/Foyer.h"
+#include "screens/login/LoginController.h"
+#include "screens/login/LoginView.h"
 
 #include <benchmark/benchmark.h>
 
@@ -42,7 +45,7 @@ template <class Condition> std::optional<Cost> DrawUntil(Application& applicatio
 
 bool ShowLogin(Application& application) {
     application.Start();
-    return DrawUntil(application, [&] { return application.login->Opened().HasEnded(); }).has_value();
+    return DrawUntil(application, [&] { return LoginController::Instance().Opened().HasEnded(); }).has_value();
 }
 
 void ShowBareWindow() {
@@ -106,7 +109,7 @@ BENCHMARK(StartUp)->Iterations(15);
 // of CPU without the drawing; no frame above 33 ms.
 static void LogIn(benchmark::State& state) {
     Application& application = TheApplication();
-    if (!application.login->IsActive())
+    if (!LoginController::Instance().IsActive())
         application.Start();
     if (!DrawUntil(application, [&] { return MayLogIn(application); }))
         return state.SkipWithError("no login screen");
@@ -115,9 +118,9 @@ static void LogIn(benchmark::State& state) {
     std::vector<double> seconds;
     for (auto _ : state) {
         const auto tapped = application.clock.Now();
-        application.login->LogIn(LoginType::Guest);
+        LoginController::Instance().LogIn(LoginType::Guest);
         const auto cost =
-            DrawUntil(application, [&] { return application.menu->IsActive() && IsSettled(application); });
+            DrawUntil(application, [&] { return Foyer::Instance().IsInMenu() && IsSettled(application); });
         if (!cost)
             return state.SkipWithError("no menu");
         seconds.push_back(std::chrono::duration<double>(application.clock.Now() - tapped).count());
@@ -138,7 +141,7 @@ BENCHMARK(LogIn)->Iterations(10);
 // Promised: 200 rounds leave nothing behind.
 static void LogInAndOut(benchmark::State& state) {
     Application& application = TheApplication();
-    if (!application.login->IsActive())
+    if (!LoginController::Instance().IsActive())
         application.Start();
     if (!DrawUntil(application, [&] { return MayLogIn(application); }))
         return state.SkipWithError("no login screen");
@@ -147,8 +150,8 @@ static void LogInAndOut(benchmark::State& state) {
     int rounds = 0;
     double before = 0;
     for (auto _ : state) {
-        application.login->LogIn(LoginType::Guest);
-        if (!PassUntil(application, [&] { return application.menu->IsActive() && IsSettled(application); }))
+        LoginController::Instance().LogIn(LoginType::Guest);
+        if (!PassUntil(application, [&] { return Foyer::Instance().IsInMenu() && IsSettled(application); }))
             return state.SkipWithError("no menu");
         application.reconnection.Logout();
         if (!PassUntil(application, [&] { return MayLogIn(application); }))

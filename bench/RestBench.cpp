@@ -1,6 +1,14 @@
 #include "Frames.h"
 #include "engine/frame/FramePump.h"
+#include "game/connection/GameService.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/messages/LobbyMessages.h"
+#include "game/player/CurrentUser.h"
+#include "screens/doors/Foyer.h"
+#include "screens/hud/HudController.h"
+#include "screens/lobby/LobbyController.h"
+#include "screens/login/LoginController.h"
+#include "screens/table/felt/TableView.h"
 
 #include <benchmark/benchmark.h>
 
@@ -22,16 +30,16 @@ void Open(Application& application, Screen screen) {
         return wait(300);
     }
     if (screen == Screen::Menu) {
-        application.login->LogIn(LoginType::Guest);
+        LoginController::Instance().LogIn(LoginType::Guest);
         return wait(600);
     }
     if (screen == Screen::Lobby) {
-        const LobbyParts parts{application.game, application.user, application.rooms, application.foyer,
-                               application.hud};
-        const Task<JoinRoomResponse> joined = application.game.Ask<JoinRoomResponse>(JoinRoomRequest{1});
+        const LobbyParts parts{application.client.game, application.client.user, application.client.rooms,
+                               Foyer::Instance(), HudController::Instance()};
+        const Task<JoinRoomResponse> joined = application.client.game.Ask<JoinRoomResponse>(JoinRoomRequest{1});
         wait(10);
         const JoinRoomResponse room = joined.operator co_await().await_resume();
-        application.foyer.EnterLobby(std::make_shared<LobbyController>(parts, room, *application.rooms.GetRoom(1)),
+        Foyer::Instance().EnterLobby(Make<LobbyController>(parts, room, *application.client.rooms.GetRoom(1)),
                                      [] { return true; });
         return wait(300);
     }

@@ -1,4 +1,7 @@
 #include "Frames.h"
+#include "screens/table/felt/TableLayout.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/felt/TileView.h"
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "standin/game/AutoPlayer.h"
 #include "window/Items.h"
@@ -26,15 +29,15 @@ static void OpenATable(benchmark::State& state) {
     std::vector<double> opened;
     double longest = 0;
     for (auto _ : state) {
-        application.game.Send(LeaveTableRequest{true});
+        application.client.game.Send(LeaveTableRequest{true});
         while (FindTable(application))
             Pass(application);
         for (int i = 0; i < 120; ++i)
             Pass(application);
         bool isAnswered = false;
         Lifetime lifetime;
-        application.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
-        application.game.Send(PlayNowRequest());
+        application.client.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
+        application.client.game.Send(PlayNowRequest());
         double sum = 0;
         while (!isAnswered) { // heard once the table stands
             const double begin = ThreadTime();
@@ -58,7 +61,7 @@ static void PlayARound(benchmark::State& state) {
     SitDown(application);
     double rounds = 0;
     Lifetime lifetime;
-    application.game.On<RoundOverResponse>(lifetime, [&](const RoundOverResponse&) { ++rounds; });
+    application.client.game.On<RoundOverResponse>(lifetime, [&](const RoundOverResponse&) { ++rounds; });
     double wrong = 0;
     constexpr double warmUp = 50;
     double memory = 0;

@@ -1,5 +1,6 @@
 #include "app/PlayOptions.h"
 
+#include "debug/FpsOverlay.h"
 #include "game/messages/ServiceMessages.h"
 #include "sdk/core/storage/DataFolder.h"
 
@@ -99,9 +100,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
 
 void PlayOptions::Begin(Application& application) const {
     if (showsFrameRate)
-        application.fpsOverlay.emplace(application.panels, application.performance);
+        application.testersTools.push_back(std::make_shared<FpsOverlay>(application.panels, application.performance));
     if (showsTiles)
-        application.tilePlayground = application.panels.Create(PanelName::TilePlayground);
+        application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
     GameServer& games = application.standin.games;
     WebBackend& web = application.standin.web;
     const auto later = [&](std::function<void()> action) {

@@ -25,7 +25,7 @@ FpsOverlay::FpsOverlay(Panels& panels, PerformanceSystem& performance)
     if (!_view)
         return;
     _view->SetCalibrationOn(_performance.IsCalibrationOn());
-    _view->calibrationPressed.Subscribe(lifetime, [this] { SwitchCalibration(); });
+    QObject::connect(_view.get(), &FpsOverlayView::calibrationPressed, _view.get(), [this] { SwitchCalibration(); });
     _logger.OnSnap.Subscribe(lifetime, [this](int framesPerSecond) { _view->SetFrameRate(framesPerSecond); });
     FpsLogger::StartFpsSnapsWithInterval(500ms);
 }

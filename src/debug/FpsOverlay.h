@@ -15,10 +15,8 @@ public:
     void SetFrameRate(int framesPerSecond);
     void SetCalibrationOn(bool isOn);
 
-    Event<> calibrationPressed;
-    Q_INVOKABLE void switchCalibration() { calibrationPressed.Raise(); }
-
 Q_SIGNALS:
+    void calibrationPressed();
     void changed();
 
 private:

@@ -36,7 +36,7 @@ FpsOverlayView {
 
         ButtonView {
             anchors.fill: parent
-            onClicked: root.switchCalibration()
+            onClicked: root.calibrationPressed()
         }
     }
 }

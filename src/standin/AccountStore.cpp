@@ -66,6 +66,17 @@ UserProfilePreferences& Account::PreferencesFor(int64_t id) {
     return found != Preferences.end() ? *found : Preferences.emplace_back(id, QString(), -1);
 }
 
+QByteArray Account::KeptBy(const QString& desk) const {
+    const auto found = std::ranges::find(Kept, desk, &KeptRecord::Desk);
+    return found == Kept.end() ? QByteArray() : QByteArray::fromBase64(found->Bytes.toLatin1());
+}
+
+void Account::Keep(const QString& desk, const QByteArray& bytes) {
+    const auto found = std::ranges::find(Kept, desk, &KeptRecord::Desk);
+    KeptRecord& kept = found != Kept.end() ? *found : Kept.emplace_back(desk);
+    kept.Bytes = QString::fromLatin1(bytes.toBase64());
+}
+
 int64_t Account::AddExperience(int64_t experience) {
     int64_t prize = 0;
     for (Experience += experience; Experience >= RequiredExperience() && Level < User::MaxLevel;) {

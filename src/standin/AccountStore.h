@@ -17,6 +17,14 @@ struct Letter {
     FIELDS(PartnerId, SenderId, Text, Time, IsUnread, Id)
 };
 
+// What a desk keeps for a player.
+struct KeptRecord {
+    QString Desk;
+    QString Bytes; // Base64
+
+    FIELDS(Desk, Bytes)
+};
+
 struct Account {
     static constexpr int64_t FirstCompanion = -900'001; // from there downwards
 
@@ -43,17 +51,20 @@ struct Account {
     std::vector<UserProfilePreferences> Preferences; // what he calls others
     std::vector<Letter> Letters;
     ::TournamentDetail Tournament;
+    std::vector<KeptRecord> Kept;
     QString Hash; // of the running session
     bool IsSeated = false;
 
     FIELDS(Id, Name, DeviceId, Chips, Tickets, Level, Experience, BoughtChips, SilverKeys, GoldKeys, FrameId, Games,
-           Wins, Created, Status, Config, VipPoints, Friends, Blocked, Preferences, Letters, Tournament)
+           Wins, Created, Status, Config, VipPoints, Friends, Blocked, Preferences, Letters, Tournament, Kept)
 
     QString UserId() const { return QString::number(Id); }
     bool IsAdmin() const { return Status == 3; }
     int64_t Xid() const { return -Id; }
     bool IsCompanion() const { return Id <= FirstCompanion; }
     UserProfilePreferences& PreferencesFor(int64_t id);
+    QByteArray KeptBy(const QString& desk) const; // empty for nothing
+    void Keep(const QString& desk, const QByteArray& bytes);
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
     UserInfoUpdateResponse ToUpdate() const;

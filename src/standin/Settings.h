@@ -2,8 +2,12 @@
 
 #include "sdk/core/NamedEnum.h"
 
+#include <QString>
+
 #include <chrono>
 #include <cstdint>
+#include <map>
+#include <optional>
 
 // The table to which "play now" leads in the classic rooms.
 NAMED_ENUM(PlayNowTable, Basic, Help, Rising, Teams, Rounds, Watching, WatchAndPlay)
@@ -22,4 +26,11 @@ struct StandinSettings {
     PlayNowTable PlayNow = PlayNowTable::Basic;
     bool HasGamesService = false; // of the platform, where guests can link their account
     uint32_t Seed = 0;            // 0 for another game each time
+
+    // What was said for the desks behind `./play`: "event" and "wheel" with "ending" for `--event wheel:ending`.
+    std::map<std::pair<QString, QString>, QString> Words;
+    std::optional<QString> Said(const QString& option, const QString& word) const {
+        const auto said = Words.find({option, word});
+        return said == Words.end() ? std::nullopt : std::optional(said->second);
+    }
 };

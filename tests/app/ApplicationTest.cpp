@@ -1,4 +1,6 @@
 #include "app/Application.h"
+#include "game/player/NativeShareComposer.h"
+#include "screens/login/LoginView.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 #include "window/Items.h"
@@ -29,7 +31,7 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     Application application({});
     const Finger finger(application.window);
     application.standin.web.server.isSilent = true;
-    application.prefs.SetBool("basicTutorialShown", true);
+    application.client.prefs.SetBool("basicTutorialShown", true);
     application.Start();
     Play(1s);
     EXPECT_TRUE(application.loading.IsActive());
@@ -42,7 +44,7 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
 
 TEST(Application, AnInvitationLiesReadyToBePasted) {
     Application application({});
-    NativeShareComposer::Instance().Share("Come and play!", "https://example.com/table?id=7");
+    application.client.share.Share("Come and play!", "https://example.com/table?id=7");
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "Come and play! https://example.com/table?id=7");
     Play(50ms);
     EXPECT_TRUE(application.infoBar.IsShown());

@@ -2,7 +2,10 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/LoggerConfig.h"
+#include "game/player/DeviceIdManager.h"
+#include "screens/doors/TableDoor.h"
 #include "screens/lobby/PasswordPopup.h"
+#include "screens/table/felt/TableView.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -35,13 +38,13 @@ TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
 
     Tap({960, 940});
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable(); });
-    WaitFor([this] { return application.gameCreator.RunningGame(); });
+    WaitFor([] { return TableDoor::Instance().leaveQuestion().has_value(); });
     EXPECT_FALSE(Ends([this] { PressCloseButton(); }));
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
     WaitFor([this] { return !Sees<MessageView>(); });
-    EXPECT_TRUE(application.gameCreator.RunningGame()) << "he stays";
+    EXPECT_TRUE(TableDoor::Instance().leaveQuestion()) << "he stays";
 
     EXPECT_FALSE(Ends([this] { PressCloseButton(); }));
     EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "he means it";
@@ -50,11 +53,12 @@ TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
 
 TEST_F(Desktop, ACodeIsTypedWithTheKeyboard) {
     std::vector<int32_t> codes;
-    const auto popup = std::make_shared<PasswordPopup>(application.game);
+    const auto popup = Make<PasswordPopup>(application.client);
     application.navigation.Open(popup);
     WaitFor([this] { return Sees<PasswordView>(); });
     Play(500ms);
-    Find<PasswordView>(Root())->confirmed.Subscribe(application.lifetime, [&](int32_t code) { codes.push_back(code); });
+    auto* view = Find<PasswordView>(Root());
+    QObject::connect(view, &PasswordView::confirmed, view, [&](int32_t code) { codes.push_back(code); });
     for (const char key : {'a', '4', 'x', '7'})
         QTest::keyClick(&application.window, key);
     QTest::keyClick(&application.window, Qt::Key_Return);
@@ -66,15 +70,15 @@ TEST(Application, KeepsWhatMustNotBeLost) {
     const QTemporaryDir folder;
     Application application({.folder = folder.path()});
     const auto isKept = [&](const QString& key) { return Prefs(folder.path()).HasKey(key); };
-    application.prefs.SetBool("seen", true);
+    application.client.prefs.SetBool("seen", true);
     application.OnFocusChanged(true);
     EXPECT_FALSE(isKept("seen"));
     application.OnFocusChanged(false);
     EXPECT_TRUE(isKept("seen"));
-    application.prefs.SetBool("asked", true);
-    application.menu->leaving.Raise();
+    application.client.prefs.SetBool("asked", true);
+    application.navigation.leaving.Raise();
     EXPECT_TRUE(isKept("asked"));
-    application.deviceIds.SetDeviceId("the linked account's");
+    application.client.deviceIds.SetDeviceId("the linked account's");
     EXPECT_EQ(Prefs(folder.path()).GetString("GuestLoginDeviceId"), "the linked account's");
 }
 

@@ -1,5 +1,5 @@
+#include "game/Client.h"
 #include "game/foundation/preferences/Prefs.h"
-#include "game/player/LoginFlow.h"
 #include "support/Frames.h"
 
 #include <QFile>
@@ -121,7 +121,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_EQ(game.exitCode(), 0) << game.readAll().toStdString();
 
     const Prefs kept(Folder());
-    EXPECT_FALSE(kept.GetString(LoginFlow::UserIdKey).isEmpty());
+    EXPECT_FALSE(kept.GetString(Client::UserIdKey).isEmpty());
     EXPECT_TRUE(kept.HasKey("PrefKeyMusicOn")) << "set after the login has saved";
     EXPECT_TRUE(QFile::exists(Folder() + "/standin.accounts"));
     EXPECT_EQ(QDir(_home.filePath(".local/share")).entryList(QDir::AllEntries | QDir::NoDotAndDotDot),

@@ -1,10 +1,14 @@
 #include "app/Journey.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/lobby/InvitationQueue.h"
 #include "game/messages/SocialTableMessages.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/InvitationPopup.h"
 #include "screens/lobby/JoinRequestPopup.h"
+#include "screens/menu/MainController.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/GameStartPopup.h"
 
 #include <QTest>
 
@@ -98,7 +102,7 @@ TEST_F(LobbyJourney, AnInvitationLeadsToTheTableOfTheInviter) {
 TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     EnterLobby();
     GameServer& server = application.standin.games;
-    application.game.Send(ChangeTableFilterRequest{.VoiceChat = ServerOption::True});
+    application.client.game.Send(ChangeTableFilterRequest{.VoiceChat = ServerOption::True});
     WaitFor([this] { return Lobby().TableInFront().VoiceChat; });
     const int64_t tableId = Lobby().TableInFront().TableId;
     Tap({960, 794}); // sit down
@@ -153,9 +157,9 @@ TEST_F(LobbyJourney, NoWayToATableIsACut) {
     EXPECT_EQ(coverage(), 1);
     WaitFor([this] { return !application.transition.IsActive(); });
     EXPECT_FALSE(Sees<LobbyView>());
-    application.game.Send(LeaveTableRequest{true});
+    application.client.game.Send(LeaveTableRequest{true});
     WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
-    Find<LobbyView>(Root())->goBack();
+    Find<LobbyView>(Root())->closePressed();
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     Play(500ms);
 
@@ -215,7 +219,7 @@ TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
 
 // The table was taken between the look and the tap, or the player has lost his chips meanwhile.
 TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
-    Account& account = *application.standin.accounts.Find(application.user.UserId.toLongLong());
+    Account& account = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
     Tap({440, 940}); // a table of his own, from the menu
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
@@ -228,8 +232,8 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
     EXPECT_FALSE(Sees<MessageView>());
     EXPECT_TRUE(Sees<CreateTableView>());
     EXPECT_FALSE(application.loading.IsActive());
-    EXPECT_EQ(application.rooms.CurrentRoom(), nullptr) << "the next try may be in another room";
-    Find<CreateTableView>(Root())->goBack();
+    EXPECT_EQ(application.client.rooms.CurrentRoom(), nullptr) << "the next try may be in another room";
+    Find<CreateTableView>(Root())->closePressed();
     Play(500ms);
 
     EnterLobby();
@@ -247,12 +251,12 @@ TEST_F(LobbyJourney, ARoomThatDoesNotAdmitHimSaysSo) {
     Tap({190, 470}); // classic
     WaitFor([this] { return Sees<RoomSelectionView>(); });
     Play(500ms);
-    application.standin.accounts.Find(application.user.UserId.toLongLong())->Chips = 0;
+    application.standin.accounts.Find(application.client.user.UserId.toLongLong())->Chips = 0;
     Tap({960, 854});
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     EXPECT_FALSE(Sees<RoomSelectionView>() || application.loading.IsActive());
-    EXPECT_EQ(application.rooms.CurrentRoom(), nullptr);
+    EXPECT_EQ(application.client.rooms.CurrentRoom(), nullptr);
     Tap({960, 676});
     Play(500ms);
     EXPECT_FALSE(Sees<MessageView>());
@@ -291,7 +295,7 @@ TEST_F(LobbyJourney, NobodyWaitsForAServerUnderMaintenance) {
     expectNotice();
     Tap({960, 920}); // create
     expectNotice();
-    Find<CreateTableView>(Root())->goBack();
+    Find<CreateTableView>(Root())->closePressed();
     Play(500ms);
     EXPECT_FALSE(Sees<CreateTableView>());
     for (const QPointF place : {QPointF(960, 794), QPointF(1500, 980), QPointF(96, 72)}) { // sit, play now, back
@@ -315,8 +319,8 @@ TEST_F(LobbyJourney, WhoMayOpenNoTableLearnsWhy) {
     EXPECT_FALSE(rooms.property("isOpen").toBool());
     EXPECT_EQ(rooms.property("rejectTitle").toString(), Localization::Localized("level_room_reject_title"));
 
-    application.user.Chips = 0;
-    Find<RoomSelectionView>(Root())->goBack();
+    application.client.user.Chips = 0;
+    Find<RoomSelectionView>(Root())->closePressed();
     Play(500ms);
     Tap({440, 940});
     WaitFor([this] { return Sees<MessageView>(); });

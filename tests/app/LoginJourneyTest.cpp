@@ -1,11 +1,21 @@
 #include "app/Application.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/player/DeviceIdManager.h"
+#include "game/player/GuestIdentityPlatform.h"
+#include "game/player/LoginService.h"
+#include "game/player/VipService.h"
+#include "screens/doors/FirstGameVisit.h"
+#include "screens/doors/NotificationConsent.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
+#include "screens/login/LoginView.h"
+#include "screens/menu/MainController.h"
+#include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
+#include "window/AnyScreen.h"
 #include "window/Finger.h"
 #include "window/Items.h"
 
@@ -40,7 +50,7 @@ protected:
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
         EXPECT_FALSE(application.loading.IsActive());
         EXPECT_FALSE(Sees<MessageView>());
-        EXPECT_TRUE(application.game.IsConnected());
+        EXPECT_TRUE(application.client.game.IsConnected());
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }
@@ -82,7 +92,7 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     EXPECT_LE(application.clock.Now() - tapped, 4s);
     Picture("2-menu");
 
-    EXPECT_FALSE(application.prefs.GetString("LastNativePrefsMapped").isEmpty());
+    EXPECT_FALSE(application.client.prefs.GetString("LastNativePrefsMapped").isEmpty());
 
     int downloads = 0;
     const Lifetime counting;
@@ -95,11 +105,11 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     WaitForMenu();
     EXPECT_EQ(downloads, 1) << "what is missing is asked for again";
 
-    const QString guest = application.user.UserId;
+    const QString guest = application.client.user.UserId;
     application.reconnection.Logout();
     WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
-    EXPECT_TRUE(application.user.UserId.isEmpty());
-    EXPECT_FALSE(application.vip.IsReady()) << "the next player has points of his own";
+    EXPECT_TRUE(application.client.user.UserId.isEmpty());
+    EXPECT_FALSE(application.client.vip.IsReady()) << "the next player has points of his own";
     for (int round = 0; round < 20; ++round) {
         LogInAsGuest();
         WaitForMenu();
@@ -108,7 +118,7 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     }
     LogInAsGuest();
     WaitForMenu();
-    EXPECT_EQ(application.user.UserId, guest);
+    EXPECT_EQ(application.client.user.UserId, guest);
 }
 
 // Whatever the servers do, the player reads why and stands before the buttons again.
@@ -176,14 +186,14 @@ TEST_F(LoginJourney, TheConnectionMayBreakAtAnyMoment) {
         WaitFor([&] {
             if (auto* popup = Find<MessageView>(Root()))
                 popup->answer(1);
-            return !isCovered() && !Sees<MessageView>() && (hasButtons() || application.game.IsConnected());
+            return !isCovered() && !Sees<MessageView>() && (hasButtons() || application.client.game.IsConnected());
         });
         Play(2s);
         ASSERT_NE(hasButtons(), Sees<MainView>());
         ASSERT_FALSE(isCovered() || Sees<MessageView>());
         if (hasButtons())
             continue;
-        EXPECT_TRUE(application.game.IsConnected());
+        EXPECT_TRUE(application.client.game.IsConnected());
         application.reconnection.Logout();
         WaitFor([&] { return hasButtons() && !isCovered(); });
     }
@@ -230,7 +240,7 @@ TEST_F(LoginJourney, AnUpdateIsOfferedOnceOrInsistedOn) {
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("update-forced");
-    EXPECT_FALSE(application.game.IsConnected());
+    EXPECT_FALSE(application.client.game.IsConnected());
     Find<MessageView>(Root())->answer(1);
     Play(1s);
     EXPECT_EQ(browser.pages, QStringList{"http://store/"});
@@ -244,11 +254,11 @@ TEST_F(LoginJourney, NewTermsAreAcceptedFirst) {
     LogInAsGuest();
     WaitFor([this] { return Sees<LegalView>(); });
     Picture("terms");
-    Find<LegalView>(Root())->readTerms();
+    Find<LegalView>(Root())->termsPressed();
     EXPECT_EQ(browser.pages.size(), 1);
 
     application.standin.games.isSilent = true; // it does not close before the server has taken note of it
-    Find<LegalView>(Root())->agree();
+    Find<LegalView>(Root())->acceptPressed();
     Play(1s);
     EXPECT_TRUE(Sees<LegalView>());
     application.standin.games.DropConnections(); // that session is over
@@ -261,7 +271,7 @@ TEST_F(LoginJourney, NewTermsAreAcceptedFirst) {
 
     LogInAsGuest();
     WaitFor([this] { return Sees<LegalView>(); });
-    Find<LegalView>(Root())->agree();
+    Find<LegalView>(Root())->acceptPressed();
     WaitForMenu();
     TakeLog();
 }
@@ -279,7 +289,7 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     WaitFor([this] { return Sees<AgeVerificationView>(); });
     Picture("7-age");
     auto* view = Find<AgeVerificationView>(Root());
-    view->answer(0);
+    view->rangeChosen(0);
     Picture("8-too-young");
     EXPECT_TRUE(view->IsTooYoung());
 
@@ -292,20 +302,16 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     WaitFor([this] { return Sees<AgeVerificationView>(); });
     view = Find<AgeVerificationView>(Root());
     EXPECT_TRUE(view->IsTooYoung()) << "a new login does not shorten the wait";
-    application.ageGate.ClearCooldown();
+    application.client.ageGate.ClearCooldown();
     view->updateAge();
-    view->answer(1);
+    view->rangeChosen(1);
     WaitForMenu();
     TakeLog();
 }
 
 TEST_F(LoginJourney, WhoWantsToPlayOnAfterTheFirstGameIsSeatedAtOnce) {
-    struct FirstGame {
-        Task<bool> Play() { co_return true; }
-        Lifetime lifetime;
-    } game;
-    application.login->openFirstTutorial = [&] { return game.Play(); };
-    TestFacebook& network = static_cast<TestFacebook&>(*application.facebook.Service());
+    Visits::Answer<FirstGameVisit>([](const FirstGameVisit&) { return Make<AnyScreen>(); });
+    TestFacebook& network = static_cast<TestFacebook&>(*application.client.facebook.Service());
     network.Login();
     application.Start();
     WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
@@ -321,9 +327,9 @@ TEST_F(LoginJourney, WhoLeavesTheMenuAloneGivesHisConnectionToOthers) {
     Play(470s);
     Tap({20, 500});
     Play(470s);
-    EXPECT_TRUE(application.game.IsConnected());
+    EXPECT_TRUE(application.client.game.IsConnected());
     Play(11s);
-    EXPECT_FALSE(application.game.IsConnected());
+    EXPECT_FALSE(application.client.game.IsConnected());
     TakeLog();
 }
 
@@ -336,7 +342,7 @@ TEST_F(LoginJourney, MaintenanceIsToldOnceAndEndsWithANewLogin) {
     application.standin.games.TellAll(notice);
     WaitFor([this] { return Sees<MessageView>(); });
     for (int request = 0; request < 3; ++request)
-        application.game.Send(PlayNowRequest());
+        application.client.game.Send(PlayNowRequest());
     Play(500ms);
     Picture("maintenance");
     EXPECT_EQ(Message(), notice.Message);
@@ -357,7 +363,7 @@ TEST_F(LoginJourney, MaintenanceDuringALoginLeadsBackToTheButtons) {
     Start();
     application.standin.games.isSilent = true;
     LogInAsGuest();
-    WaitFor([this] { return application.game.IsConnected(); });
+    WaitFor([this] { return application.client.game.IsConnected(); });
     GameNotificationResponse notice;
     notice.Message = "Back in a minute";
     application.standin.games.isSilent = false;
@@ -386,12 +392,12 @@ TEST_F(LoginJourney, ALongTimeInTheBackgroundEndsTheConnection) {
         Play(100ms);
     };
     sleep(179s);
-    EXPECT_TRUE(application.game.IsConnected());
+    EXPECT_TRUE(application.client.game.IsConnected());
     sleep(180s);
-    EXPECT_FALSE(application.game.IsConnected());
-    EXPECT_FALSE(application.loginService.GetLoginData().Hash.isEmpty()) << "he comes back quickly";
+    EXPECT_FALSE(application.client.game.IsConnected());
+    EXPECT_FALSE(application.client.login.GetLoginData().Hash.isEmpty()) << "he comes back quickly";
     sleep(600s);
-    EXPECT_TRUE(application.loginService.GetLoginData().Hash.isEmpty());
+    EXPECT_TRUE(application.client.login.GetLoginData().Hash.isEmpty());
     TakeLog();
 }
 
@@ -400,14 +406,14 @@ TEST_F(LoginJourney, AGuestLinksHisAccount) {
         Task<QString> SignIn() { co_return "a player"; }
         Lifetime lifetime;
     } games;
-    application.identity.signIn = [&] { return games.SignIn(); };
+    application.client.identity.signIn = [&] { return games.SignIn(); };
     Start();
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("9-link");
     Find<MessageView>(Root())->answer(1);
     WaitForMenu();
-    EXPECT_TRUE(application.deviceIds.FromCache());
+    EXPECT_TRUE(application.client.deviceIds.FromCache());
 }
 
 TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
@@ -420,11 +426,8 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
         Lifetime lifetime;
     } platform;
     NotificationPermissionStatus status = NotificationPermissionStatus::NotDetermined;
-    const auto fill = [&](NotificationConsent& consent) {
-        consent.getPermissionStatus = [&] { return status; };
-        consent.promptForPermission = [&] { return platform.Prompt(); };
-    };
-    fill(application.notificationConsent);
+    NotificationConsent::Instance().getPermissionStatus = [&] { return status; };
+    NotificationConsent::Instance().promptForPermission = [&] { return platform.Prompt(); };
     Start();
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
@@ -436,11 +439,10 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
 
     // The others at most once a week, whatever the hour.
     const auto isAskedAfter = [&](int64_t days) {
-        application.prefs.SetLong("NotificationConsentPopupShownTimestamp",
-                                  TimeUtil::CurrentTimestamp() - days * 24 * 60 * 60);
-        NotificationConsent consent(application.prefs, application.user, application.loginService);
-        fill(consent);
-        consent.Offer(NotificationConsentPopupType::DailyBonus);
+        application.client.prefs.SetLong("NotificationConsentPopupShownTimestamp",
+                                         TimeUtil::CurrentTimestamp() - days * 24 * 60 * 60);
+        NotificationConsent::Instance().popupShown = false;
+        NotificationConsent::Instance().Offer(NotificationConsentPopupType::DailyBonus);
         Play(500ms);
         const bool isAsked = Sees<MessageView>();
         if (isAsked)
@@ -453,7 +455,7 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
     EXPECT_FALSE(isAskedAfter(0));
     status = NotificationPermissionStatus::Authorized;
     EXPECT_FALSE(isAskedAfter(30));
-    EXPECT_FALSE(application.prefs.HasKey("NotificationConsentPopupShownTimestamp"));
+    EXPECT_FALSE(application.client.prefs.HasKey("NotificationConsentPopupShownTimestamp"));
 }
 
 #include "LoginJourneyTest.moc"

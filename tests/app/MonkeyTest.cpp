@@ -5,6 +5,10 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "screens/login/LegalPopup.h"
+#include "screens/login/LoginView.h"
+#include "screens/menu/MainController.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/felt/TileView.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>
@@ -86,7 +90,7 @@ protected:
     // Nothing of all that is in the way of the next game.
     void PlayAgain() {
         GiveChips();
-        application.game.Send(PlayNowRequest());
+        application.client.game.Send(PlayNowRequest());
         Pass(10s);
         EXPECT_TRUE(Sees<TableView>()) << Sight();
     }
@@ -104,7 +108,7 @@ protected:
     }
 
     std::string Sight() { // what lies on the screen
-        std::string sight = application.game.IsConnected() ? "connected" : "not connected";
+        std::string sight = application.client.game.IsConnected() ? "connected" : "not connected";
         for (const PanelView* panel : FindAll<PanelView>(Root()))
             sight += std::string(", ") + panel->metaObject()->className() + (panel->isVisible() ? "" : " (covered)");
         return sight;
@@ -325,12 +329,12 @@ private:
     // --- Here and there
 
     void GiveChips() {
-        if (Account* account = application.standin.accounts.Find(application.user.UserId.toLongLong()))
+        if (Account* account = application.standin.accounts.Find(application.client.user.UserId.toLongLong()))
             application.standin.games.Give(*account, 500'000, CurrencyUpdateChangeReason::CustomBonus, "");
     }
     void GoSomewhere() {
         GiveChips();
-        GameService& game = application.game;
+        GameService& game = application.client.game;
         switch (Random(8)) {
         case 0:
             game.Send(RiskyEnterRequest());
@@ -362,8 +366,8 @@ private:
                || application.tileTransition.IsActive();
     }
     bool IsHome() {
-        return Sees<MainView>() && Find<MainView>(Root())->isVisible() && application.game.IsConnected() && !IsCovered()
-               && Count<PanelView>(Root()) == 2; // it and the bar above
+        return Sees<MainView>() && Find<MainView>(Root())->isVisible() && application.client.game.IsConnected()
+               && !IsCovered() && Count<PanelView>(Root()) == 2; // it and the bar above
     }
 
     // As somebody would who wants nothing else.

@@ -1,3 +1,4 @@
+#include "debug/FpsOverlay.h"
 #include "app/Application.h"
 #include "engine/kit/ButtonView.h"
 #include "support/Frames.h"
@@ -9,7 +10,7 @@
 TEST(FpsOverlay, ShowsTheFrameRateAndHoldsTheGameAtItsBest) {
     Application application({});
     Finger finger(application.window);
-    application.fpsOverlay.emplace(application.panels, application.performance);
+    const FpsOverlay frameRate(application.panels, application.performance);
     for (auto time = 0ms; time < 21s; time += 20ms)
         application.clock.Advance(20ms);
     auto* overlay = Find<FpsOverlayView>(application.window.contentItem());

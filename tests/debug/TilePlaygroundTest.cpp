@@ -1,5 +1,7 @@
+#include "debug/TilePlayground.h"
 #include "app/Application.h"
 #include "screens/table/felt/TableLayout.h"
+#include "screens/table/felt/TileView.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 #include "window/Items.h"
@@ -11,8 +13,8 @@
 TEST(TilePlayground, LetsAllTilesBeDraggedTurnedStackedAndScattered) {
     Application application({});
     Finger finger(application.window);
-    application.tilePlayground = application.panels.Create(PanelName::TilePlayground);
-    PanelView& panel = *application.tilePlayground;
+    const auto playground = application.panels.Create(PanelName::TilePlayground);
+    PanelView& panel = *playground;
     Play(2s);
     const auto tiles = FindAll<TileView>(&panel);
     ASSERT_EQ(tiles.size(), 106U);

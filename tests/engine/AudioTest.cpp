@@ -1,7 +1,7 @@
 #include "engine/content/Content.h"
 #include "engine/panels/PanelName.h"
 #include "engine/sound/AudioManager.h"
-#include "game/foundation/web/WebService.h"
+#include "screens/hud/HudView.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 

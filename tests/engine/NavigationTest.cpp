@@ -97,7 +97,7 @@ TEST_F(NavigationTest, EndsEveryOpening) {
     const auto hasty = Make("hasty");
     navigation.Open(hasty);
     hasty->Close();
-    EXPECT_EQ(calls, (Calls{"missing opened", "missing closed", "hasty opened", "hasty closed"})) << "it never shows";
+    EXPECT_EQ(calls, (Calls{"missing closed", "hasty closed"})) << "it never shows";
     const auto lost = Make("lost");
     const Task<void> end = navigation.Open(lost);
     lost->ForceToClose();

@@ -16,7 +16,8 @@ protected:
         const auto step = [this](const char* name) {
             return [this, name] { steps.push_back(lobby->IsActive() ? "too early" : name); };
         };
-        reconnection.login = {[this] { return isLoginActive; }, step("reconnect"), step("logout"), step("facebook")};
+        reconnection.login = {
+            {}, [this] { return isLoginActive; }, step("reconnect"), step("logout"), step("facebook")};
         reconnection.screensClosed.Subscribe(clock.lifetime, step("forget"));
         navigation.Open(lobby);
         Frame();

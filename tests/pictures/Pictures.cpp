@@ -10,6 +10,8 @@
 // draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
 #include "app/Application.h"
 #include "game/messages/RiskyMessages.h"
+#include "screens/login/LoginController.h"
+#include "screens/table/felt/TableView.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
 #include "standin/game/AutoPlayer.h"
@@ -36,17 +38,17 @@ void Pass(std::chrono::milliseconds time) {
 // The player's own turns, by the same calls as the finger's. Stops in the middle of one.
 void Play(Application& application, int turns, bool untilOthersPlay, const QString& kind) {
     if (kind == "vorid51") {
-        application.game.Send(Vorid51EnterRequest());
-        application.game.Send(RiskyPlayNowRequest{1});
+        application.client.game.Send(Vorid51EnterRequest());
+        application.client.game.Send(RiskyPlayNowRequest{1});
     } else if (kind == "risky") {
-        application.game.Send(RiskyEnterRequest());
-        application.game.Send(RiskyPlayNowRequest{1});
+        application.client.game.Send(RiskyEnterRequest());
+        application.client.game.Send(RiskyPlayNowRequest{1});
     } else if (kind == "tournament") {
-        application.game.Send(TournamentEnterRequest());
-        application.game.Send(TournamentJoinRoomRequest{1});
-        application.game.Send(PlayNowRequest());
+        application.client.game.Send(TournamentEnterRequest());
+        application.client.game.Send(TournamentJoinRoomRequest{1});
+        application.client.game.Send(PlayNowRequest());
     } else {
-        application.game.Send(PlayNowRequest());
+        application.client.game.Send(PlayNowRequest());
     }
     for (int i = 0; turns > 0 && i < 5000; ++i) {
         Pass(160ms);
@@ -61,9 +63,9 @@ void Play(Application& application, int turns, bool untilOthersPlay, const QStri
 }
 
 void Watch(Application& application) {
-    application.game.Send(JoinRoomRequest{1});
+    application.client.game.Send(JoinRoomRequest{1});
     Pass(1s);
-    application.game.Send(JoinBasicTableAsSpectatorRequest{application.standin.games.Tables().front()->Id()});
+    application.client.game.Send(JoinBasicTableAsSpectatorRequest{application.standin.games.Tables().front()->Id()});
     Pass(25s);
 }
 
@@ -141,7 +143,7 @@ int main(int argc, char** argv) {
     if (const int turns = arguments.value(5).toInt(); turns > 0) {
         application.Start();
         Pass(500ms);
-        application.login->LogIn(LoginType::Guest);
+        LoginController::Instance().LogIn(LoginType::Guest);
         Pass(8s);
         if (arguments.last() == "watch")
             Watch(application);

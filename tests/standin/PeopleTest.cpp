@@ -1,4 +1,5 @@
 #include "game/messages/ExpressMessages.h"
+#include "game/messages/MailboxMessages.h"
 #include "game/messages/RiskyMessages.h"
 #include "standin/Guest.h"
 

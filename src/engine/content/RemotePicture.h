@@ -3,7 +3,7 @@
 #include "engine/content/TextureCache.h"
 
 #include <QQuickItem>
-#include <qqml.h>
+#include <QtQmlIntegration>
 
 // A round picture from the web, fetched once somebody can see it. Until it is there, and if it never comes, it shows
 // nothing: its place holder lies below.

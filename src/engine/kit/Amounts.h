@@ -3,7 +3,7 @@
 #include "game/foundation/util/Formats.h"
 
 #include <QObject>
-#include <qqml.h>
+#include <QtQmlIntegration>
 
 // For QML: amounts as the player reads them, `Amounts.chips(1234567)`.
 class Amounts : public QObject {

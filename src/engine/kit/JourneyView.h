@@ -6,7 +6,7 @@
 
 #include <QPainterPath>
 #include <QQuickItem>
-#include <qqml.h>
+#include <QtQmlIntegration>
 
 // Carries what is in it through points and tells each that it reaches. Between two journeys it waits unseen where it
 // stands in the panel; the points are counted from there.

@@ -1,5 +1,6 @@
 #include "engine/kit/Portraits.h"
 
+#include "game/foundation/util/Formats.h"
 #include "game/messages/TableRecords.h"
 #include "game/social/UserProfilePreferencesManager.h"
 
@@ -11,9 +12,14 @@ constexpr int photoSize = 256; // one for all places, so that it comes once
 
 } // namespace
 
-QString Portraits::photoOf(const QString& userId) const {
-    const UserProfilePreferencesManager* profiles = UserProfilePreferencesManager::Find();
-    return profiles && !userId.isEmpty() ? profiles->GetAvatarUrl(userId, photoSize) : "";
+QString Faces::NameOf(const QString& userId, const QString& name, int mostLetters) {
+    if (Find())
+        return Instance()._profiles.NameFormat(userId, name, mostLetters);
+    return mostLetters < 0 ? Formats::NameFormat(name) : Formats::NameFormat(name, mostLetters);
+}
+
+QString Faces::PhotoOf(const QString& userId) {
+    return Find() && !userId.isEmpty() ? Instance()._profiles.GetAvatarUrl(userId, photoSize) : "";
 }
 
 QString Portraits::nameOf(const QString& userId) const {

@@ -39,7 +39,7 @@ std::optional<PanelPlace> MessagePopup::Place() const {
 
 void MessagePopup::OnViewLoaded() {
     view->Ask(_question);
-    view->answered.Subscribe(view->lifetime, [this](Answer answer) { OnAnswer(answer); });
+    On(&MessageView::answered, [this](Answer answer) { OnAnswer(answer); });
 }
 
 void MessagePopup::OnAnswer(Answer answer) {

@@ -28,10 +28,10 @@ public:
     QString Symbol() const { return _question.symbol; }
     bool CanBeClosed() const { return _question.canBeClosed; }
 
-    Q_INVOKABLE void answer(int answer) { answered.Raise(static_cast<Answer>(answer)); }
-    Event<Answer> answered;
+    Q_INVOKABLE void answer(int answer) { Q_EMIT answered(static_cast<Answer>(answer)); }
 
 Q_SIGNALS:
+    void answered(Answer value);
     void asked();
 
 private:

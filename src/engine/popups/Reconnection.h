@@ -3,8 +3,9 @@
 #include "engine/popups/Transition.h"
 #include "game/connection/GameService.h"
 
-// What the login can do for those who have lost the game, or leave it.
+// What the login can do for who starts the game, has lost it or leaves it.
 struct LoginRoad {
+    std::function<void()> start;
     std::function<bool()> isActive;
     std::function<void()> reconnect;
     std::function<void()> logout;

@@ -62,3 +62,9 @@ class TileTransition : public Transition, public Single<TileTransition> {
 public:
     TileTransition(Panels& panels, Stage& stage) : Transition(panels, stage, PanelName::TileTransitionPanel) {}
 };
+
+// The plain one, between menu, lobbies and tables.
+class FadeTransition : public Transition, public Single<FadeTransition> {
+public:
+    FadeTransition(Panels& panels, Stage& stage) : Transition(panels, stage, PanelName::TransitionPanel) {}
+};

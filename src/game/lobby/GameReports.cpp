@@ -8,11 +8,6 @@ bool IsAmongFriends(GameType mode) { return mode == GameType::Social || mode == 
 
 } // namespace
 
-void GameReports::StartFrom(game_start_location location) {
-    if (GameReports* reports = Find())
-        reports->_location = location;
-}
-
 // At a table among friends its stake and how one comes to it, else the room and the stake.
 QString GameReports::RoomPhylum() const {
     if (_mode == GameType::Social)

@@ -4,7 +4,6 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/table/GameResultData.h"
-#include "sdk/core/Single.h"
 
 // Where a game was started from, and how it ended for the player. Reports carry the names as they stand.
 NAMED_ENUM(game_start_location, join_invite, play_now_lobby, room_select, play_now_room, rematch, join_friend,
@@ -13,12 +12,12 @@ NAMED_ENUM(GameEndState, win, lose, leave, draw, not_active)
 
 // Reports the games of basic tables and of those among friends:
 //
-//     GameReports::StartFrom(game_start_location::room_select);
-class GameReports : public Single<GameReports> {
+//     client.reports.StartFrom(game_start_location::room_select);
+class GameReports {
 public:
     GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
 
-    static void StartFrom(game_start_location location);                                     // the next game
+    void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
     // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported

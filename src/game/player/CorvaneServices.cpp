@@ -2,6 +2,17 @@
 
 #include "sdk/core/threading/TimeUtil.h"
 
+CorvaneServices::CorvaneServices(LoginEvents& login, ServiceClientBase& client, ExperimentService& experiments,
+                                 GameService& game, Prefs& prefs, const SecretBox& secrets)
+    : _client(client),
+      _experiments(experiments),
+      _game(game),
+      _prefs(prefs),
+      _secrets(secrets) {
+    login.webLoggedIn.Subscribe(lifetime,
+                                [this](const WebLoginResponse& answer) { OnWebLoginResponseReceived(answer); });
+}
+
 void CorvaneServices::OnWebLoginResponseReceived(const WebLoginResponse& login) {
     _account = login.corvane;
     if (!login.status)

@@ -5,26 +5,19 @@
 #include "game/foundation/web/LoginRecords.h"
 #include "game/messages/LoginMessages.h"
 #include "game/player/ExperimentService.h"
-#include "sdk/core/Single.h"
+#include "game/player/LoginEvents.h"
 
 NAMED_ENUM(LegalType, Tos, Pp, All)
 
 // What ties the game to the maker's platform: who the player is there, what its services must know of a login, and what
 // he has accepted.
-class CorvaneServices : public Single<CorvaneServices> {
+class CorvaneServices {
 public:
     static constexpr auto RequestLocationSettings = "help";
     static constexpr auto RequestLocationGameStart = "gameStart";
 
-    CorvaneServices(ServiceClientBase& client, ExperimentService& experiments, GameService& game, Prefs& prefs,
-                    const SecretBox& secrets)
-        : _client(client),
-          _experiments(experiments),
-          _game(game),
-          _prefs(prefs),
-          _secrets(secrets) {}
-
-    void OnWebLoginResponseReceived(const WebLoginResponse& login); // also a refused one
+    CorvaneServices(LoginEvents& login, ServiceClientBase& client, ExperimentService& experiments, GameService& game,
+                    Prefs& prefs, const SecretBox& secrets);
 
     // The player's id and token there; empty if he has none. Advertisements start with those of the last login.
     QString GetXid() const { return _account.xid > 0 ? QString::number(_account.xid) : QString(); }
@@ -40,6 +33,7 @@ private:
     static constexpr auto xidKey = "XidPrefsKey";
     static constexpr auto tokenKey = "XTokenPrefsKey";
 
+    void OnWebLoginResponseReceived(const WebLoginResponse& login); // also a refused one
     void SetSession(int64_t userId);
     QString FromCache(const char* key) const;
 

@@ -12,11 +12,13 @@ QString TextOf(bool isSuccess) { return isSuccess ? "True" : "False"; }
 
 } // namespace
 
-FeedbackService::FeedbackService(GameService& game, WebService& web, const DeviceInfo& device)
+FeedbackService::FeedbackService(GameService& game, WebService& web, const DeviceInfo& device,
+                                 Screenshot takeScreenshot)
     : _web(web),
-      _device(device) {
+      _device(device),
+      _takeScreenshot(std::move(takeScreenshot)) {
     game.On<AutoFeedbackResponse>(lifetime, [this](const AutoFeedbackResponse& wanted) {
-        SendGameLog(wanted.UniqueId, wanted.ScreenshotRequested ? takeScreenshot() : QByteArray());
+        SendGameLog(wanted.UniqueId, wanted.ScreenshotRequested ? _takeScreenshot() : QByteArray());
     });
 }
 

@@ -8,15 +8,16 @@ struct DeviceInfo;
 // Sends the client's log to the maker when the game server asks for it, without a question to the player.
 class FeedbackService {
 public:
-    FeedbackService(GameService& game, WebService& web, const DeviceInfo& device);
+    using Screenshot = std::function<QByteArray()>; // as JPEG
 
-    std::function<QByteArray()> takeScreenshot; // as JPEG; filled by who has the window
+    FeedbackService(GameService& game, WebService& web, const DeviceInfo& device, Screenshot takeScreenshot);
 
 private:
     Task<void> SendGameLog(QString uniqueId, QByteArray screenshot);
 
     WebService& _web;
     const DeviceInfo& _device;
+    Screenshot _takeScreenshot;
 
 public:
     Lifetime lifetime;

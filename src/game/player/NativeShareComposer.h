@@ -1,12 +1,11 @@
 #pragma once
 
 #include "game/player/FacebookManager.h"
-#include "sdk/core/Single.h"
 
 // How the player brings friends along: with whatever his device can share by, or through the social network.
 //
-//     NativeShareComposer::Instance().Share(text, link);
-class NativeShareComposer : public Single<NativeShareComposer> {
+//     client.share.Share(text, link);
+class NativeShareComposer {
 public:
     using Sheet = std::function<void(const QString& text, const QString& url)>;
 

@@ -1,7 +1,9 @@
 #include "game/player/VipService.h"
 
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/player/analytics/Analytics.h"
 
 namespace {
 
@@ -42,6 +44,21 @@ VipProgressData VipModel::GetProgressData() const {
         return {};
     return {User->point, std::max(level->min_point, level->max_point),
             VipGradeExtension::AsGradeType(level->level_name)};
+}
+
+VipService::VipService(LoginEvents& login, WebService& web) : _web(web) {
+    login.firstLoads.emplace_back([this] { return InitializeData(); });
+    login.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Track(); });
+    login.loggedOut.Subscribe(lifetime, [this] { Clear(); });
+}
+
+Task<void> VipService::Track() {
+    const VipModel model = co_await GetVipModel();
+    Analytics::Track({.Counter = "vip",
+                      .Attribute = BuildInfo::Version(),
+                      .Kingdom = "eligible",
+                      .Phylum = model.User ? model.User->level : "",
+                      .Genus = Analytics::GetUserInfo()});
 }
 
 Task<VipModel> VipService::GetVipModel() {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/web/EventRecords.h"
 #include "game/foundation/web/WebService.h"
+#include "game/player/LoginEvents.h"
 
 struct VipGradeExtension {
     static VipGradeType AsGradeType(const QString& text); // Bronze for any other text
@@ -30,7 +31,7 @@ struct VipModel {
 // changed; points are added at once, so that the player sees them before the service confirms them.
 class VipService {
 public:
-    explicit VipService(WebService& web) : _web(web) {}
+    VipService(LoginEvents& login, WebService& web);
 
     Task<VipModel> GetVipModel();
     Task<bool> InitializeData(); // after each login; what was fetched before it no longer counts
@@ -44,6 +45,7 @@ public:
     Event<VipModel, bool, VipProgressData, VipProgressData> OnUserProgress; // with the grade changed, before and after
 
 private:
+    Task<void> Track();
     Task<void> Fetch(int fetch);
 
     WebService& _web;

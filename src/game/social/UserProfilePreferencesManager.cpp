@@ -29,12 +29,10 @@ void UserProfilePreferencesManager::Keep(const std::vector<UserProfilePreference
         _preferences[each.Uid] = each;
 }
 
-QString UserProfilePreferencesManager::NameFormat(const QString& userId, const QString& name, int mostLetters) {
-    if (const auto* profiles = Find()) {
-        const auto found = profiles->_preferences.find(userId.toLongLong());
-        if (found != profiles->_preferences.end() && found->second.HasNickname())
-            return found->second.Nickname;
-    }
+QString UserProfilePreferencesManager::NameFormat(const QString& userId, const QString& name, int mostLetters) const {
+    const auto found = _preferences.find(userId.toLongLong());
+    if (found != _preferences.end() && found->second.HasNickname())
+        return found->second.Nickname;
     return mostLetters < 0 ? Formats::NameFormat(name) : Formats::NameFormat(name, mostLetters);
 }
 

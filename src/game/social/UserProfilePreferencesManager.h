@@ -4,17 +4,16 @@
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
-#include "sdk/core/Single.h"
 
 // How a player appears to this one, who may give him a name of his own choice. Who comes through the social network has
 // his picture there. A guest has none: each player may choose one for him from the catalogue of the web service.
-class UserProfilePreferencesManager : public Single<UserProfilePreferencesManager> {
+class UserProfilePreferencesManager {
 public:
     UserProfilePreferencesManager(GameService& game, WebService& web, const FacebookManager& facebook,
                                   const CurrentUser& user);
 
     // The nickname, whatever its length, or else the name in the game's way.
-    static QString NameFormat(const QString& userId, const QString& name, int mostLetters = -1);
+    QString NameFormat(const QString& userId, const QString& name, int mostLetters = -1) const;
 
     QString GetAvatarUrl(const QString& userId, int size) const; // empty without a picture
     QString GetAvatarUrl(int32_t avatarId) const;

@@ -1,10 +1,12 @@
 #include "screens/hud/HudController.h"
 
-#include "engine/navigation/ScreenDirectory.h"
 #include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/doors/VipLevelUpVisit.h"
 
 namespace {
 
@@ -14,10 +16,8 @@ constexpr double hudOrder = 1;
 
 } // namespace
 
-HudController::HudController(GameService& game, CurrentUser& user, VipService& vip, RoomsManager& rooms)
-    : _user(user),
-      _vip(vip),
-      _rooms(rooms) {
+HudController::HudController(Client& client) : _client(client) {
+    GameService& game = client.game;
     game.On<UserInfoUpdateResponse>(lifetime,
                                     [this](const UserInfoUpdateResponse& update) { OnUserInfoUpdated(update, false); });
     game.On<TournamentUserInfoUpdateResponse>(
@@ -28,8 +28,9 @@ HudController::HudController(GameService& game, CurrentUser& user, VipService& v
                                                           if (view)
                                                               view->SetUnreadMessagesCount(_unreadMessages);
                                                       });
-    vip.OnUserProgress.Subscribe(lifetime, [this](const VipModel&, bool, const VipProgressData& before,
-                                                  const VipProgressData& after) { OnVipProgress(before, after); });
+    client.vip.OnUserProgress.Subscribe(lifetime,
+                                        [this](const VipModel&, bool, const VipProgressData& before,
+                                               const VipProgressData& after) { OnVipProgress(before, after); });
 }
 
 PanelRow HudController::Row() {
@@ -50,38 +51,38 @@ PanelRow HudController::Row() {
 
 // The feature that has caused such a change plays its animation; the balances wait for its end.
 template <class Update> void HudController::OnUserInfoUpdated(const Update& update, bool appliesWithoutChange) {
-    if (update.UserId != _user.UserId)
+    if (update.UserId != _client.user.UserId)
         return;
-    _user.Update(update);
+    _client.user.Update(update);
     if (CurrencyExtension::AreAnimated(update.CurrencyUpdates))
         return;
     if (appliesWithoutChange || !update.CurrencyUpdates.empty())
-        _user.ProcessValues();
+        _client.user.ProcessValues();
     ShowUser();
 }
 
 void HudController::ApplyBalances() {
-    _user.ProcessValues();
+    _client.user.ProcessValues();
     ShowUser();
 }
 
 void HudController::ShowUser() {
     if (view)
-        view->SetUser(_user, Directory);
+        view->SetUser(_client.user, Directory);
     OnUserInfoUpdatedAction.Raise();
 }
 
 void HudController::OnViewLoaded() {
     if (_queue.empty())
-        _user.ProcessValues(); // what a table has brought was shown there
-    view->SetUser(_user, Directory);
-    _user.ClearUnprocessedExp();
+        _client.user.ProcessValues(); // what a table has brought was shown there
+    view->SetUser(_client.user, Directory);
+    _client.user.ClearUnprocessedExp();
     view->SetUnreadMessagesCount(_unreadMessages);
-    _lobbyUpdates = _rooms.StartUpdatingLobby();
+    _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
-    const auto before = std::exchange(_shownLevel, {_user.UserId, _user.Level});
-    if (before.first == _user.UserId && before.second < _user.Level)
-        PlayAnimation({{CurrencyType::Experience, before.second, _user.Level}});
+    const auto before = std::exchange(_shownLevel, {_client.user.UserId, _client.user.Level});
+    if (before.first == _client.user.UserId && before.second < _client.user.Level)
+        PlayAnimation({{CurrencyType::Experience, before.second, _client.user.Level}});
 }
 
 // Nobody waits for an animation that cannot be seen any more.
@@ -95,12 +96,12 @@ void HudController::OnViewUnloaded() {
 }
 
 Task<void> HudController::ShowVip() {
-    const VipModel model = co_await _vip.GetVipModel();
+    const VipModel model = co_await _client.vip.GetVipModel();
     if (!view || !model.IsValid())
         co_return;
     _vipProgress = model.GetProgressData();
     const auto [player, before] = std::exchange(_vipBefore, {});
-    const bool hasGrown = before && player == _user.UserId;
+    const bool hasGrown = before && player == _client.user.UserId;
     view->SetVipProgress(hasGrown ? *before : _vipProgress, true);
     if (hasGrown)
         PlayVipProgress(*before);
@@ -117,8 +118,8 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
     _vipProgress = after;
     if (view)
         PlayVipProgress(before);
-    else if (!_vipBefore.second || _vipBefore.first != _user.UserId)
-        _vipBefore = {_user.UserId, before};
+    else if (!_vipBefore.second || _vipBefore.first != _client.user.UserId)
+        _vipBefore = {_client.user.UserId, before};
 }
 
 // A new grade has a screen of its own.
@@ -126,11 +127,11 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
     const VipProgressData after = _vipProgress;
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
     if (view && before.GradeType != after.GradeType)
-        Screens().open("VipLevelUpView");
+        Open(VipLevelUpVisit{after.GradeType});
 }
 
 Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {
-    const int64_t before = type == CurrencyType::Chip ? _user.Chips : _user.Tickets;
+    const int64_t before = type == CurrencyType::Chip ? _client.user.Chips : _client.user.Tickets;
     return PlayAnimation({{type, before, before + amount}});
 }
 

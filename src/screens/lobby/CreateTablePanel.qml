@@ -26,7 +26,7 @@ CreateTableView {
             visible: root.hasPrevious || root.hasNext
             enabled: root.hasPrevious
             symbol: Symbols.previous
-            onClicked: root.turn(-1)
+            onClicked: root.roomTurned(-1)
         }
 
         RoundButton {
@@ -37,7 +37,7 @@ CreateTableView {
             visible: root.hasPrevious || root.hasNext
             enabled: root.hasNext
             symbol: Symbols.next
-            onClicked: root.turn(1)
+            onClicked: root.roomTurned(1)
         }
 
         TitleText {
@@ -62,7 +62,7 @@ CreateTableView {
             height: 88
             kind: "paper"
             symbol: Symbols.close
-            onClicked: root.goBack()
+            onClicked: root.closePressed()
         }
 
         ArtPicture {
@@ -185,7 +185,7 @@ CreateTableView {
             y: parent.height - 164
             width: 468
             height: 120
-            enabled: root.canCreate && (!root.needsPackage || Screens.has("StorePanel"))
+            enabled: root.canCreate && (!root.needsPackage || Screens.has("StoreVisit"))
             kind: root.needsPackage ? "gold" : "green"
             text: root.needsPackage ? qsTrId("ui_table_get_package") : qsTrId("ui_table_create")
             onClicked: {

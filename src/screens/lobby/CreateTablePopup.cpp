@@ -1,6 +1,5 @@
 #include "screens/lobby/CreateTablePopup.h"
 
-#include "engine/navigation/ScreenDirectory.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
@@ -9,6 +8,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
+#include "screens/doors/StoreVisit.h"
 
 int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
     const int64_t quarter = chips / 4;
@@ -99,22 +99,24 @@ int CreateTablePopup::FirstShown() const {
 void CreateTablePopup::OnViewLoaded() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     ShowRoom();
-    view->closePressed.Subscribe(view->lifetime, [this] { GiveUp(); });
-    view->createPressed.Subscribe(view->lifetime, [this] { Create(); });
-    view->packagePressed.Subscribe(view->lifetime, [this] {
-        Screens().open("StorePanel");
+    On(&CreateTableView::createPressed, [this] { Create(); });
+    On(&CreateTableView::packagePressed, [this] {
+        Visits::Open(StoreVisit{.From = view->Model().Type == CreateTablePopupType::Social
+                                            ? StoreOrigin::CreateSocialTable
+                                            : StoreOrigin::CreateVoiceBasicTable,
+                                .Section = StoreSection::SocialPackage});
         Close();
     });
-    view->roomTurned.Subscribe(view->lifetime, [this](int step) {
+    On(&CreateTableView::roomTurned, [this](int step) {
         _index = std::clamp(_index + step, 0, static_cast<int>(_choice.size()) - 1);
         ShowRoom();
     });
-    _game.On<JoinSocialTableResponse>(view->lifetime,
-                                      [this](const JoinSocialTableResponse& joined) { OnFriendsTableOpened(joined); });
+    _client.game.On<JoinSocialTableResponse>(
+        view->lifetime, [this](const JoinSocialTableResponse& joined) { OnFriendsTableOpened(joined); });
 }
 
 void CreateTablePopup::ShowRoom() {
-    view->Show(_choice.at(static_cast<size_t>(_index)), _user);
+    view->Show(_choice.at(static_cast<size_t>(_index)), _client.user);
     view->SetNeighbours(_index > 0, _index + 1 < std::ssize(_choice));
 }
 
@@ -137,20 +139,20 @@ Task<void> CreateTablePopup::Create() {
     const Room room = _choice.at(static_cast<size_t>(_index));
     const CreateTableRequestModel model = view->Model();
     Logger::Info("[CreateTablePopupController]::OnCreateTableButtonPressed popupType: " + NameOf(model.Type));
-    GameReports::StartFrom(_isFromMenu ? game_start_location::create_table_lobby
-                                       : game_start_location::create_table_room);
+    _client.reports.StartFrom(_isFromMenu ? game_start_location::create_table_lobby
+                                          : game_start_location::create_table_room);
     if (model.Type == CreateTablePopupType::Social) {
         _reports.OnCreatePressed(room, model, _isFromMenu);
         co_return co_await CreateAmongFriends(model);
     }
-    if (_isFromMenu && !(co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
+    if (_isFromMenu && !(co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
         InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
         co_return Close();
     }
     _reports.OnCreatePressed(room, model, _isFromMenu);
     const Undo stillLoading = LoadingController::Instance().Show(); // its limit begins anew
     const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
-    const auto joined = co_await _game.Ask<JoinTableResponse>(request);
+    const auto joined = co_await _client.game.Ask<JoinTableResponse>(request);
     if (joined.Success()) {
         _reports.OnCreated(model.Type, joined.GameData.TableId);
         Close();
@@ -159,7 +161,7 @@ Task<void> CreateTablePopup::Create() {
 
 Task<void> CreateTablePopup::CreateAmongFriends(CreateTableRequestModel model) {
     const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound};
-    const auto created = co_await _game.Ask<CreateSocialTableResponse>(request);
+    const auto created = co_await _client.game.Ask<CreateSocialTableResponse>(request);
     if (created.Success())
         co_return; // he is led there
     const auto reason = static_cast<CreateSocialTableRejectReason>(created.ErrorCode);

@@ -102,7 +102,7 @@ InvitationView {
             height: 120
             kind: "red"
             text: qsTrId("ui_popup_decline")
-            onClicked: root.answer(false)
+            onClicked: root.answered(false)
         }
 
         GameButton {
@@ -113,7 +113,7 @@ InvitationView {
             width: 468
             height: 120
             text: qsTrId("ui_invitation_join")
-            onClicked: root.answer(true)
+            onClicked: root.answered(true)
         }
 
         PopIn {

@@ -1,9 +1,9 @@
 #include "screens/lobby/InvitationPopup.h"
 
+#include "engine/kit/Portraits.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
@@ -14,8 +14,8 @@ constexpr auto timeOutDuration = 12s;
 void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) {
     std::vector<InvitedBy> players;
     for (const Player& player : invitation.Players)
-        players.push_back({UserProfilePreferencesManager::NameFormat(player.UserId, player.Name),
-                           Formats::ChipFormat(player.Chips), player.UserId});
+        players.push_back(
+            {Faces::NameOf(player.UserId, player.Name), Formats::ChipFormat(player.Chips), player.UserId});
     _players.Set(std::move(players));
     const GameData& data = invitation.GameData;
     _stake = Formats::ChipFormat(data.Bet);
@@ -42,7 +42,7 @@ PanelRow InvitationPopup::Row() {
 void InvitationPopup::OnViewLoaded() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     view->PopulateView(_invitation);
-    view->answered.Subscribe(view->lifetime, [this](bool isAccepted) {
+    On(&InvitationView::answered, [this](bool isAccepted) {
         _isAccepted = isAccepted;
         Close();
     });

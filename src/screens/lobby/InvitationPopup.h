@@ -23,10 +23,8 @@ public:
     QAbstractItemModel* Players() { return &_players; }
     void PopulateView(const InvitationIncomingResponse& invitation);
 
-    Event<bool> answered;
-    Q_INVOKABLE void answer(bool isAccepted) { answered.Raise(isAccepted); }
-
 Q_SIGNALS:
+    void answered(bool isAccepted);
     void changed();
 
 private:

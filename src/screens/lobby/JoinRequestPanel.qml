@@ -48,6 +48,6 @@ JoinRequestView {
         height: 120
         kind: "red"
         text: qsTrId("ui_voice_join_cancel")
-        onClicked: root.cancel()
+        onClicked: root.cancelPressed()
     }
 }

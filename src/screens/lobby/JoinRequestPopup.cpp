@@ -2,6 +2,7 @@
 
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/TableMessages.h"
@@ -53,9 +54,9 @@ PanelRow JoinRequestPopup::Row() {
 }
 
 void JoinRequestPopup::OnViewLoaded() {
-    view->Initialize(_seat, _model, _user);
-    view->cancelPressed.Subscribe(view->lifetime, [this] { Cancel(); });
-    _game.On<JoinVoiceBasicTableRequestReceiveResponse>(
+    view->Initialize(_seat, _model, _client.user);
+    On(&JoinRequestView::cancelPressed, [this] { Cancel(); });
+    _client.game.On<JoinVoiceBasicTableRequestReceiveResponse>(
         view->lifetime, [this](const JoinVoiceBasicTableRequestReceiveResponse& answer) { OnOwnerAnswered(answer); });
 }
 
@@ -82,7 +83,7 @@ void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveRe
 Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
     const Undo loading = LoadingController::Instance().Show();
     const JoinRoomAndTableRequest request{tableId, _seat, _isInvited};
-    if (!(co_await _game.Ask<JoinTableResponse>(request)).Success())
+    if (!(co_await _client.game.Ask<JoinTableResponse>(request)).Success())
         Close();
 }
 
@@ -95,7 +96,7 @@ bool JoinRequestPopup::OnBack() {
 Task<void> JoinRequestPopup::Cancel() {
     Logger::Info(QString("[JoinVoiceBasicTablePopupController]::OnCancelSitPressed index: %1").arg(view->Seat()));
     const auto cancelled =
-        co_await _game.Ask<CancelJoinVoiceBasicTableResponse>(CancelJoinVoiceBasicTableJoinRequest());
+        co_await _client.game.Ask<CancelJoinVoiceBasicTableResponse>(CancelJoinVoiceBasicTableJoinRequest());
     if (cancelled.Success())
         Close();
     else

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/connection/GameService.h"
+#include "game/Client.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/SocialModels.h"
@@ -21,10 +21,8 @@ public:
     const RecordList<TableCard>& TableCards() const { return _cards; }
     int Seat() const { return _seat; }
 
-    Event<> cancelPressed;
-    Q_INVOKABLE void cancel() { cancelPressed.Raise(); }
-
 Q_SIGNALS:
+    void cancelPressed();
     void changed();
 
 private:
@@ -35,10 +33,8 @@ private:
 // A voice table's owner is asked for a seat. The popup stays until he has answered or the player gives up.
 class JoinRequestPopup : public ControllerOf<JoinRequestView> {
 public:
-    JoinRequestPopup(GameService& game, const User& user, int32_t seat, JoinVoiceBasicRequestModel model,
-                     bool isInvited = false)
-        : _game(game),
-          _user(user),
+    JoinRequestPopup(Client& client, int32_t seat, JoinVoiceBasicRequestModel model, bool isInvited = false)
+        : _client(client),
           _seat(seat),
           _model(std::move(model)),
           _isInvited(isInvited) {}
@@ -53,8 +49,7 @@ private:
     Task<void> SitDown(int64_t tableId);
     void OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer);
 
-    GameService& _game;
-    const User& _user;
+    Client& _client;
     int32_t _seat;
     JoinVoiceBasicRequestModel _model;
     bool _isInvited; // then he leaves his room for the table

@@ -18,7 +18,7 @@ PasswordView {
         title: qsTrId("social_package_room_creation_popup_enter_password_text")
         mainAnswer: qsTrId("ui_invitation_join")
         onMainAnswerClicked: root.confirm(entry.text)
-        onClosed: root.goBack()
+        onClosed: root.closePressed()
 
         TextEntry {
             id: entry

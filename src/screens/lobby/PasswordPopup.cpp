@@ -2,6 +2,7 @@
 
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/SocialTableMessages.h"
 
@@ -37,20 +38,14 @@ PanelRow PasswordPopup::Row() {
 }
 
 void PasswordPopup::OnViewLoaded() {
-    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
-    view->confirmed.Subscribe(view->lifetime, [this](int32_t password) { Join(password); });
-}
-
-bool PasswordPopup::OnBack() {
-    Close();
-    return true;
+    On(&PasswordView::confirmed, [this](int32_t password) { Join(password); });
 }
 
 Task<void> PasswordPopup::Join(int32_t password) {
     const Undo loading = LoadingController::Instance().Show();
     JoinSocialTableRequest request;
     request.Password = password;
-    const auto joined = co_await _game.Ask<JoinSocialTableResponse>(request);
+    const auto joined = co_await _client.game.Ask<JoinSocialTableResponse>(request);
     const auto reason = static_cast<JoinSocialTableRejectReason>(joined.ErrorCode);
     if (reason == JoinSocialTableRejectReason::CANNOT_FIND_TABLE) {
         if (view)

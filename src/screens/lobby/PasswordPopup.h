@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/connection/GameService.h"
+#include "game/Client.h"
 
 class PasswordView : public PanelView {
     Q_OBJECT
@@ -11,12 +11,10 @@ class PasswordView : public PanelView {
 public:
     void OnWrongPasswordEntered();
 
-    Event<int32_t> confirmed;
-    Event<> closePressed;
-    Q_INVOKABLE void confirm(const QString& password) { confirmed.Raise(password.toInt()); }
-    Q_INVOKABLE void goBack() { closePressed.Raise(); }
+    Q_INVOKABLE void confirm(const QString& password) { Q_EMIT confirmed(password.toInt()); }
 
 Q_SIGNALS:
+    void confirmed(int32_t value);
     void changed();
 
 private:
@@ -24,17 +22,16 @@ private:
 };
 
 // The way to a table among friends. A wrong password may be tried again.
-class PasswordPopup : public ControllerOf<PasswordView> {
+class PasswordPopup : public Popup<PasswordView> {
 public:
-    explicit PasswordPopup(GameService& game) : _game(game) {}
+    explicit PasswordPopup(Client& client) : _client(client) {}
 
     PanelName Panel() const override { return PanelName::SocialRoomEnterPasswordPopupView; }
     static PanelRow Row();
 
 private:
     void OnViewLoaded() override;
-    bool OnBack() override;
     Task<void> Join(int32_t password);
 
-    GameService& _game;
+    Client& _client;
 };

@@ -31,7 +31,7 @@ RoomSelectionView {
             height: 88
             kind: "paper"
             symbol: Symbols.close
-            onClicked: root.goBack()
+            onClicked: root.closePressed()
         }
 
         ChoiceField {
@@ -40,7 +40,7 @@ RoomSelectionView {
             width: 952
             choices: root.rooms
             current: root.current
-            onChosen: index => root.choose(index)
+            onChosen: index => root.roomChosen(index)
         }
 
         Column {
@@ -134,7 +134,7 @@ RoomSelectionView {
             visible: root.isOpen || isOffer
             kind: root.isOpen ? "green" : "gold"
             text: root.isOpen ? qsTrId("ui_room_enter") : root.offersStore ? qsTrId("purchase") : qsTrId("ui_menu_play_now")
-            onClicked: root.isOpen ? root.enter() : root.offersStore ? root.openStore() : root.findOpponent()
+            onClicked: root.isOpen ? root.enterPressed() : root.offersStore ? root.storePressed() : root.opponentPressed()
         }
 
         PopIn {

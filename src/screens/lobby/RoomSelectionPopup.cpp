@@ -1,12 +1,13 @@
 #include "screens/lobby/RoomSelectionPopup.h"
 
-#include "engine/navigation/ScreenDirectory.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
+#include "screens/doors/StoreVisit.h"
 
 namespace {
 
@@ -53,8 +54,7 @@ void RoomSelectionView::Show(const std::vector<Room>& rooms, int current, Reject
     _rejectTitle = _isOpen ? "" : text(refusal.title);
     _rejectText = _isOpen ? "" : RoomRules::Explain(room, reason);
     _offersOpponent = reason == RejectReason::TooGoodToPlay;
-    _offersStore =
-        !_isOpen && !_offersOpponent && reason != RejectReason::NotEnoughLevel && Screens().has("StorePanel");
+    _offersStore = !_isOpen && !_offersOpponent && reason != RejectReason::NotEnoughLevel && Visits::Has<StoreVisit>();
     Q_EMIT changed();
 }
 
@@ -84,14 +84,13 @@ void RoomSelectionPopup::OnViewLoaded() {
             _current = index;
     }
     Choose(_current);
-    view->roomChosen.Subscribe(view->lifetime, [this](int index) { Choose(index); });
-    view->enterPressed.Subscribe(view->lifetime, [this] { Enter(); });
-    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
-    view->storePressed.Subscribe(view->lifetime, [this] {
-        Screens().open("StorePanel");
+    On(&RoomSelectionView::roomChosen, [this](int index) { Choose(index); });
+    On(&RoomSelectionView::enterPressed, [this] { Enter(); });
+    On(&RoomSelectionView::storePressed, [this] {
+        Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough});
         Close();
     });
-    view->opponentPressed.Subscribe(view->lifetime, [this] {
+    On(&RoomSelectionView::opponentPressed, [this] {
         Close();
         opponentWanted.Raise();
     });
@@ -102,15 +101,10 @@ void RoomSelectionPopup::Choose(int index) {
     view->Show(_rooms, _current, ReasonOf(_current));
 }
 
-bool RoomSelectionPopup::OnBack() {
-    Close();
-    return true;
-}
-
 Task<void> RoomSelectionPopup::Enter() {
     Logger::Info("[RoomSelectionController] :: OnRoomSelected");
     const Undo loading = LoadingController::Instance().Show();
-    const auto joined = co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{_rooms.at(_current).RoomId});
+    const auto joined = co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{_rooms.at(_current).RoomId});
     if (joined.Success())
         entered.Raise(joined);
     else

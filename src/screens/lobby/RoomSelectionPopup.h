@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/connection/GameService.h"
+#include "game/Client.h"
 #include "game/lobby/RoomRules.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/player/CurrentUser.h"
@@ -23,18 +23,11 @@ class RoomSelectionView : public PanelView {
 public:
     void Show(const std::vector<Room>& rooms, int current, RejectReason reason);
 
-    Event<int> roomChosen;
-    Event<> enterPressed;
-    Event<> storePressed;
-    Event<> opponentPressed;
-    Event<> closePressed;
-    Q_INVOKABLE void choose(int index) { roomChosen.Raise(index); }
-    Q_INVOKABLE void enter() { enterPressed.Raise(); }
-    Q_INVOKABLE void openStore() { storePressed.Raise(); }
-    Q_INVOKABLE void findOpponent() { opponentPressed.Raise(); }
-    Q_INVOKABLE void goBack() { closePressed.Raise(); }
-
 Q_SIGNALS:
+    void roomChosen(int index);
+    void enterPressed();
+    void storePressed();
+    void opponentPressed();
     void changed();
 
 private:
@@ -51,12 +44,9 @@ private:
 };
 
 // One family of rooms. It opens on the highest that the player may enter; of the others it says why not.
-class RoomSelectionPopup : public ControllerOf<RoomSelectionView> {
+class RoomSelectionPopup : public Popup<RoomSelectionView> {
 public:
-    RoomSelectionPopup(GameService& game, const User& user, std::vector<Room> rooms)
-        : _game(game),
-          _user(user),
-          _rooms(std::move(rooms)) {}
+    RoomSelectionPopup(Client& client, std::vector<Room> rooms) : _client(client), _rooms(std::move(rooms)) {}
 
     PanelName Panel() const override { return PanelName::RoomSelectionView; }
     Event<JoinRoomResponse> entered;
@@ -65,15 +55,13 @@ public:
 
 private:
     void OnViewLoaded() override;
-    bool OnBack() override;
     RejectReason ReasonOf(int index) const {
-        return RoomRules::CanJoin(_rooms.at(static_cast<size_t>(index)), _user, false);
+        return RoomRules::CanJoin(_rooms.at(static_cast<size_t>(index)), _client.user, false);
     }
     void Choose(int index);
     Task<void> Enter();
 
-    GameService& _game;
-    const User& _user;
+    Client& _client;
     std::vector<Room> _rooms;
     int _current = 0;
 };

@@ -49,7 +49,7 @@ TableFilterView {
             height: 88
             kind: "paper"
             symbol: Symbols.close
-            onClicked: root.goBack()
+            onClicked: root.closePressed()
         }
 
         Column {
@@ -70,7 +70,7 @@ TableFilterView {
                     opacity: enabled ? 1 : 0.6
                     titles: modelData.titles
                     current: modelData.current
-                    onChosen: choice => root.choose(index, choice)
+                    onChosen: choice => root.optionChosen(index, choice)
                 }
             }
         }
@@ -81,7 +81,7 @@ TableFilterView {
             width: 1032
             choices: root.bets
             selection: [root.bet]
-            onChosen: index => root.chooseBet(index)
+            onChosen: index => root.betChosen(index)
         }
 
         GameButton {
@@ -92,7 +92,7 @@ TableFilterView {
             width: 468
             height: 120
             text: qsTrId("ui_filter_apply")
-            onClicked: root.apply()
+            onClicked: root.applyPressed()
         }
 
         PopIn {

@@ -1,5 +1,6 @@
 #include "screens/lobby/TableFilterPopup.h"
 
+#include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
@@ -55,11 +56,10 @@ PanelRow TableFilterPopup::Row() {
 
 void TableFilterPopup::OnViewLoaded() {
     view->Show(_list);
-    view->betChosen.Subscribe(view->lifetime, [this](int index) { _list.Filter.BetOptionIndex = index; });
-    view->optionChosen.Subscribe(view->lifetime, [this](int option, int choice) { Choose(option, choice); });
-    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
-    view->applyPressed.Subscribe(view->lifetime, [this] {
-        _game.Send(_list.Filter.ToRequest());
+    On(&TableFilterView::betChosen, [this](int index) { _list.Filter.BetOptionIndex = index; });
+    On(&TableFilterView::optionChosen, [this](int option, int choice) { Choose(option, choice); });
+    On(&TableFilterView::applyPressed, [this] {
+        _client.game.Send(_list.Filter.ToRequest());
         Close();
     });
 }
@@ -68,11 +68,6 @@ void TableFilterPopup::Choose(int option, int choice) {
     TableFilterOption::Choice& changed = _list.Filter.*choices.at(static_cast<size_t>(option));
     if (changed.Enabled)
         changed.Value = static_cast<FilterChoice>(choice);
-}
-
-bool TableFilterPopup::OnBack() {
-    Close();
-    return true;
 }
 
 #include "moc_TableFilterPopup.cpp"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/connection/GameService.h"
+#include "game/Client.h"
 #include "game/lobby/TableList.h"
 
 // Choices stand as the panel lists them: yes, no preference, no.
@@ -18,16 +18,10 @@ public:
     void Show(const TableList& list);
     QVariantList Options() const { return _options; }
 
-    Event<int> betChosen;
-    Event<int, int> optionChosen; // which one, and the choice
-    Event<> applyPressed;
-    Event<> closePressed;
-    Q_INVOKABLE void chooseBet(int index) { betChosen.Raise(index); }
-    Q_INVOKABLE void choose(int option, int choice) { optionChosen.Raise(option, choice); }
-    Q_INVOKABLE void apply() { applyPressed.Raise(); }
-    Q_INVOKABLE void goBack() { closePressed.Raise(); }
-
 Q_SIGNALS:
+    void betChosen(int index);
+    void optionChosen(int option, int choice); // which one, and the choice
+    void applyPressed();
     void changed();
 
 private:
@@ -40,18 +34,17 @@ private:
 
 // What kind of tables the player wants to see. Each choice counts at once; the server hears of them with the last
 // press.
-class TableFilterPopup : public ControllerOf<TableFilterView> {
+class TableFilterPopup : public Popup<TableFilterView> {
 public:
-    TableFilterPopup(GameService& game, TableList& list) : _game(game), _list(list) {}
+    TableFilterPopup(Client& client, TableList& list) : _client(client), _list(list) {}
 
     PanelName Panel() const override { return PanelName::TableFilterView; }
     static PanelRow Row();
 
 private:
     void OnViewLoaded() override;
-    bool OnBack() override;
     void Choose(int option, int choice);
 
-    GameService& _game;
+    Client& _client;
     TableList& _list;
 };

@@ -53,7 +53,7 @@ AccountSelectView {
                     width: 440
                     height: 456
                     scale: isDown ? 0.98 : 1
-                    onClicked: root.select(index)
+                    onClicked: root.accountPressed(index)
 
                     SoftShadow {}
 

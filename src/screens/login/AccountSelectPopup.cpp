@@ -22,7 +22,7 @@ PanelRow AccountSelectPopup::Row() {
 
 void AccountSelectPopup::OnViewLoaded() {
     view->SetGuestUsers(_users);
-    view->accountPressed.Subscribe(view->lifetime, [this](int account) {
+    On(&AccountSelectView::accountPressed, [this](int account) {
         Close();
         _choice.Set(_users.at(static_cast<size_t>(account)).device_id);
     });

@@ -21,8 +21,8 @@ public:
     QAbstractItemModel* Accounts() { return &_accounts; }
     void SetGuestUsers(const std::vector<ExistingGuestUser>& users);
 
-    Event<int> accountPressed;
-    Q_INVOKABLE void select(int account) { accountPressed.Raise(account); }
+Q_SIGNALS:
+    void accountPressed(int account);
 
 private:
     RecordList<AccountRow> _accounts;

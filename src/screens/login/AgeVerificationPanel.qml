@@ -99,7 +99,7 @@ AgeVerificationView {
                     height: 88
                     kind: "paper"
                     text: modelData.text
-                    onClicked: root.open(modelData.link)
+                    onClicked: root.linkPressed(modelData.link)
                 }
             }
         }
@@ -111,7 +111,7 @@ AgeVerificationView {
             height: 120
             enabled: root.isTooYoung ? root.canUpdate : root.chosen >= 0
             text: qsTrId(root.isTooYoung ? "ui_age_update" : "ui_age_continue")
-            onClicked: root.isTooYoung ? root.updateAge() : root.answer(root.chosen)
+            onClicked: root.isTooYoung ? root.updateAge() : root.rangeChosen(root.chosen)
         }
     }
 }

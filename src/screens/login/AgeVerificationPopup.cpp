@@ -4,6 +4,8 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/GdprService.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/threading/TimeUtil.h"
 
@@ -47,9 +49,9 @@ PanelRow AgeVerificationPopup::Row() {
 
 void AgeVerificationPopup::OnViewLoaded() {
     view->SetData(_gate.AgeRanges(), _gate.Xid());
-    view->rangeChosen.Subscribe(
-        view->lifetime, [this](int range) { OnAgeRangeSelected(_gate.AgeRanges().at(static_cast<size_t>(range))); });
-    view->linkPressed.Subscribe(view->lifetime, [this](const QString& link) { OnLinkPressed(link); });
+    On(&AgeVerificationView::rangeChosen,
+       [this](int range) { OnAgeRangeSelected(_gate.AgeRanges().at(static_cast<size_t>(range))); });
+    On(&AgeVerificationView::linkPressed, [this](const QString& link) { OnLinkPressed(link); });
     if (_gate.IsInCooldown())
         view->SetState(AgeVerificationPopupState::Cooldown, _gate.CooldownEndsAtTimestamp());
     if (view->CanUpdate())
@@ -84,13 +86,13 @@ void AgeVerificationPopup::Track(const char* what, int64_t value) const {
 void AgeVerificationPopup::OnLinkPressed(const QString& link) {
     Logger::Info("[AgeVerificationPopupController]::OnLinkPressed " + link);
     if (link == "terms")
-        WebPage::Open(LegalLinks::Tos(_site));
+        WebPage::Open(LegalLinks::Tos(_client.web.WebSite()));
     else if (link == "privacy")
-        WebPage::Open(LegalLinks::Pp(_site));
+        WebPage::Open(LegalLinks::Pp(_client.web.WebSite()));
     else if (link == "support")
-        WebPage::Open(_gdpr.CustomerSupportUrl());
+        WebPage::Open(_client.gdpr.CustomerSupportUrl());
     else
-        WebPage::Open(*this, _gdpr.GetAccountDeleteUrl());
+        WebPage::Open(*this, _client.gdpr.GetAccountDeleteUrl());
 }
 
 #include "moc_AgeVerificationPopup.cpp"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
+#include "game/Client.h"
 #include "game/messages/LoginMessages.h"
 #include "game/player/AgeGateExperiment.h"
-#include "game/player/GdprService.h"
 #include "sdk/core/Timer.h"
 
 NAMED_ENUM(AgeVerificationPopupState, ShowOptions, Cooldown, UpdateAge)
@@ -24,13 +24,11 @@ public:
     bool IsTooYoung() const { return _state != AgeVerificationPopupState::ShowOptions; }
     bool CanUpdate() const { return _state == AgeVerificationPopupState::UpdateAge; }
 
-    Event<int> rangeChosen;
-    Event<QString> linkPressed; // terms, privacy, delete or support
-    Q_INVOKABLE void answer(int range) { rangeChosen.Raise(range); }
     Q_INVOKABLE void updateAge() { SetState(AgeVerificationPopupState::ShowOptions); }
-    Q_INVOKABLE void open(const QString& link) { linkPressed.Raise(link); }
 
 Q_SIGNALS:
+    void rangeChosen(int range);
+    void linkPressed(const QString& link); // terms, privacy, delete or support
     void changed();
 
 private:
@@ -46,10 +44,7 @@ private:
 // Asks for the player's age where the law wants it. It closes when he is old enough.
 class AgeVerificationPopup : public ControllerOf<AgeVerificationView> {
 public:
-    AgeVerificationPopup(AgeGateExperiment& gate, GdprService& gdpr, QString site)
-        : _gate(gate),
-          _gdpr(gdpr),
-          _site(std::move(site)) {}
+    explicit AgeVerificationPopup(Client& client) : _client(client), _gate(client.ageGate) {}
 
     PanelName Panel() const override { return PanelName::AgeVerificationPopup; }
     static PanelRow Row();
@@ -60,7 +55,6 @@ private:
     void OnLinkPressed(const QString& link);
     void Track(const char* what, int64_t value = 0) const;
 
+    Client& _client;
     AgeGateExperiment& _gate;
-    GdprService& _gdpr;
-    QString _site;
 };

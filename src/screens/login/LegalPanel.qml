@@ -51,7 +51,7 @@ LegalView {
                 height: 88
                 kind: "paper"
                 text: root.terms
-                onClicked: root.readTerms()
+                onClicked: root.termsPressed()
             }
 
             GameButton {
@@ -59,7 +59,7 @@ LegalView {
                 height: 88
                 kind: "paper"
                 text: root.privacy
-                onClicked: root.readPrivacy()
+                onClicked: root.privacyPressed()
             }
         }
 
@@ -71,7 +71,7 @@ LegalView {
             width: 468
             height: 120
             text: root.accept
-            onClicked: root.agree()
+            onClicked: root.acceptPressed()
         }
     }
 }

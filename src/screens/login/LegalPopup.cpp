@@ -3,6 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/WebPage.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/WebService.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/analytics/Analytics.h"
 
@@ -29,16 +30,16 @@ PanelRow LegalPopup::Row() {
 }
 
 void LegalPopup::OnViewLoaded() {
-    view->SetUserLegalText(CorvaneServices::Instance().UserLegal.Text.value_or(UserLegalText()));
-    view->termsPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Tos(_site)); });
-    view->privacyPressed.Subscribe(lifetime, [this] { WebPage::Open(LegalLinks::Pp(_site)); });
-    view->acceptPressed.Subscribe(lifetime, [this] { Agree(); });
+    view->SetUserLegalText(_client.corvane.UserLegal.Text.value_or(UserLegalText()));
+    On(&LegalView::termsPressed, [this] { WebPage::Open(LegalLinks::Tos(_client.web.WebSite())); });
+    On(&LegalView::privacyPressed, [this] { WebPage::Open(LegalLinks::Pp(_client.web.WebSite())); });
+    On(&LegalView::acceptPressed, [this] { Agree(); });
     Analytics::OnTosShown();
 }
 
 Task<void> LegalPopup::Agree() {
     const Undo loading = LoadingController::Instance().Show();
-    CorvaneServices& services = CorvaneServices::Instance();
+    CorvaneServices& services = _client.corvane;
     if (!co_await services.AcceptLegal(LegalType::All, CorvaneServices::RequestLocationGameStart))
         co_return; // he may press again
     Analytics::OnTosAccepted();

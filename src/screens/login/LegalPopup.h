@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/connection/GameService.h"
-#include "game/messages/LoginMessages.h"
+#include "game/Client.h"
 
 class LegalView : public PanelView {
     Q_OBJECT
@@ -16,14 +15,10 @@ class LegalView : public PanelView {
 public:
     void SetUserLegalText(const UserLegalText& text);
 
-    Event<> termsPressed;
-    Event<> privacyPressed;
-    Event<> acceptPressed;
-    Q_INVOKABLE void readTerms() { termsPressed.Raise(); }
-    Q_INVOKABLE void readPrivacy() { privacyPressed.Raise(); }
-    Q_INVOKABLE void agree() { acceptPressed.Raise(); }
-
 Q_SIGNALS:
+    void termsPressed();
+    void privacyPressed();
+    void acceptPressed();
     void changed();
 
 private:
@@ -37,7 +32,7 @@ private:
 // New terms that must be accepted before the game goes on. It closes when the server has taken note of it.
 class LegalPopup : public ControllerOf<LegalView> {
 public:
-    explicit LegalPopup(QString site) : _site(std::move(site)) {}
+    explicit LegalPopup(Client& client) : _client(client) {}
 
     PanelName Panel() const override { return PanelName::LegalPopupView; }
     static PanelRow Row();
@@ -46,5 +41,5 @@ private:
     void OnViewLoaded() override;
     Task<void> Agree();
 
-    QString _site;
+    Client& _client;
 };

@@ -2,24 +2,19 @@
 
 #include "engine/popups/HomeScreen.h"
 #include "engine/popups/Reconnection.h"
-#include "game/player/LoginFlow.h"
+#include "game/LoginFlow.h"
+#include "game/player/GuestIdentityPlatform.h"
 #include "screens/login/LoginView.h"
-#include "screens/menu/MainController.h"
-#include "screens/table/GameCreator.h"
 
 // Everything between the start and the main menu, and again after a logout or a lost connection.
-class LoginController : public HomeScreen<LoginView>, public IGuestIdentityPopupHandler {
+class LoginController : public HomeScreen<LoginView>,
+                        public IGuestIdentityPopupHandler,
+                        public Single<LoginController> {
 public:
-    LoginController(LoginParts parts, Transition& transition, std::shared_ptr<MainController> menu,
-                    GameCreator& tables);
+    explicit LoginController(Client& client);
 
     PanelName Panel() const override { return PanelName::LoginPanel; }
     static PanelRow Row();
-
-    // Before the very first login the player plays a game by hand; true if he then wants to play on.
-    std::function<Task<bool>()> openFirstTutorial;
-
-    Event<> menuEntered; // and seen, after a login
 
     Task<void> Start(); // as far as the buttons, or further for who is still signed in at the social network
     Task<void> LogIn(LoginType type, bool playsNow = false);
@@ -51,10 +46,8 @@ private:
     Task<QString> ShowAccountSelectionPopup(ExistingGuestUser remoteUser) override;
     Task<void> ShowAccountNotSaved() override;
 
-    LoginParts _parts;
+    Client& _client;
     Transition& _transition;
-    std::shared_ptr<MainController> _menu;
-    GameCreator& _tables;
     std::shared_ptr<LoginFlow> _flow;
     bool _isReconnecting = false;
     bool _isVerifying = false; // a question of the law is on the screen

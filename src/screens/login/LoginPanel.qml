@@ -88,7 +88,7 @@ LoginView {
             height: 160
             text: qsTrId("guest_login")
             symbol: Symbols.play
-            onClicked: root.logInAsGuest()
+            onClicked: root.guestPressed()
         }
 
         GameButton {
@@ -98,17 +98,17 @@ LoginView {
             kind: "plum"
             text: qsTrId("facebook_login")
             symbol: Symbols.profile
-            onClicked: root.logInWithFacebook()
+            onClicked: root.facebookPressed()
         }
     }
 
     RoundButton {
         x: root.width - 168
         y: root.height - 184
-        visible: root.hasButtons && Screens.has("FeedbackPopupPanel")
+        visible: root.hasButtons && Screens.has("FeedbackVisit")
         symbol: Symbols.help
         label: qsTrId("feedbacks")
-        onClicked: Screens.open("FeedbackPopupPanel")
+        onClicked: root.doorPressed("FeedbackVisit")
     }
 
     Column {

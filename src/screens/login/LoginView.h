@@ -20,12 +20,9 @@ public:
     Task<void> UpdateProgress(int percentage); // ends when the bar is full, or when something else moves it
     void StopProgress();
 
-    Event<> guestPressed;
-    Event<> facebookPressed;
-    Q_INVOKABLE void logInAsGuest() { guestPressed.Raise(); }
-    Q_INVOKABLE void logInWithFacebook() { facebookPressed.Raise(); }
-
 Q_SIGNALS:
+    void guestPressed();
+    void facebookPressed();
     void changed();
     void progressChanged();
 

@@ -2,12 +2,15 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/popups/HomeScreen.h"
+#include "game/Client.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/messages/MenuItemType.h"
 #include "game/player/CurrentUser.h"
 #include "screens/lobby/LobbyController.h"
 #include "screens/menu/OtherGames.h"
+
+#include <set>
 
 // A card of the menu.
 struct ModeRow {
@@ -37,18 +40,14 @@ public:
     void SetCcu(int64_t count);
     void SetOtherGames(const QStringList& names);
 
-    Event<> playNowPressed;
-    Event<> createPressed;
-    Event<MenuItemType> modePressed;
-    Event<int> otherGamePressed;
-    Event<> idled; // nobody has touched the screen for a long time
-    Q_INVOKABLE void playNow() { playNowPressed.Raise(); }
-    Q_INVOKABLE void createTable() { createPressed.Raise(); }
-    Q_INVOKABLE void open(int type) { modePressed.Raise(static_cast<MenuItemType>(type)); }
-    Q_INVOKABLE void openOtherGame(int place) { otherGamePressed.Raise(place); }
-    Q_INVOKABLE void idle() { idled.Raise(); }
+    Q_INVOKABLE void open(int type) { Q_EMIT modePressed(static_cast<MenuItemType>(type)); }
 
 Q_SIGNALS:
+    void playNowPressed();
+    void createPressed();
+    void modePressed(MenuItemType value);
+    void otherGamePressed(int place);
+    void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
     void otherGamesChanged();
 
@@ -61,14 +60,13 @@ private:
 // The first screen after the login, and the way into every mode. It goes when a table opens and comes back after it.
 class MainController : public HomeScreen<MainView> {
 public:
-    MainController(LobbyParts parts, WebService& web);
+    explicit MainController(Client& client);
 
     PanelName Panel() const override { return PanelName::MainPanel; }
     static PanelRow Row();
 
-    void OnLogin(const LoginResponse& login);
-
 private:
+    void OnLogin(const LoginResponse& login);
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
     void RefreshLocalizedItemsOnView() override { ConfigureView(); }
@@ -77,7 +75,7 @@ private:
     void OnTableRefused();
     void FollowEvents();
     void PlayNow();
-    void Open(MenuItemType type);
+    void OpenMode(MenuItemType type);
     void ExplainLock(const QString& reason);
     void UpdateMenuItems();
     std::vector<ModeRow> Cards() const;
@@ -91,10 +89,7 @@ private:
     void CreateTable();
     Task<void> OpenSocialRoom();
 
-    GameService& _game;
-    CurrentUser& _user;
-    RoomsManager& _rooms;
-    LobbyParts _parts;
+    Client& _client;
     std::vector<MenuItem> _items;
     TableJoinRestriction _tableJoinRestriction;
     RiskyInfo _riskyInfo;
@@ -103,5 +98,4 @@ private:
     OtherGames _otherGames;
     Timer _second;
     std::set<MenuItemType> _seenEvents; // told once, until there is none any more
-    WebService& _web;
 };

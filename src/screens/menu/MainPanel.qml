@@ -19,7 +19,7 @@ MainView {
 
     IdleWatch {
         threshold: 480000
-        onIdle: root.idle()
+        onIdle: root.idled()
     }
 
     PlainText {
@@ -80,7 +80,7 @@ MainView {
             kind: "plum"
             text: qsTrId("ui_menu_create_table")
             symbol: Symbols.add
-            onClicked: root.createTable()
+            onClicked: root.createPressed()
         }
 
         GameButton {
@@ -88,7 +88,7 @@ MainView {
             height: 160
             text: qsTrId("ui_menu_play_now")
             symbol: Symbols.play
-            onClicked: root.playNow()
+            onClicked: root.playNowPressed()
         }
 
         Column {
@@ -121,7 +121,7 @@ MainView {
                         height: root.otherGames.length > 3 ? 76 : 88
                         kind: "plum"
                         text: modelData
-                        onClicked: root.openOtherGame(index)
+                        onClicked: root.otherGamePressed(index)
                     }
                 }
             }

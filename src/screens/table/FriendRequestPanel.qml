@@ -19,8 +19,8 @@ FriendRequestView {
         sealColor: "green"
         mainAnswer: qsTrId("ui_popup_accept")
         otherAnswer: qsTrId("ui_popup_decline")
-        onMainAnswerClicked: root.answer(true)
-        onOtherAnswerClicked: root.answer(false)
+        onMainAnswerClicked: root.answered(true)
+        onOtherAnswerClicked: root.answered(false)
 
         PlayerPortrait {
             x: 90

@@ -1,12 +1,12 @@
 #include "screens/table/FriendRequestPopup.h"
 
+#include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
-#include "game/social/UserProfilePreferencesManager.h"
 
 #include <QDateTime>
 
 void FriendRequestView::PopulateView(const FriendRequestIncomingResponse& request) {
-    _name = UserProfilePreferencesManager::NameFormat(request.UserId, request.Name);
+    _name = Faces::NameOf(request.UserId, request.Name);
     _userId = request.UserId;
     _chips = Formats::ChipFormat(request.Chips);
     _level = request.Level;
@@ -31,7 +31,7 @@ PanelRow FriendRequestPopup::Row() {
 
 void FriendRequestPopup::OnViewLoaded() {
     view->PopulateView(_request);
-    view->answered.Subscribe(lifetime, [this](bool isAccepted) {
+    On(&FriendRequestView::answered, [this](bool isAccepted) {
         _answer.Set(isAccepted);
         Close();
     });

@@ -15,10 +15,8 @@ class FriendRequestView : public PanelView {
 public:
     void PopulateView(const FriendRequestIncomingResponse& request);
 
-    Event<bool> answered;
-    Q_INVOKABLE void answer(bool isAccepted) { answered.Raise(isAccepted); }
-
 Q_SIGNALS:
+    void answered(bool isAccepted);
     void changed();
 
 private:

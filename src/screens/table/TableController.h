@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Client.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
@@ -17,22 +18,11 @@
 
 struct ClaimTimeBonusResponse;
 
-// What a table uses of the rest of the game.
-struct TableParts {
-    GameService& game;
-    CurrentUser& user;
-    RoomsManager& rooms;
-    TimeBonusHelper& timeBonus;
-    GameReports& reports;
-    Prefs& prefs;
-    VipService& vip;
-};
-
 // The table's screen, from the join answer until the player has left: the wait for a game, its rounds, its result, the
 // next game.
 class TableController : public ControllerOf<TableView> {
 public:
-    TableController(const TableParts& parts, TableSetup setup);
+    TableController(Client& client, TableSetup setup);
 
     PanelName Panel() const override { return PanelName::BasicGamePanel; }
     static PanelRow Row();
@@ -83,8 +73,7 @@ private:
     void OnTimeBonusPressed();
     void OnTimeBonusClaimed(const ClaimTimeBonusResponse& claimed);
 
-    GameService& _game;
-    TableParts _parts;
+    Client& _client;
     TableSetup _setup;
     NotificationAlert _alert;
     std::shared_ptr<Table> _table;

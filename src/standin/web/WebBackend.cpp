@@ -151,7 +151,7 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
     asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
     last = request;
     if (request.path.startsWith(PlatformBackend::Path))
-        return platform.Handle(request);
+        return platform.Handle(request, _games.Desks());
     if (request.path.startsWith(ContentBackend::Path))
         return ContentBackend::Handle(request);
     if (request.path.startsWith("pin/")) // of the maker's platform
@@ -170,6 +170,12 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return {401};
     if (!IsSigned(request))
         return {403};
+    static const QRegularExpression id("/-?\\d+$"); // of an event or a player
+    const QString call = QString(request.path).remove(id);
+    for (const auto& desk : _games.Desks()) {
+        if (const auto* answer = desk->AnswerTo(call); answer && caller)
+            return Json200((*answer)(*caller, request));
+    }
     static const std::map<QString, Answer> answers{
         {"daily_bonus.php", &WebBackend::DailyBonus},
         {"admob_ads.php", &WebBackend::RewardedVideo},
@@ -185,8 +191,7 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
                         {"log_upload_url", server.Url() + "/upload/log"},
                         {"screenshot_upload_url", server.Url() + "/upload/screenshot"},
                         {"unique_id", "f1"}});
-    static const QRegularExpression id("/-?\\d+$"); // of an event or a player
-    const auto fixed = FixedAnswers().find(QString(request.path).remove(id));
+    const auto fixed = FixedAnswers().find(call);
     return fixed == FixedAnswers().end() ? HttpResponse{404} : Json200(fixed->second);
 }
 
@@ -227,6 +232,8 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
                       {"configs", JsonObject{{"registration_initial_chip", 50'000}}}};
     if (!forcedUpdate.IsEmpty())
         answer["new_version"] = forcedUpdate;
+    for (const auto& desk : _games.Desks())
+        desk->OnWebLogin(account, answer);
     return answer;
 }
 

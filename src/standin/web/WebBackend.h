@@ -3,7 +3,7 @@
 #include "game/foundation/ServerSettings.h"
 #include "sdk/core/json/JsonValue.h"
 #include "standin/game/GameServer.h"
-#include "standin/web/PlatformBackend.h"
+#include "standin/platform/PlatformBackend.h"
 
 // The maker's web service on loopback. It checks what a strict one would: the signatures, the token of whoever has
 // logged in, and that a call has its fields.

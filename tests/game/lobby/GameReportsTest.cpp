@@ -53,7 +53,7 @@ protected:
 } // namespace
 
 TEST_F(GameReportsTest, TellHowAGameBeganAndEnded) {
-    GameReports::StartFrom(game_start_location::play_now_room);
+    reports.StartFrom(game_start_location::play_now_room);
     Start(GameType::Basic);
     const QString unit = "3:yardimli:katlamasiz:tek";
     EXPECT_EQ(Said(), QStringList({"game_start|classic|:500|play_now_room|" + unit + "|500|99",

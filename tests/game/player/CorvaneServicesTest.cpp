@@ -40,7 +40,8 @@ protected:
     AgeGateExperiment ageGate{prefs};
     ExperimentService experiments{yarb, ageGate, prefs, Environment::Test};
     GameService game;
-    CorvaneServices corvane{platform, experiments, game, prefs, secrets};
+    LoginEvents events;
+    CorvaneServices corvane{events, platform, experiments, game, prefs, secrets};
 
 public:
     Lifetime lifetime;
@@ -56,7 +57,7 @@ TEST_F(CorvaneServicesTest, ALoginOpensTheSessionAndBringsTheExperiments) {
     Assign("tapjoy_promo_multipliers", "v", {{"currency_type", "Ticket"}, {"multiplier", "3"}});
     int ready = 0;
     experiments.OnExperimentsReady.Subscribe(lifetime, [&ready] { ++ready; });
-    corvane.OnWebLoginResponseReceived(LogIn());
+    events.webLoggedIn.Raise(LogIn());
     Frame();
     EXPECT_EQ(ready, 1);
     EXPECT_TRUE(standin.web.platform.asked.front().contains(R"("environment":"staging")"));
@@ -84,14 +85,14 @@ TEST_F(CorvaneServicesTest, ALoginOpensTheSessionAndBringsTheExperiments) {
 
 TEST_F(CorvaneServicesTest, ARefusedLoginLeavesTheIdentityOfTheLastOne) {
     const WebLoginResponse login = LogIn();
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     Frame();
     const QString xid = QString::number(login.corvane.xid);
     EXPECT_EQ(corvane.GetXidFromCache(), xid);
     EXPECT_EQ(corvane.GetXTokenFromCache(), login.corvane.xtoken);
     EXPECT_FALSE(prefs.GetString("XTokenPrefsKey").contains(login.corvane.xtoken));
 
-    corvane.OnWebLoginResponseReceived({});
+    events.webLoggedIn.Raise({});
     Frame();
     EXPECT_EQ(corvane.GetXid(), "");
     EXPECT_EQ(corvane.GetXidFromCache(), xid);
@@ -101,9 +102,9 @@ TEST_F(CorvaneServicesTest, ARefusedLoginLeavesTheIdentityOfTheLastOne) {
 TEST_F(CorvaneServicesTest, WhatAPlayerHasForbiddenIsNotTakenForTheNextOnesWish) {
     Assign("ccpa_all_games", "OptedOut");
     WebLoginResponse login = LogIn();
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     ++login.corvane.xid;
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     int ready = 0;
     experiments.OnExperimentsReady.Subscribe(lifetime, [&ready] { ++ready; });
     Frame();
@@ -113,7 +114,7 @@ TEST_F(CorvaneServicesTest, WhatAPlayerHasForbiddenIsNotTakenForTheNextOnesWish)
 
 TEST_F(CorvaneServicesTest, NothingOfAPlayerIsLeftForTheNextOne) {
     WebLoginResponse login = LogIn();
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     experiments.OnLogout(); // while the experiments are still on their way
     ageGate.Reset();
     Frame();
@@ -121,7 +122,7 @@ TEST_F(CorvaneServicesTest, NothingOfAPlayerIsLeftForTheNextOne) {
 
     ++login.corvane.xid;
     login.corvane.xtoken.clear();
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     EXPECT_FALSE(platform.Session());
     Frame();
     EXPECT_TRUE(ageGate.IsInitialized());
@@ -131,7 +132,7 @@ TEST_F(CorvaneServicesTest, NothingOfAPlayerIsLeftForTheNextOne) {
 TEST_F(CorvaneServicesTest, WithoutThePlatformNobodyWaitsForTheAgeGate) {
     const WebLoginResponse login = LogIn();
     standin.web.server.isRefusing = true;
-    corvane.OnWebLoginResponseReceived(login);
+    events.webLoggedIn.Raise(login);
     Play(11s);
     EXPECT_TRUE(ageGate.IsInitialized());
     EXPECT_FALSE(ageGate.RequiresAgeVerification());

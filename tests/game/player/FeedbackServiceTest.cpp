@@ -23,8 +23,7 @@ TEST(FeedbackService, SendsTheLogThatTheServerAsksFor) {
     const DeviceInfo device{preferences, "okey", "1.0.0"};
     OneServer server;
     GameService game;
-    FeedbackService feedback(game, web, device);
-    feedback.takeScreenshot = [] { return "a picture"; };
+    FeedbackService feedback(game, web, device, [] { return "a picture"; });
     game.Connect({{"127.0.0.1", server.Port()}});
     Play(100ms);
 

@@ -1,9 +1,13 @@
-#include "game/player/LoginFlow.h"
+#include "game/LoginFlow.h"
+#include "game/connection/GameService.h"
+#include "game/player/DeviceIdManager.h"
+#include "game/player/FacebookManager.h"
+#include "game/player/GuestIdentityPlatform.h"
+#include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
-#include "sdk/core/storage/Preferences.h"
-#include "standin/Standin.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
+#include "support/TestClient.h"
 
 #include <gtest/gtest.h>
 
@@ -21,7 +25,7 @@ protected:
     LoginFlowTest() { facebook.SetFacebookService(std::make_unique<TestFacebook>()); }
 
     std::optional<LoginOutcome> LogIn(LoginType type = LoginType::Guest, std::chrono::milliseconds longest = 25s) {
-        LoginFlow flow(parts, type);
+        LoginFlow flow(client, type);
         std::optional<LoginOutcome> outcome;
         Watch(flow.Run(), &outcome);
         for (const auto end = clock.Now() + longest; !outcome && clock.Now() < end;)
@@ -34,6 +38,13 @@ protected:
     }
     Task<QString> ShowAccountSelectionPopup(ExistingGuestUser remoteUser) override { co_return remoteUser.device_id; }
     Task<void> ShowAccountNotSaved() override { co_return; }
+    std::ptrdiff_t WebLogins() const { return std::ranges::count(standin.web.asked, "POST login"); }
+    static Task<bool> CountLoad(int& loads) {
+        ++loads;
+        TaskSource<bool> loaded;
+        loaded.Set(true);
+        return loaded.GetTask();
+    }
     Task<QString> SignInAtGames() { co_return "player of " + gamesPlayer; }
     Task<void> Watch(Task<LoginOutcome> task, std::optional<LoginOutcome>* outcome) { *outcome = co_await task; }
 
@@ -47,22 +58,15 @@ protected:
 
     FrameClock clock;
     Standin standin{{}};
-    Preferences preferences;
-    Prefs prefs{""};
-    DeviceInfo device{preferences, "okey", "1.0.0"};
-    SecretBox secrets{""};
-    LoginService cache{prefs, secrets};
-    DeviceIdManager deviceIds{prefs, device};
-    FacebookManager facebook{prefs};
-    AppleAuthenticationManager apple;
-    WebClient client;
-    WebService web{client, standin.servers};
-    GdprService gdpr{client, standin.servers};
-    AgeGateExperiment ageGate{prefs};
-    GameService game;
-    CurrentUser user;
-    GuestIdentityPlatform identity{web, prefs, deviceIds, user};
-    LoginParts parts{web, game, cache, user, prefs, deviceIds, device, facebook, apple, identity, gdpr, ageGate};
+    TestClient player{standin};
+    Client& client = player.client;
+    Prefs& prefs = client.prefs;
+    LoginService& cache = client.login;
+    DeviceIdManager& deviceIds = client.deviceIds;
+    FacebookManager& facebook = client.facebook;
+    GameService& game = client.game;
+    CurrentUser& user = client.user;
+    GuestIdentityPlatform& identity = client.identity;
     int questions = 0;
     bool wantsToLink = false;
     QString gamesPlayer = "a";
@@ -75,10 +79,7 @@ public:
 
 TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
     int loads = 0;
-    parts.firstLoads = [&] {
-        ++loads;
-        return std::vector<Task<bool>>();
-    };
+    client.firstLoads.emplace_back([&] { return CountLoad(loads); });
     const auto first = LogIn();
     ASSERT_TRUE(first && !first->Error);
     const QString id = user.UserId;
@@ -90,13 +91,13 @@ TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
     standin.web.asked.clear();
     game.SilentDisconnect();
     EXPECT_FALSE(LogIn()->Error);
-    EXPECT_TRUE(standin.web.asked.empty()) << "after a short absence the last web login still counts";
+    EXPECT_EQ(WebLogins(), 0) << "after a short absence the last web login still counts";
     EXPECT_EQ(loads, 1) << "and so does what was loaded with it";
 
     cache.ClearCache();
     game.SilentDisconnect();
     EXPECT_FALSE(LogIn()->Error);
-    EXPECT_EQ(standin.web.asked, std::vector<QString>{"POST login"});
+    EXPECT_EQ(WebLogins(), 1);
     EXPECT_EQ(user.UserId, id);
 }
 
@@ -132,7 +133,8 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
     TaskSource<bool> broken;
     broken.Fail(std::make_exception_ptr(std::runtime_error("broken")));
     const TaskSource<bool> silent;
-    parts.firstLoads = [&] { return std::vector{refused.GetTask(), broken.GetTask(), silent.GetTask()}; };
+    for (const auto* load : {&std::as_const(refused), &std::as_const(broken), &silent})
+        client.firstLoads.emplace_back([load] { return load->GetTask(); });
     const auto outcome = LogIn(LoginType::Guest, 25s);
     EXPECT_TRUE(outcome && !outcome->Error);
     EXPECT_EQ(TakeLog().filter("Not all features have loaded").size(), 1);
@@ -141,7 +143,7 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
 TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
     AnalyticsRecorder engine;
     Telemetry telemetry;
-    const Analytics analytics(engine, telemetry, user, device);
+    const Analytics analytics(engine, telemetry, user, client.device);
     ASSERT_FALSE(LogIn()->Error);
     EXPECT_EQ(telemetry.told.first(3), QStringList({"snuid_device_mapping", "connection", "app_opened"}));
 }
@@ -162,11 +164,11 @@ TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {
 
 TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {
     int logouts = 0;
-    parts.onLogout = [&] { ++logouts; };
+    client.loggedOut.Subscribe(lifetime, [&] { ++logouts; });
     ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
     EXPECT_TRUE(facebook.IsPreviouslyLoggedIn());
     const QString id = user.UserId;
-    parts.LogOut();
+    client.LogOut();
     EXPECT_EQ(logouts, 1);
     EXPECT_FALSE(facebook.IsPreviouslyLoggedIn());
     EXPECT_FALSE(prefs.HasKey("PrefKeyUserId"));
@@ -202,7 +204,7 @@ TEST_F(LoginFlowTest, AGuestFindsHisChipsAgainOnAnotherDevice) {
     const QString linked = deviceIds.DeviceId();
 
     prefs.DeleteKey("GuestLoginDeviceId");
-    device.DeviceUniqueIdentifier = "another device";
+    player.ground.device.DeviceUniqueIdentifier = "another device";
     EXPECT_EQ(comeAgain(), first);
     EXPECT_EQ(deviceIds.DeviceId(), linked);
     EXPECT_EQ(questions, 3);

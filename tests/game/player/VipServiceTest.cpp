@@ -47,7 +47,8 @@ protected:
     ServerSettings settings;
     WebClient client;
     WebService web{client, settings};
-    VipService vip{web};
+    LoginEvents login;
+    VipService vip{login, web};
     QStringList told;
 };
 

@@ -44,8 +44,7 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     for (const char* other : {"-11", "-12", "-13", "-50", ""})
         EXPECT_EQ(profiles.GetAvatarUrl(other, 128), "") << other;
 
-    using Profiles = UserProfilePreferencesManager;
-    EXPECT_EQ(Profiles::NameFormat("-11", "Veli Demir", 2), "Ali") << "as the player calls him, whole";
-    EXPECT_EQ(Profiles::NameFormat("-10", "Veli Demir"), "Veli D.");
-    EXPECT_EQ(Profiles::NameFormat("-10", "Veli Demir", 4), "Vel");
+    EXPECT_EQ(profiles.NameFormat("-11", "Veli Demir", 2), "Ali") << "as the player calls him, whole";
+    EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir"), "Veli D.");
+    EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir", 4), "Vel");
 }

@@ -1,17 +1,22 @@
+#include "screens/hud/HudController.h"
 #include "app/Journey.h"
 #include "game/foundation/util/Formats.h"
 #include "game/messages/TournamentMessages.h"
+#include "game/player/VipService.h"
+#include "screens/doors/VipLevelUpVisit.h"
+#include "screens/hud/HudView.h"
+#include "window/AnyScreen.h"
 
 namespace {
 
 class HudTest : public Journey {
 protected:
-    HudTest() : Journey({}) { start = application.user.Chips; }
+    HudTest() : Journey({}) { start = application.client.user.Chips; }
 
-    HudController& Hud() { return *application.hud; }
+    HudController& Hud() { return *HudController::Instance(); }
     QString Chips() { return Find<HudView>(Root())->State().chips; }
     QString Full(int64_t gained) { return Formats::ChipFormat(start + gained, false, false, true); }
-    Account& MyAccount() { return *application.standin.accounts.Find(application.user.UserId.toLongLong()); }
+    Account& MyAccount() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
     void Give(int64_t chips, const char* category) {
         application.standin.games.Give(MyAccount(), chips, CurrencyUpdateChangeReason::DailyBonus, category);
         Play(100ms);
@@ -27,7 +32,7 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     EXPECT_EQ(Chips(), Full(100));
     Give(1'300, "Claimable");
     EXPECT_EQ(Chips(), Full(100)) << "the feature plays it";
-    EXPECT_EQ(application.user.Chips, start + 100);
+    EXPECT_EQ(application.client.user.Chips, start + 100);
 
     const auto first = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
     const auto second = Hud().PlayAnimation({{CurrencyType::Ticket, 5, 5}, {CurrencyType::Ticket, 14, 10}});
@@ -39,7 +44,7 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     EXPECT_FALSE(first.HasEnded()) << "all end together";
     Play(1s);
     EXPECT_TRUE(first.HasEnded() && second.HasEnded());
-    EXPECT_EQ(application.user.Chips, start + 1'400);
+    EXPECT_EQ(application.client.user.Chips, start + 1'400);
     EXPECT_EQ(Chips(), Full(1'400));
 }
 
@@ -76,20 +81,23 @@ TEST_F(HudTest, NobodyWaitsForABarThatHasGone) {
     Hud().Close();
     Play(500ms);
     EXPECT_TRUE(animation.HasEnded());
-    EXPECT_EQ(application.user.Chips, start + 2'000);
+    EXPECT_EQ(application.client.user.Chips, start + 2'000);
     EXPECT_TRUE(Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 10).HasEnded());
 }
 
 TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     bool isCongratulated = false;
-    application.screens.Add(PanelName::VipLevelUpView, [&] { isCongratulated = true; });
+    Visits::Answer<VipLevelUpVisit>([&](const VipLevelUpVisit&) {
+        isCongratulated = true;
+        return Make<AnyScreen>();
+    });
     const auto grade = [this] { return Find<HudView>(Root())->property("vipGrade").toInt(); };
     Hud().Close();
     Play(500ms);
-    const int64_t before = *application.vip.Points();
-    application.vip.AddVipPoint(100'000'000);
-    EXPECT_GT(*application.vip.Points(), before);
-    application.navigation.Open(application.hud);
+    const int64_t before = *application.client.vip.Points();
+    application.client.vip.AddVipPoint(100'000'000);
+    EXPECT_GT(*application.client.vip.Points(), before);
+    application.navigation.Open(HudController::Instance());
     Play(100ms);
     EXPECT_FALSE(isCongratulated);
     Play(2s);
@@ -98,10 +106,10 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
 
     Hud().Close();
     Play(500ms);
-    application.vip.AddVipPoint(-100'000'000);
-    application.user.UserId = "12";
+    application.client.vip.AddVipPoint(-100'000'000);
+    application.client.user.UserId = "12";
     isCongratulated = false;
-    application.navigation.Open(application.hud);
+    application.navigation.Open(HudController::Instance());
     Play(2s);
     EXPECT_FALSE(isCongratulated) << "those were the points of another player";
 }

@@ -69,9 +69,10 @@ TEST(LobbyView, TellsWhichSeatWasMeant) {
         seat.UserId = "-7";
     view.OnTableStatusesUpdated(tables, false);
     std::vector<std::pair<int64_t, int>> pressed;
-    view.seatPressed.Subscribe(view.lifetime,
-                               [&](int seat) { pressed.emplace_back(view.PressedTable().TableId, seat); });
-    view.watchPressed.Subscribe(view.lifetime, [&] { pressed.emplace_back(view.PressedTable().TableId, -1); });
+    QObject::connect(&view, &LobbyView::seatPressed, &view,
+                     [&](int seat) { pressed.emplace_back(view.PressedTable().TableId, seat); });
+    QObject::connect(&view, &LobbyView::watchPressed, &view,
+                     [&] { pressed.emplace_back(view.PressedTable().TableId, -1); });
     view.pressSeat(0, 3);
     view.pressCard(0);
     view.pressCard(1); // full

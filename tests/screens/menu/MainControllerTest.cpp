@@ -1,11 +1,16 @@
+#include "screens/menu/MainController.h"
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/messages/ProfileMessages.h"
 #include "game/messages/RiskyMessages.h"
+#include "game/player/VipService.h"
+#include "screens/doors/ProfileVisit.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/PasswordPopup.h"
 #include "screens/lobby/RoomSelectionPopup.h"
+#include "screens/table/felt/TableView.h"
 #include "screens/table/rounds/LevelUpPopup.h"
+#include "window/AnyScreen.h"
 
 namespace {
 
@@ -35,7 +40,7 @@ protected:
     }
     void SetLevel(int32_t level) {
         UserInfoUpdateResponse update =
-            application.standin.accounts.Find(application.user.UserId.toLongLong())->ToUpdate();
+            application.standin.accounts.Find(application.client.user.UserId.toLongLong())->ToUpdate();
         update.Level = level;
         Tell(update);
     }
@@ -55,7 +60,7 @@ TEST_F(MainMenuTest, CardsAreOpenOrSayWhyNot) {
     login.LiveEvents.RiskyEvent = {{{-1, 10, 30}, false, false, 1, 2}};
     SetLevel(1);
     Tell(login);
-    application.menu->OnLogin(login);
+    application.client.loggedIn.Raise(login);
     EXPECT_EQ(Cards(), QStringList({"social|1,234|", "vip|1,234|Reach level 5", "risky|1,234|Reach level 7"}))
         << "one of a kind, as the server orders them; 51 has no time, and nobody watches advertisements to play";
     Find<MainView>(Root())->open(static_cast<int>(MenuItemType::VipRooms));
@@ -91,7 +96,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     login.Rooms = GameServer::Rooms();
     login.LiveEvents.RiskyEvent = login.LiveEvents.Vorid51Event = {{{3'600, -1, -1}, false, false, 1, 2}};
     Tell(login);
-    application.menu->OnLogin(login);
+    application.client.loggedIn.Raise(login);
     Play(100ms);
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
     Tap({190, 470});
@@ -134,10 +139,10 @@ TEST_F(MainMenuTest, WhoIsRefusedIsInNoRoom) {
         Play(50ms);
         Server().isSilent = false;
         Tell(JoinRoomResponse{{}, 1, ServerGameType::Default});
-        EXPECT_TRUE(application.rooms.CurrentRoom());
+        EXPECT_TRUE(application.client.rooms.CurrentRoom());
         EXPECT_TRUE(application.loading.IsActive());
         refuse();
-        EXPECT_FALSE(application.rooms.CurrentRoom() || application.loading.IsActive());
+        EXPECT_FALSE(application.client.rooms.CurrentRoom() || application.loading.IsActive());
     }
 }
 
@@ -152,7 +157,7 @@ TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
     };
     choose(Answer::Other);
     ASSERT_TRUE(Sees<PasswordView>());
-    Find<PasswordView>(Root())->goBack();
+    Find<PasswordView>(Root())->closePressed();
     Play(500ms);
     choose(Answer::Main);
     ASSERT_TRUE(Sees<CreateTableView>());
@@ -162,7 +167,7 @@ TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
 }
 
 TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
-    application.navigation.Open(std::make_shared<LevelUpPopup>("Mert", LevelUp{4, 5, 1'000}, VipModel()));
+    application.navigation.Open(Make<LevelUpPopup>("Mert", LevelUp{4, 5, 1'000}, VipModel()));
     WaitFor([this] { return Sees<LevelUpView>(); });
     const QPointF collect(960, 854);
     for (const auto& [wait, isStillThere] :
@@ -177,7 +182,10 @@ TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
 
 TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
     bool isOpen = false;
-    application.screens.Add(PanelName::UserProfilePanel, [&] { isOpen = true; });
+    Visits::Answer<ProfileVisit>([&](const ProfileVisit&) {
+        isOpen = true;
+        return Make<AnyScreen>();
+    });
     ProfileFrameEarnedResponse earned;
     earned.EarnedFrameId = 2;
     Tell(earned);

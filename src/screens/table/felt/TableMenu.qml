@@ -21,12 +21,12 @@ Item {
         id: menu
 
         readonly property var entries: [
-            { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, press: () => root.table.openScoreboard() },
-            { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, screen: "StorePanel" },
-            { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, screen: "SettingsPanel" },
-            { text: qsTrId("ui_menu_faq"), symbol: Symbols.help, screen: "FeedbackPopupPanel" },
-            { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leave() }
-        ].filter(entry => !entry.screen || Screens.has(entry.screen))
+            { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, press: () => root.table.scoreboardPressed() },
+            { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit" },
+            { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, visit: "SettingsVisit" },
+            { text: qsTrId("ui_menu_faq"), symbol: Symbols.help, visit: "FeedbackVisit" },
+            { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
+        ].filter(entry => !entry.visit || Screens.has(entry.visit))
 
         x: root.table.isMenuOpen ? 24 : -width - 40
         y: 132
@@ -81,7 +81,7 @@ Item {
                     if (modelData.press)
                         modelData.press();
                     else
-                        Screens.open(modelData.screen);
+                        root.table.doorPressed(modelData.visit);
                 }
             }
         }

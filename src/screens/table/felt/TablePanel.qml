@@ -200,7 +200,7 @@ TableView {
             width: 240
             height: 72
             visible: root.state.timeBonus && !root.isInfoShown
-            onClicked: root.pressTimeBonus()
+            onClicked: root.timeBonusPressed()
 
             StretchPicture {
                 anchors.fill: parent

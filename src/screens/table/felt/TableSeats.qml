@@ -68,7 +68,7 @@ Item {
             kind: "gold"
             symbol: Symbols.add
             label: place === 2 ? "" : qsTrId("sit")
-            onClicked: root.table.pressSeat(index)
+            onClicked: root.table.seatPressed(index)
         }
     }
 
@@ -104,7 +104,7 @@ Item {
             timeLeft: root.table.state.turnPlace === index ? root.table.timeLeft : -1
             balanceArt: hasTickets ? "ui/icons/ticket" : "ui/icons/chip"
             expanded: canExpand && (root.table.state.areSeatsExpanded || root.expandedSeat === index)
-            hasProfile: Screens.has("UserProfilePanel")
+            hasProfile: Screens.has("ProfileVisit")
             z: expanded ? 1 : 0
 
             onUserIdChanged: { // somebody else sits there now
@@ -131,7 +131,7 @@ Item {
                 enabled: !seat.expanded && !seat.isComputer
                 onClicked: {
                     root.expandedSeat = seat.canExpand ? seat.index : -1;
-                    root.table.pressSeat(seat.index);
+                    root.table.seatPressed(seat.index);
                 }
             }
 

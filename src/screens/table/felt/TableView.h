@@ -146,11 +146,6 @@ public:
     QAbstractItemModel* Seats() { return &_seats; }
     double BoardScale() const { return _layout.boardScale; }
 
-    Event<> scoreboardPressed;
-    Event<> leavePressed;
-    Event<> timeBonusPressed;
-    Event<int32_t> seatPressed; // by place
-
     // From the buttons.
     Q_INVOKABLE void sortRuns();
     Q_INVOKABLE void sortPairs();
@@ -159,14 +154,14 @@ public:
     Q_INVOKABLE void recall();
     Q_INVOKABLE void giveBack();
     Q_INVOKABLE void joinAll();
-    Q_INVOKABLE void openScoreboard() { scoreboardPressed.Raise(); }
-    Q_INVOKABLE void leave() { leavePressed.Raise(); }
-    Q_INVOKABLE void pressTimeBonus() { timeBonusPressed.Raise(); }
     Q_INVOKABLE void showThrown(bool areShown) { _layout.showsThrown = areShown; }
-    Q_INVOKABLE void pressSeat(int place) { seatPressed.Raise(place); }
     Q_INVOKABLE void countMultiplier(int value) const; // it has risen to this
 
 Q_SIGNALS:
+    void scoreboardPressed();
+    void leavePressed();
+    void timeBonusPressed();
+    void seatPressed(int place); // by place
     void stateChanged();
     void timeLeftChanged();
     void boardScaleChanged();

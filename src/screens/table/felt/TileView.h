@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QQuickItem>
-#include <qqml.h>
+#include <QtQmlIntegration>
 
 #include <chrono>
 

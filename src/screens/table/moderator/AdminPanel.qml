@@ -58,7 +58,7 @@ AdminView {
             height: 88
             kind: "paper"
             symbol: Symbols.close
-            onClicked: root.goBack()
+            onClicked: root.closePressed()
         }
 
         StretchPicture {

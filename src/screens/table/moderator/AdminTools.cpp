@@ -49,16 +49,15 @@ PanelRow AdminTools::Row() {
 
 void AdminTools::OnViewLoaded() {
     view->SetUserInfo(_player.UserId, _player.Name);
-    view->closePressed.Subscribe(view->lifetime, [this] { Close(); });
-    view->sanctionPressed.Subscribe(view->lifetime, [this](const Sanction& sanction) {
-        _game.Send(AdminChangeUserStatusRequest{_player.UserId.toLongLong(), sanction.Status, sanction.Reason});
+    On(&AdminView::sanctionPressed, [this](const Sanction& sanction) {
+        _client.game.Send(AdminChangeUserStatusRequest{_player.UserId.toLongLong(), sanction.Status, sanction.Reason});
     });
-    _game.On<AdminGetUserHandResponse>(view->lifetime, [this](const AdminGetUserHandResponse& hand) {
+    _client.game.On<AdminGetUserHandResponse>(view->lifetime, [this](const AdminGetUserHandResponse& hand) {
         if (hand.UserMeta)
             view->SetUserInfo(hand.UserMeta->UserId, hand.UserMeta->Name);
         view->SetTiles(hand.TileIds, _rules, _indicator, hand.CounterValue);
     });
-    _game.Send(AdminGetUserHandRequest{_player.Position});
+    _client.game.Send(AdminGetUserHandRequest{_player.Position});
 }
 
 #include "moc_AdminTools.cpp"

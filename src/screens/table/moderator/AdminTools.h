@@ -2,6 +2,7 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
+#include "game/Client.h"
 #include "game/messages/TableMessages.h"
 #include "game/table/Table.h"
 
@@ -28,13 +29,11 @@ public:
     void SetUserInfo(const QString& userId, const QString& name);
     void SetTiles(const std::vector<int32_t>& tileIds, const ModeRules& rules, int32_t indicator, int32_t counterValue);
 
-    Event<> closePressed;
-    Event<Sanction> sanctionPressed;
-    Q_INVOKABLE void goBack() { closePressed.Raise(); }
-    Q_INVOKABLE void punish(int index) { sanctionPressed.Raise(_sanctions.Rows().at(static_cast<size_t>(index))); }
+    Q_INVOKABLE void punish(int index) { Q_EMIT sanctionPressed(_sanctions.Rows().at(static_cast<size_t>(index))); }
     Q_INVOKABLE void copyUserId() const;
 
 Q_SIGNALS:
+    void sanctionPressed(Sanction value);
     void changed();
 
 private:
@@ -46,10 +45,10 @@ private:
 };
 
 // A moderator looks at a player's hand. The server judges who may do that.
-class AdminTools : public ControllerOf<AdminView> {
+class AdminTools : public Popup<AdminView> {
 public:
-    AdminTools(GameService& game, const Table& table, Player player)
-        : _game(game),
+    AdminTools(Client& client, const Table& table, Player player)
+        : _client(client),
           _rules(table.GetRules()),
           _indicator(table.GetIndicator()),
           _player(std::move(player)) {}
@@ -60,7 +59,7 @@ public:
 private:
     void OnViewLoaded() override;
 
-    GameService& _game;
+    Client& _client;
     const ModeRules& _rules;
     int32_t _indicator;
     Player _player;

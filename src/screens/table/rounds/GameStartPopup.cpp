@@ -48,8 +48,8 @@ void GameStartPopup::OnViewLoaded() {
     _canLeave = !_table.IsWatchAndPlay();
     _wasFull = _table.IsFull(); // a slow device may show it when its time is over
     view->SetGameData(_table);
-    view->leavePressed.Subscribe(lifetime, [this] { Leave(); });
-    view->fillPressed.Subscribe(lifetime, [this] { fillPressed.Raise(); });
+    On(&GameStartView::leavePressed, [this] { Leave(); });
+    On(&GameStartView::fillPressed, [this] { fillPressed.Raise(); });
     FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
     Update();
 }

@@ -34,12 +34,9 @@ public:
     void SetCanLeave(bool canLeave);
     bool CanFill() const { return BuildInfo::IsForDevelopment; }
 
-    Event<> leavePressed;
-    Event<> fillPressed;
-    Q_INVOKABLE void leave() { leavePressed.Raise(); }
-    Q_INVOKABLE void fillTable() { fillPressed.Raise(); }
-
 Q_SIGNALS:
+    void leavePressed();
+    void fillPressed();
     void changed();
 
 private:

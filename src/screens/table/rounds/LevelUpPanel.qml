@@ -136,7 +136,7 @@ LevelUpView {
             height: 120
             text: qsTrId("collect_time_bonus")
             takesInput: !opening.running
-            onClicked: root.collect()
+            onClicked: root.collectPressed()
         }
 
         PopIn {

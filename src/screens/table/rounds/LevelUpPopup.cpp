@@ -37,7 +37,7 @@ PanelRow LevelUpPopup::Row() {
 void LevelUpPopup::OnViewLoaded() {
     view->Show(_userName, _levelUp, _vipModel);
     AudioManager::PlaySfx(SoundType::LevelUp);
-    view->collectPressed.Subscribe(lifetime, [this] { Close(); });
+    On(&LevelUpView::collectPressed, [this] { Close(); });
 }
 
 #include "moc_LevelUpPopup.cpp"

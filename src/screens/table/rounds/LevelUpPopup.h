@@ -18,10 +18,8 @@ class LevelUpView : public PanelView {
 public:
     void Show(const QString& userName, const LevelUp& levelUp, const VipModel& vipModel);
 
-    Event<> collectPressed;
-    Q_INVOKABLE void collect() { collectPressed.Raise(); }
-
 Q_SIGNALS:
+    void collectPressed();
     void changed();
 
 private:

@@ -227,7 +227,7 @@ ResultView {
             height: 120
             kind: "red"
             text: qsTrId("ui_result_leave")
-            onClicked: root.leave()
+            onClicked: root.leavePressed()
         }
 
         GameButton {
@@ -239,7 +239,7 @@ ResultView {
             height: 120
             visible: root.hasNextGame
             text: qsTrId("ui_result_new_game")
-            onClicked: root.playAgain()
+            onClicked: root.newGamePressed()
         }
 
         RoundButton {
@@ -250,7 +250,7 @@ ResultView {
             visible: root.hasNextGame
             kind: "paper"
             symbol: Symbols.trophy
-            onClicked: root.showScores()
+            onClicked: root.scoreboardPressed()
         }
 
         PlainText {

@@ -1,9 +1,9 @@
 #include "screens/table/rounds/ResultPopup.h"
 
+#include "engine/kit/Portraits.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
     std::vector<ResultRow> rows;
     _hasWon = false;
     for (const GameResultData::Row& row : end.Result.SortedPlayers()) {
-        const QString name = row.IsAIPlayer() ? Localization::Localized("player_computer")
-                                              : UserProfilePreferencesManager::NameFormat(row.UserId, row.Name);
+        const QString name =
+            row.IsAIPlayer() ? Localization::Localized("player_computer") : Faces::NameOf(row.UserId, row.Name);
         rows.push_back({name, row.UserId, row.Score, row.IsTournamentGame ? "" : Signed(row.WonChips),
                         row.WonExperience, row.IsWinner, row.UserId == end.UserId});
         _hasWon |= row.IsWinner && row.UserId == end.UserId;
@@ -60,9 +60,9 @@ PanelRow ResultPopup::Row() {
 
 void ResultPopup::OnViewLoaded() {
     view->SetGameResultInfo(_end);
-    view->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
-    view->scoreboardPressed.Subscribe(lifetime, [this] { scoreboardPressed.Raise(); });
-    view->newGamePressed.Subscribe(lifetime, [this] { BeginNewGame(std::chrono::seconds(_countdown.Seconds())); });
+    On(&ResultView::leavePressed, [this] { leavePressed.Raise(); });
+    On(&ResultView::scoreboardPressed, [this] { scoreboardPressed.Raise(); });
+    On(&ResultView::newGamePressed, [this] { BeginNewGame(std::chrono::seconds(_countdown.Seconds())); });
     FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
     PlaySound();
 }

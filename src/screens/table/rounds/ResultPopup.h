@@ -46,14 +46,10 @@ public:
     void SetStatus(const QString& seconds, const QString& status);
     bool ShowingContent() const { return !_isBrowsing; }
 
-    Event<> leavePressed;
-    Event<> newGamePressed;
-    Event<> scoreboardPressed;
-    Q_INVOKABLE void leave() { leavePressed.Raise(); }
-    Q_INVOKABLE void playAgain() { newGamePressed.Raise(); }
-    Q_INVOKABLE void showScores() { scoreboardPressed.Raise(); }
-
 Q_SIGNALS:
+    void leavePressed();
+    void newGamePressed();
+    void scoreboardPressed();
     void changed();
 
 private:

@@ -1,8 +1,8 @@
 #include "screens/table/rounds/Scoreboard.h"
 
+#include "engine/kit/Portraits.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
@@ -21,10 +21,10 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
         const auto player = std::ranges::find_if(
             data.Players, [&](const Player& each) { return each.Position == seat && !each.UserId.isEmpty(); });
         const bool isPerson = player != data.Players.end() && !player->IsAIPlayer();
-        players.push_back({isPerson ? UserProfilePreferencesManager::NameFormat(player->UserId, player->Name)
-                                    : Localization::Localized("player_computer"),
-                           Formats::ChipFormat(isPerson ? player->Chips : 0),
-                           isPerson ? player->UserId : QString::number(-1 - seat)});
+        players.push_back(
+            {isPerson ? Faces::NameOf(player->UserId, player->Name) : Localization::Localized("player_computer"),
+             Formats::ChipFormat(isPerson ? player->Chips : 0),
+             isPerson ? player->UserId : QString::number(-1 - seat)});
     }
     _players.Set(std::move(players));
 
@@ -69,14 +69,6 @@ PanelRow Scoreboard::Row() {
             }};
 }
 
-void Scoreboard::OnViewLoaded() {
-    view->SetScoreboardData(_data);
-    view->closePressed.Subscribe(lifetime, [this] { Close(); });
-}
-
-bool Scoreboard::OnBack() {
-    Close();
-    return true;
-}
+void Scoreboard::OnViewLoaded() { view->SetScoreboardData(_data); }
 
 #include "moc_Scoreboard.cpp"

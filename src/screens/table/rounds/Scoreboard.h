@@ -45,9 +45,6 @@ public:
     const RecordList<ScoreRow>& ScoreRows() const { return _rows; }
     const QStringList& Totals() const { return _totals; }
 
-    Event<> closePressed;
-    Q_INVOKABLE void goBack() { closePressed.Raise(); }
-
 Q_SIGNALS:
     void changed();
 
@@ -59,7 +56,7 @@ private:
 };
 
 // All rounds of the running game. Partners stand side by side.
-class Scoreboard : public ControllerOf<ScoreboardView> {
+class Scoreboard : public Popup<ScoreboardView> {
 public:
     explicit Scoreboard(ScoreboardData data) : _data(std::move(data)) {}
 
@@ -68,7 +65,6 @@ public:
 
 private:
     void OnViewLoaded() override;
-    bool OnBack() override;
 
     ScoreboardData _data;
 };

@@ -48,7 +48,7 @@ ScoreboardView {
             height: 88
             kind: "paper"
             symbol: Symbols.close
-            onClicked: root.goBack()
+            onClicked: root.closePressed()
         }
 
         Row {

@@ -111,7 +111,7 @@ GameStartView {
             visible: root.canLeave
             kind: "red"
             text: qsTrId("ui_start_leave")
-            onClicked: root.leave()
+            onClicked: root.leavePressed()
         }
 
         RoundButton {
@@ -122,7 +122,7 @@ GameStartView {
             visible: root.canFill && !root.seconds
             kind: "paper"
             symbol: Symbols.computer
-            onClicked: root.fillTable()
+            onClicked: root.fillPressed()
         }
 
         PopIn {

@@ -1,8 +1,10 @@
-#include "screens/login/NotificationConsent.h"
+#include "screens/doors/NotificationConsent.h"
 
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/threading/TimeUtil.h"
 
@@ -14,13 +16,13 @@ constexpr int popupShowFrequencyInDays = 7;
 } // namespace
 
 bool NotificationConsent::CanOpen() {
-    if (_popupShown)
+    if (popupShown)
         return false;
     if (getPermissionStatus() == NotificationPermissionStatus::Authorized) {
-        _prefs.DeleteKey(shownKey);
+        _client.prefs.DeleteKey(shownKey);
         return false;
     }
-    const int64_t shown = _prefs.GetLong(shownKey);
+    const int64_t shown = _client.prefs.GetLong(shownKey);
     const QDate lastDay = QDateTime::fromSecsSinceEpoch(shown, Qt::UTC).date();
     return shown < 1 || lastDay.daysTo(TimeUtil::CurrentDateTime().date()) >= popupShowFrequencyInDays;
 }
@@ -28,10 +30,10 @@ bool NotificationConsent::CanOpen() {
 Task<void> NotificationConsent::Offer(NotificationConsentPopupType type) {
     if (!CanOpen())
         co_return;
-    _popupShown = true;
+    popupShown = true;
     const bool isFirstTime = type == NotificationConsentPopupType::FirstTime;
     if (!isFirstTime)
-        _prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
+        _client.prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
 
     // Who has once refused can only allow it in the settings of his phone.
     const bool isDenied = getPermissionStatus() == NotificationPermissionStatus::Denied;
@@ -49,10 +51,10 @@ Task<void> NotificationConsent::Offer(NotificationConsentPopupType type) {
     const QString text = isFirstTime ? "push_permission_desc_first_time" : "push_permission_desc_daily_bonus_1";
     Question question;
     question.title = Localization::Localized(isFirstTime ? "push_permission_title_first_time" : "push_permission_title",
-                                             {Formats::NameFormat(_user.Name)});
+                                             {Formats::NameFormat(_client.user.Name)});
     question.message =
         Localization::Localized((text + (isDenied ? "_settings" : "")).toLatin1(),
-                                {Formats::ChipFormat(_login.GetLoginData().Config.registration_initial_chip)});
+                                {Formats::ChipFormat(_client.login.GetLoginData().Config.registration_initial_chip)});
     question.mainAnswer = Localization::Localized(isDenied ? "push_permission_settings" : "push_permission_accept");
     question.symbol = "bell";
     if (co_await MessagePopup::Ask(question) != Answer::Main) {

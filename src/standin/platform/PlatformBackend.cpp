@@ -1,9 +1,9 @@
-#include "standin/web/PlatformBackend.h"
+#include "standin/platform/PlatformBackend.h"
 
 #include "sdk/core/json/Json.h"
 #include "sdk/core/util/Gzip.h"
 
-HttpResponse PlatformBackend::Handle(const HttpRequest& request) {
+HttpResponse PlatformBackend::Handle(const HttpRequest& request, const std::vector<std::unique_ptr<Desk>>& desks) {
     const auto header = [&](const char* name) {
         const auto value = request.headers.find(name);
         return value == request.headers.end() ? QByteArray() : value->second;
@@ -16,6 +16,10 @@ HttpResponse PlatformBackend::Handle(const HttpRequest& request) {
     if (!query)
         return {400};
     asked.push_back(QString::fromUtf8(body));
+    for (const auto& desk : desks) {
+        if (const auto* answer = desk->PlatformAnswerTo(request.path.sliced(QString(Path).size())))
+            return {200, Json::Serialize((*answer)(*query))};
+    }
     if (request.path == QString(Path) + "optimize/v3/assignments")
         return {200, Json::Serialize(Assign(*query))};
     return {404};

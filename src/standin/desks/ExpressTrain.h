@@ -2,27 +2,22 @@
 
 #include "game/messages/ExpressMessages.h"
 #include "sdk/core/Timer.h"
-#include "standin/game/Session.h"
-
-#include <random>
-
-class GameServer;
+#include "standin/Desk.h"
 
 // The express event. People stake chips, a train leaves, and the stakes grow until it stops. Who gets off before takes
 // what his stake has come to. It runs only while somebody is there.
-class ExpressTrain {
+class ExpressTrain : public Desk {
 public:
-    ExpressTrain(GameServer& server, AccountStore& accounts, std::mt19937& random)
-        : _server(server),
-          _accounts(accounts),
-          _random(random) {}
+    using Desk::Desk;
 
-    bool Handle(Session& session, const Envelope& request); // false if the request is about something else
-    void Leave(Session& session);
-    bool HasStakeOf(const Account& account) const;
-    void Resume(Session& session); // who has a stake comes back
+    bool Handle(Session& session, const Envelope& request) override;
+    void OnLogin(Account& account, LoginResponse& answer) override;
+    void OnCame(Session& session) override; // who has a stake comes back
+    void OnLeft(Session& session) override { Leave(session); }
 
 private:
+    void Leave(Session& session);
+    bool HasStakeOf(const Account& account) const;
     template <class Message> void TellAll(const Message& message);
     template <class Response> Response Describe() const;
     void Enter(Session& session);
@@ -38,9 +33,6 @@ private:
     void Arrive();
     int32_t RestSeconds() const;
 
-    GameServer& _server;
-    AccountStore& _accounts;
-    std::mt19937& _random;
     std::vector<Session*> _present;
     std::vector<ExpressEventPlayerData> _players;
     std::map<QString, float> _companionsExits;
@@ -51,7 +43,4 @@ private:
     float _end = 1;
     std::chrono::milliseconds _phaseEnd{};
     Timer _next;
-
-public:
-    Lifetime lifetime;
 };

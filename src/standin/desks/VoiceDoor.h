@@ -1,16 +1,14 @@
 #pragma once
 
-#include "standin/game/Session.h"
-
-class GameServer;
+#include "standin/Desk.h"
 
 // Who wants a seat at a voice table asks its owner first.
-class VoiceDoor {
+class VoiceDoor : public Desk {
 public:
-    VoiceDoor(GameServer& server, AccountStore& accounts) : _server(server), _accounts(accounts) {}
+    using Desk::Desk;
 
-    bool Handle(Session& session, const Envelope& request); // false if the request is about something else
-    void Forget(int64_t askerId);
+    bool Handle(Session& session, const Envelope& request) override;
+    void OnLeft(Session& session) override { Forget(session.account->Id); }
 
 private:
     struct Knock {
@@ -19,16 +17,12 @@ private:
         bool isAccepted = false;
     };
 
+    void Forget(int64_t askerId);
     void OnKnock(Session& session, int64_t tableId);
     Task<void> AcceptLater(int64_t askerId, int64_t tableId);
     void Decide(int64_t askerId, int64_t tableId, bool isAccepted);
     void TellOwner(int64_t tableId);
     void SitDown(Session& session, const JoinRoomAndTableRequest& request);
 
-    GameServer& _server;
-    AccountStore& _accounts;
     std::vector<Knock> _knocks;
-
-public:
-    Lifetime lifetime;
 };

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/player/LoginService.h"
+#include "game/Client.h"
+#include "sdk/core/NamedEnum.h"
+#include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
 
 #include <functional>
@@ -10,12 +12,9 @@ NAMED_ENUM(NotificationConsentPopupType, FirstTime = 1, DailyBonus)
 
 // Asks whether the game may call the player back: a new one in his first menu, and the others when their daily bonus is
 // ready, at most once a week.
-class NotificationConsent {
+class NotificationConsent : public Single<NotificationConsent> {
 public:
-    NotificationConsent(Prefs& prefs, const CurrentUser& user, const LoginService& login)
-        : _prefs(prefs),
-          _user(user),
-          _login(login) {}
+    explicit NotificationConsent(Client& client) : _client(client) {}
 
     // Filled by the platform; where everybody may notify, nobody is asked.
     std::function<NotificationPermissionStatus()> getPermissionStatus = [] {
@@ -23,15 +22,14 @@ public:
     };
     std::function<Task<bool>()> promptForPermission;
 
+    bool popupShown = false; // in this run of the game
+
     Task<void> Offer(NotificationConsentPopupType type); // if it is time
 
 private:
     bool CanOpen();
 
-    Prefs& _prefs;
-    const CurrentUser& _user;
-    const LoginService& _login;
-    bool _popupShown = false; // in this run of the game
+    Client& _client;
 
 public:
     Lifetime lifetime;

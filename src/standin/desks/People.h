@@ -2,22 +2,21 @@
 
 #include "game/messages/FriendMessages.h"
 #include "game/messages/MailboxMessages.h"
-#include "standin/game/Session.h"
+#include "standin/Desk.h"
 
 #include <set>
 
-class GameServer;
-
 // Profiles, friends, mail and invitations. The companions answer like anybody else, after a while.
-class People {
+class People : public Desk {
 public:
-    People(GameServer& server, AccountStore& accounts) : _server(server), _accounts(accounts) {}
+    using Desk::Desk;
 
-    void Greet(Session& session); // who has just logged in
-    void TellFriends(const Account& account, bool isOnline);
-    bool Handle(Session& session, const Envelope& request); // false if the request is about something else
+    bool Handle(Session& session, const Envelope& request) override;
+    void OnCame(Session& session) override;
+    void OnLeft(Session& session) override { TellFriends(*session.account, false); }
 
 private:
+    void TellFriends(const Account& account, bool isOnline);
     void OnTimeBonusClaimed(Session& session);
     bool HandleProfile(Session& session, const Envelope& request);
     bool HandleFriends(Session& session, const Envelope& request);
@@ -36,11 +35,6 @@ private:
     Task<void> WriteBackLater(int64_t companion, int64_t receiver);
     void TellUnread(const Account& account);
 
-    GameServer& _server;
-    AccountStore& _accounts;
     std::set<std::pair<int64_t, int64_t>> _asked; // who for whose friendship
     int64_t _lastLetter = 0;
-
-public:
-    Lifetime lifetime;
 };

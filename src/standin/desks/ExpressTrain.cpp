@@ -1,4 +1,4 @@
-#include "standin/game/ExpressTrain.h"
+#include "standin/desks/ExpressTrain.h"
 
 #include "standin/game/GameServer.h"
 
@@ -91,7 +91,15 @@ bool ExpressTrain::HasStakeOf(const Account& account) const {
     });
 }
 
-void ExpressTrain::Resume(Session& session) {
+void ExpressTrain::OnLogin(Account& account, LoginResponse& answer) {
+    if (HasStakeOf(account))
+        answer.Location = UserLocation::Express;
+}
+
+void ExpressTrain::OnCame(Session& session) {
+    const ServerTable* table = _server.FindTableOf(session.account->UserId());
+    if (!HasStakeOf(*session.account) || (table && table->GetRound()))
+        return;
     Enter(session);
     session.Tell(Describe<ExpressEventJoinRoomResponse>());
 }

@@ -1,8 +1,15 @@
-#include "game/player/LoginFlow.h"
+#include "game/LoginFlow.h"
 
+#include "game/connection/GameService.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/AppleAuthenticationManager.h"
+#include "game/player/FacebookManager.h"
+#include "game/player/GdprService.h"
+#include "game/player/GuestIdentityPlatform.h"
+#include "game/player/LoginService.h"
 #include "game/player/PelloraDeviceInfo.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/tasks/TaskUtil.h"
@@ -11,21 +18,12 @@ namespace {
 
 constexpr auto longestLogin = 20s;
 constexpr auto longestLoads = 20s;
-constexpr auto appleIdKey = "PrefKeyAppleUserId";
 // Of the events that open by themselves once after each login.
 constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
 
 Error ConnectionLost() { return {ErrorType::Default, Localization::Localized("connection_lost_message")}; }
 
 } // namespace
-
-void LoginParts::LogOut() const {
-    user.Logout();
-    for (const char* key : {LoginFlow::UserIdKey, FacebookManager::UserIdKey, appleIdKey})
-        prefs.DeleteKey(key);
-    ageGate.Reset();
-    onLogout();
-}
 
 Task<LoginOutcome> LoginFlow::Run() {
     for (auto step : {&LoginFlow::SignIn, &LoginFlow::RefreshToken}) {
@@ -40,18 +38,18 @@ Task<LoginOutcome> LoginFlow::Run() {
             co_return Fail(**ended);
         if (_isFresh)
             co_await WaitForLoads();
-        if (_parts.downloadContent)
-            co_await _parts.downloadContent();
-        isOtherGuest = _type == LoginType::Guest && co_await _parts.identity.Link();
+        if (_client.downloadContent)
+            co_await _client.downloadContent();
+        isOtherGuest = _type == LoginType::Guest && co_await _client.identity.Link();
         if (isOtherGuest)
             Leave();
     }
-    if (!_parts.game.IsConnected()) // lost meanwhile
+    if (!_client.game.IsConnected()) // lost meanwhile
         co_return Fail(ConnectionLost());
-    _parts.game.OnLoggedIn();
+    _client.game.OnLoggedIn();
     Logger::Info("[LoginFlowCommand]::OnCommandSucceeded");
     Track();
-    _parts.onLogin();
+    _client.loggedIn.Raise(_login);
     co_return LoginOutcome{std::nullopt, _login, _update};
 }
 
@@ -71,15 +69,15 @@ void LoginFlow::Track() const {
                       .Attribute = Analytics::GetSessionId(),
                       .Kingdom = kind,
                       .Phylum = BuildInfo::BuildNumber(),
-                      .Class = _parts.user.UserId,
+                      .Class = _client.user.UserId,
                       .Genus = Analytics::GetUserInfo()});
 }
 
 void LoginFlow::Leave() {
-    _parts.game.SilentDisconnect();
-    _parts.game.Clear();
-    _parts.cache.ClearCache();
-    _parts.LogOut();
+    _client.game.SilentDisconnect();
+    _client.game.Clear();
+    _client.login.ClearCache();
+    _client.Forget();
 }
 
 LoginOutcome LoginFlow::Fail(const Error& error) {
@@ -90,13 +88,13 @@ LoginOutcome LoginFlow::Fail(const Error& error) {
 
 LoginFlow::Step LoginFlow::SignIn() {
     if (_type == LoginType::Apple)
-        return _parts.apple.Login();
+        return _client.apple.Login();
     return SignInWithFacebook();
 }
 
 LoginFlow::Step LoginFlow::SignInWithFacebook() {
-    IFacebookService* service = _parts.facebook.Service();
-    if (_type != LoginType::Facebook || _parts.facebook.ShouldFakeFbLogin())
+    IFacebookService* service = _client.facebook.Service();
+    if (_type != LoginType::Facebook || _client.facebook.ShouldFakeFbLogin())
         co_return std::nullopt;
     if (!service)
         co_return Error{ErrorType::FacebookLoginCancelled};
@@ -110,7 +108,7 @@ LoginFlow::Step LoginFlow::SignInWithFacebook() {
     if (profile.Error)
         co_return profile.Error;
     progress.Raise(25);
-    CurrentUser& user = _parts.user;
+    CurrentUser& user = _client.user;
     user.UserId = QString::number(profile.User.UserId);
     user.Name = profile.User.Name;
     user.Email = profile.User.Email;
@@ -122,23 +120,23 @@ LoginFlow::Step LoginFlow::SignInWithFacebook() {
 
 QString LoginFlow::LoginUserId() const {
     if (_type == LoginType::Apple)
-        return _parts.prefs.GetString(appleIdKey, "0");
-    const bool isOffline = _type == LoginType::Facebook && _parts.facebook.ShouldFakeFbLogin();
-    return isOffline ? _parts.facebook.FbUserIdForFakeLogin() : _parts.user.UserId;
+        return _client.prefs.GetString(Client::AppleIdKey, "0");
+    const bool isOffline = _type == LoginType::Facebook && _client.facebook.ShouldFakeFbLogin();
+    return isOffline ? _client.facebook.FbUserIdForFakeLogin() : _client.user.UserId;
 }
 
 QString LoginFlow::AccessToken() const {
-    return _parts.facebook.Service() ? _parts.facebook.Service()->GetAccessToken() : QString();
+    return _client.facebook.Service() ? _client.facebook.Service()->GetAccessToken() : QString();
 }
 
 LoginFlow::Step LoginFlow::RefreshToken() {
     if (_type != LoginType::Facebook)
         co_return std::nullopt;
     const QString uid = LoginUserId();
-    const auto stored = _parts.cache.GetFPT(uid);
+    const auto stored = _client.login.GetFPT(uid);
     const bool isComplete = stored && !stored->Secret.isEmpty() && !stored->Token.isEmpty();
     WebFields fields{{"uid", uid},
-                     {"device_id", _parts.deviceIds.DeviceId()},
+                     {"device_id", _client.deviceIds.DeviceId()},
                      {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)}};
     if (isComplete) {
         fields.emplace_back("secret", stored->Secret);
@@ -147,25 +145,25 @@ LoginFlow::Step LoginFlow::RefreshToken() {
         fields.emplace_back("access_token", AccessToken());
     }
     const auto answer =
-        co_await _parts.web.Ask<FPTResponse>(isComplete ? WebCalls::FPTRefresh : WebCalls::FPT, std::move(fields));
+        co_await _client.web.Ask<FPTResponse>(isComplete ? WebCalls::FPTRefresh : WebCalls::FPT, std::move(fields));
     if (!answer)
         co_return Error{ErrorType::RestError};
     if (answer->error_code == 0) {
-        _parts.cache.SaveFPT({uid, answer->token, answer->secret});
+        _client.login.SaveFPT({uid, answer->token, answer->secret});
         co_return std::nullopt;
     }
     if (answer->IsTokenInvalid())
-        _parts.cache.ClearFPT(uid);
+        _client.login.ClearFPT(uid);
     co_return Error{ErrorType::LoginFailed, Localization::Localized("default_error_message")};
 }
 
 LoginFlow::Step LoginFlow::WebLogin() {
-    if (!_parts.cache.GetLoginData().Hash.trimmed().isEmpty())
+    if (!_client.login.GetLoginData().Hash.trimmed().isEmpty())
         co_return std::nullopt;
-    _parts.restoreLanguage(_type == LoginType::Guest   ? "guest"
-                           : _type == LoginType::Apple ? "apple" + LoginUserId()
-                                                       : "fb" + LoginUserId());
-    WebFields fields{{"device_id", _parts.deviceIds.DeviceId()},
+    _client.restoreLanguage(_type == LoginType::Guest   ? "guest"
+                            : _type == LoginType::Apple ? "apple" + LoginUserId()
+                                                        : "fb" + LoginUserId());
+    WebFields fields{{"device_id", _client.deviceIds.DeviceId()},
                      {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)},
                      {"version", BuildInfo::BuildNumber()},
                      {"uid", LoginUserId()},
@@ -174,18 +172,20 @@ LoginFlow::Step LoginFlow::WebLogin() {
                      {"device_token", ""},
                      {"lang", LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage())}};
     if (_type == LoginType::Apple)
-        fields.emplace_back("identity_token", _parts.apple.GetIdToken());
+        fields.emplace_back("identity_token", _client.apple.GetIdToken());
     if (_type == LoginType::Facebook) {
         fields.emplace_back("access_token", AccessToken());
-        if (const auto token = _parts.cache.GetFPT(LoginUserId()))
+        if (const auto token = _client.login.GetFPT(LoginUserId()))
             fields.emplace_back("fpt", token->Token);
     }
-    const auto answer = co_await _parts.web.Ask<WebLoginResponse>(WebCalls::WebLogin, std::move(fields));
+    const auto answer = co_await _client.web.Ask<WebLoginResponse>(WebCalls::WebLogin, std::move(fields));
     if (!answer)
         co_return Error{ErrorType::RestError};
     progress.Raise(50);
-    _parts.gdpr.OnWebLogin(*answer);
-    _parts.onWebLogin(*answer);
+    if (answer->status && answer->user.uid != 0)
+        _client.ExpectPlayer(QString::number(answer->user.uid));
+    _client.gdpr.OnWebLogin(*answer);
+    _client.webLoggedIn.Raise(*answer);
     if (const auto refused = Refused(*answer))
         co_return refused;
     Accept(*answer);
@@ -196,10 +196,10 @@ std::optional<Error> LoginFlow::Refused(const WebLoginResponse& answer) {
     if (answer.status)
         return answer.gdpr.current_status >= 1 ? std::optional(Error{ErrorType::GdprNotCompliant}) : std::nullopt;
     if (_type == LoginType::Apple && answer.reason == "EMPTY_UID")
-        _parts.apple.ResetToken();
+        _client.apple.ResetToken();
     if (answer.reason == "EXPIRED_FIRST_PARTY_TOKEN" || answer.reason == "INVALID_FIRST_PARTY_TOKEN") {
         Logger::Error("[LoginCommand] FPT Failure: " + answer.reason);
-        _parts.cache.ClearFPT(LoginUserId());
+        _client.login.ClearFPT(LoginUserId());
     }
     const ErrorType type = !answer.show_data_request_url ? ErrorType::RestError
                            : answer.code == 12           ? ErrorType::RestrictedDevice
@@ -209,40 +209,40 @@ std::optional<Error> LoginFlow::Refused(const WebLoginResponse& answer) {
 }
 
 void LoginFlow::Accept(const WebLoginResponse& answer) {
-    _parts.cache.SetLoginData({answer.user.uid, answer.hash, answer.assets.gift.hash, answer.assets.achievement.hash,
-                               answer.assets.frame.hash, answer.servers, answer.is_new_user, answer.configs, _type,
-                               answer.corvane.xid});
+    _client.login.SetLoginData({answer.user.uid, answer.hash, answer.assets.gift.hash, answer.assets.achievement.hash,
+                                answer.assets.frame.hash, answer.servers, answer.is_new_user, answer.configs, _type,
+                                answer.corvane.xid});
     CrashReportService::SetUser(QString::number(answer.corvane.xid));
     if (answer.user.uid != 0) {
-        _parts.user.UserId = QString::number(answer.user.uid);
-        _parts.user.Level = answer.user.level;
-        _parts.user.IpAddress = answer.client_info.ip;
-        _parts.user.LoginType = LoginTypeUtils::TypeForValue(answer.user.type);
+        _client.user.UserId = QString::number(answer.user.uid);
+        _client.user.Level = answer.user.level;
+        _client.user.IpAddress = answer.client_info.ip;
+        _client.user.LoginType = LoginTypeUtils::TypeForValue(answer.user.type);
     }
-    _parts.web.SetWebToken(answer.web_token);
-    _parts.prefs.SetString(UserIdKey, _parts.user.UserId);
+    _client.web.SetWebToken(answer.web_token);
+    _client.prefs.SetString(Client::UserIdKey, _client.user.UserId);
     if (_type == LoginType::Apple)
-        _parts.prefs.SetString(appleIdKey, _parts.user.UserId);
+        _client.prefs.SetString(Client::AppleIdKey, _client.user.UserId);
     if (_type == LoginType::Facebook) {
-        _parts.prefs.SetString(FacebookManager::UserIdKey, _parts.user.UserId);
-        _parts.prefs.SetString(FacebookManager::UserIdBackupKey, _parts.user.UserId);
+        _client.prefs.SetString(FacebookManager::UserIdKey, _client.user.UserId);
+        _client.prefs.SetString(FacebookManager::UserIdBackupKey, _client.user.UserId);
     }
     for (const char* key : openedEventKeys)
-        _parts.prefs.DeleteKey(key + _parts.user.UserId);
+        _client.prefs.DeleteKey(key + _client.user.UserId);
     _update = answer.new_version;
     _isFresh = true;
 }
 
 LoginFlow::Step LoginFlow::Connect() {
     std::vector<GameServerAddress> servers;
-    for (const GameServerInfo& server : _parts.cache.GetLoginData().GameServers)
+    for (const GameServerInfo& server : _client.login.GetLoginData().GameServers)
         servers.push_back({server.host, server.port});
     TaskSource<bool> connected;
     Lifetime waiting;
-    _parts.game.OnConnected.Subscribe(waiting, [&] { connected.Set(true); });
-    _parts.game.OnConnectionFailed.Subscribe(waiting, [&] { connected.Set(false); });
+    _client.game.OnConnected.Subscribe(waiting, [&] { connected.Set(true); });
+    _client.game.OnConnectionFailed.Subscribe(waiting, [&] { connected.Set(false); });
     const Task<bool> end = connected.GetTask();
-    _parts.game.Connect(servers);
+    _client.game.Connect(servers);
     if (!co_await end)
         co_return ConnectionLost();
     progress.Raise(90);
@@ -250,37 +250,37 @@ LoginFlow::Step LoginFlow::Connect() {
 }
 
 LoginFlow::Step LoginFlow::GameLogin() {
-    const LoginData& data = _parts.cache.GetLoginData();
+    const LoginData& data = _client.login.GetLoginData();
     LoginRequest request;
-    request.Name = _parts.user.Name;
+    request.Name = _client.user.Name;
     request.UserId = data.UserId;
-    if (_parts.facebook.Service())
-        request.Roster = _parts.facebook.Service()->GetRoster();
+    if (_client.facebook.Service())
+        request.Roster = _client.facebook.Service()->GetRoster();
     request.Hash = data.Hash;
-    request.DeviceId = _parts.deviceIds.DeviceId();
+    request.DeviceId = _client.deviceIds.DeviceId();
     request.DeviceType = static_cast<int32_t>(PelloraDeviceInfo::DeviceType);
     request.Version = BuildInfo::Version();
-    request.OsVersion = _parts.device.OperatingSystemVersion.majorVersion();
+    request.OsVersion = _client.device.OperatingSystemVersion.majorVersion();
     request.VersionNumber = BuildInfo::BuildNumber();
     request.Locale = PelloraDeviceInfo::LocaleCode();
-    request.ConnectionType = PelloraDeviceInfo::ConnectionType(_parts.device);
+    request.ConnectionType = PelloraDeviceInfo::ConnectionType(_client.device);
 
-    _parts.game.Clear();
+    _client.game.Clear();
     TaskSource<std::optional<Error>> answered;
     Lifetime waiting;
-    _parts.game.On<LoginResponse>(waiting, [&](const LoginResponse& login) {
+    _client.game.On<LoginResponse>(waiting, [&](const LoginResponse& login) {
         _login = login;
-        _parts.game.Pause(); // until the screens are there
+        _client.game.Pause(); // until the screens are there
         answered.Set(login.Success() ? std::nullopt : std::optional(Error{ErrorType::LoginFailed}));
     });
-    _parts.game.On<BanResponse>(
+    _client.game.On<BanResponse>(
         waiting, [&](const BanResponse& ban) { answered.Set(std::optional(Error{ErrorType::Ban, ban.Message})); });
-    _parts.game.OnLost.Subscribe(waiting, [&] { answered.Set(std::optional(ConnectionLost())); });
+    _client.game.OnLost.Subscribe(waiting, [&] { answered.Set(std::optional(ConnectionLost())); });
     const Task<std::optional<Error>> end = answered.GetTask();
-    _parts.game.Send(request);
+    _client.game.Send(request);
     if (const auto error = co_await end)
         co_return error;
-    _parts.user.Become(_login);
+    _client.user.Become(_login);
     Analytics::OnUserAuthenticated(data.Xid);
     co_return std::nullopt;
 }
@@ -288,8 +288,8 @@ LoginFlow::Step LoginFlow::GameLogin() {
 // What is late or has failed counts as absent.
 Task<void> LoginFlow::WaitForLoads() {
     std::vector<Task<bool>> loads;
-    for (const Task<bool>& load : _parts.firstLoads())
-        loads.push_back(HasLoaded(load));
+    for (const auto& load : _client.firstLoads)
+        loads.push_back(HasLoaded(load()));
     const auto loaded = co_await WithTimeout(*this, WhenAll(*this, loads), longestLoads);
     if (!loaded || std::ranges::find(*loaded, false) != loaded->end())
         Logger::Warn("[LoginCommand] Not all features have loaded");

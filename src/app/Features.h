@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/panels/Panels.h"
+
+class Client;
+
+// All rooms that a player sees. CMake writes the other half from their folders: whoever adds a room changes nothing
+// here.
+struct Features {
+    static void RegisterTypes();
+    static std::vector<PanelRow> Panels();
+
+    static std::shared_ptr<void> Make(Client& client); // all of them, until the last reference goes
+};

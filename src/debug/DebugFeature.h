@@ -1,0 +1,14 @@
+#pragma once
+
+#include "debug/FpsOverlay.h"
+#include "debug/TilePlayground.h"
+
+class Client;
+
+// What testers see.
+class DebugFeature {
+public:
+    explicit DebugFeature(Client&) {}
+
+    static std::vector<PanelRow> Panels() { return {FpsOverlay::Row(), TilePlayground::Row()}; }
+};

@@ -1,0 +1,109 @@
+#include "game/Client.h"
+
+#include "game/foundation/BuildInfo.h"
+#include "game/foundation/preferences/NativePrefs.h"
+#include "game/lobby/GameReports.h"
+#include "game/lobby/TimeBonusHelper.h"
+#include "game/player/AppleAuthenticationManager.h"
+#include "game/player/CorvaneServices.h"
+#include "game/player/FeedbackService.h"
+#include "game/player/GdprService.h"
+#include "game/player/GuestIdentityPlatform.h"
+#include "game/player/LoginService.h"
+#include "game/player/NativeShareComposer.h"
+#include "game/player/VipService.h"
+#include "game/social/UserProfilePreferencesManager.h"
+
+// In the order of the rooms.
+struct Client::Parts {
+    Parts(const ClientGround& ground, Client& client)
+        : prefs(ground.folder),
+          secrets(ground.folder),
+          web(ground.webClient, ground.servers),
+          login(prefs, secrets),
+          deviceIds(prefs, ground.device),
+          facebook(prefs),
+          identity(web, prefs, deviceIds, user),
+          gdpr(ground.webClient, ground.servers),
+          ageGate(prefs),
+          experiments(ground.experiments, ageGate, prefs, web.Environment),
+          corvane(client, ground.platform, experiments, game, prefs, secrets),
+          vip(client, web),
+          feedback(game, web, ground.device, [&client] { return client.takeScreenshot(); }),
+          share(facebook,
+                [&client](const QString& text, const QString& url) { client.putOnClipboard(text + ' ' + url); }),
+          profiles(game, web, facebook, user),
+          rooms(game),
+          timeBonus(game),
+          reports(rooms, user) {}
+
+    Prefs prefs;
+    SecretBox secrets;
+    WebService web;
+    GameService game;
+    CurrentUser user;
+    LoginService login;
+    DeviceIdManager deviceIds;
+    FacebookManager facebook;
+    AppleAuthenticationManager apple;
+    GuestIdentityPlatform identity;
+    GdprService gdpr;
+    AgeGateExperiment ageGate;
+    ExperimentService experiments;
+    CorvaneServices corvane;
+    VipService vip;
+    FeedbackService feedback;
+    NativeShareComposer share;
+    UserProfilePreferencesManager profiles;
+    RoomsManager rooms;
+    TimeBonusHelper timeBonus;
+    GameReports reports;
+};
+
+Client::Client(const ClientGround& ground)
+    : _parts(std::make_unique<Parts>(ground, *this)),
+      device(ground.device),
+      prefs(_parts->prefs),
+      secrets(_parts->secrets),
+      web(_parts->web),
+      game(_parts->game),
+      user(_parts->user),
+      login(_parts->login),
+      deviceIds(_parts->deviceIds),
+      facebook(_parts->facebook),
+      apple(_parts->apple),
+      identity(_parts->identity),
+      gdpr(_parts->gdpr),
+      ageGate(_parts->ageGate),
+      experiments(_parts->experiments),
+      corvane(_parts->corvane),
+      vip(_parts->vip),
+      feedback(_parts->feedback),
+      share(_parts->share),
+      profiles(_parts->profiles),
+      rooms(_parts->rooms),
+      timeBonus(_parts->timeBonus),
+      reports(_parts->reports) {
+    NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
+    user.UserId = prefs.GetString(UserIdKey);
+}
+
+Client::~Client() = default;
+
+void Client::ExpectPlayer(const QString& id) {
+    if (const QString former = std::exchange(_player, id); !former.isEmpty() && former != id)
+        loggedOut.Raise();
+}
+
+void Client::LogOut() {
+    ExpectPlayer({});
+    Forget();
+}
+
+void Client::Forget() {
+    user.Logout();
+    for (const char* key : {UserIdKey, FacebookManager::UserIdKey, AppleIdKey})
+        prefs.DeleteKey(key);
+    ageGate.Reset();
+    experiments.OnLogout();
+}

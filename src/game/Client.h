@@ -1,0 +1,100 @@
+#pragma once
+
+#include "game/player/LoginEvents.h"
+
+class AgeGateExperiment;
+class AppleAuthenticationManager;
+class CorvaneServices;
+class CurrentUser;
+class DeviceIdManager;
+class ExperimentService;
+class FacebookManager;
+class FeedbackService;
+class GameReports;
+class GameService;
+class GdprService;
+class GuestIdentityPlatform;
+class LoginService;
+class NativeShareComposer;
+class Prefs;
+class RoomsManager;
+class SecretBox;
+class ServiceClientBase;
+class TimeBonusHelper;
+class UserProfilePreferencesManager;
+class VipService;
+class WebClient;
+class WebService;
+class YarbService;
+struct DeviceInfo;
+struct ServerSettings;
+
+// What a client stands on.
+struct ClientGround {
+    QString folder; // for what is kept between two runs; without one nothing is
+    const ServerSettings& servers;
+    WebClient& webClient;
+    DeviceInfo& device;
+    YarbService& experiments;
+    ServiceClientBase& platform;
+};
+
+// The game of one player without a window: his connections, what is his, and all that several screens need. Every
+// screen is given it. A room's own managers stand in that room.
+//
+// Pitfall: only the names of its parts are known here. Include what you use, or each new part compiles all screens
+// anew.
+class Client : public LoginEvents {
+    struct Parts;
+    const std::unique_ptr<Parts> _parts; // before all that refers to them
+
+public:
+    explicit Client(const ClientGround& ground);
+    ~Client();
+
+    const DeviceInfo& device;
+
+    Prefs& prefs;
+    SecretBox& secrets;
+    WebService& web;
+    GameService& game;
+
+    CurrentUser& user;
+    LoginService& login; // what the last one has brought
+    DeviceIdManager& deviceIds;
+    FacebookManager& facebook;
+    AppleAuthenticationManager& apple;
+    GuestIdentityPlatform& identity;
+    GdprService& gdpr;
+    AgeGateExperiment& ageGate;
+    ExperimentService& experiments;
+    CorvaneServices& corvane;
+    VipService& vip;
+    FeedbackService& feedback;
+    NativeShareComposer& share;
+
+    UserProfilePreferencesManager& profiles;
+
+    RoomsManager& rooms;
+    TimeBonusHelper& timeBonus;
+    GameReports& reports;
+
+    // Filled by who has a window.
+    std::function<void(const QString& text)> putOnClipboard = [](const QString&) {};
+    std::function<QByteArray()> takeScreenshot = [] { return QByteArray(); };            // as JPEG
+    std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
+    std::function<Task<void>()> downloadContent;
+
+    static constexpr auto UserIdKey = "PrefKeyUserId"; // in the preferences: who played last
+    static constexpr auto AppleIdKey = "PrefKeyAppleUserId";
+
+    void LogOut();                        // nothing of this player is left for the next one
+    void Forget();                        // only who he is, after a login that has failed
+    void ExpectPlayer(const QString& id); // he logs in; if he is another one, the last one has logged out
+
+private:
+    QString _player;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/foundation/web/LoginRecords.h"
+#include "game/messages/LoginMessages.h"
+#include "sdk/core/Event.h"
+#include "sdk/core/Task.h"
+
+// What a login and its end mean to the rest of the game. Whoever keeps something of a player listens here by himself.
+class LoginEvents {
+public:
+    Event<WebLoginResponse> webLoggedIn; // also one that was refused
+    Event<LoginResponse> loggedIn;
+
+    // The player has logged out, or another one is about to log in. A lost connection and a failed login are neither:
+    // what belongs to him outlives a bad line.
+    Event<> loggedOut;
+
+    Event<bool> paused; // the game goes to the background, and comes back
+
+    std::vector<std::function<Task<bool>()>> firstLoads; // after each web login; the menu waits for them for a while
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "screens/menu/MainController.h"
+
+class MenuFeature {
+public:
+    explicit MenuFeature(Client& client) { Foyer::Instance().SetMenu(Make<MainController>(client)); }
+    ~MenuFeature() { Foyer::Instance().SetMenu(nullptr); }
+
+    static std::vector<PanelRow> Panels() { return {MainController::Row()}; }
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "screens/table/GameCreator.h"
+
+class TableFeature {
+public:
+    explicit TableFeature(Client& client) : _tables(client) {}
+
+    static std::vector<PanelRow> Panels() {
+        return {TableController::Row(), GameStartPopup::Row(),     ResultPopup::Row(), Scoreboard::Row(),
+                LevelUpPopup::Row(),    FriendRequestPopup::Row(), AdminTools::Row()};
+    }
+
+private:
+    GameCreator _tables;
+};

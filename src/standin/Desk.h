@@ -1,0 +1,76 @@
+#pragma once
+
+#include "sdk/core/Record.h"
+#include "sdk/core/json/JsonValue.h"
+#include "standin/game/ServerTable.h"
+#include "standin/web/HttpServer.h"
+
+class GameServer;
+
+// What one may say of a feature behind `./play`, such as `--event wheel:ending`.
+struct DeskWord {
+    const char* Option; // "event"
+    const char* Word;   // "wheel:coming|ending|none", or "pack" for one without a value
+    const char* Meaning;
+};
+
+// One feature's part of the maker's servers: of the game server, the web service and the platform. A desk overrides and
+// answers what it needs; its fixed answers stand in its file. A header in `desks/` with a class that derives from this
+// one is enough: the servers find it by themselves. It may declare `static std::vector<DeskWord> Words()`.
+class Desk {
+public:
+    explicit Desk(GameServer& server);
+    Desk(const Desk&) = delete;
+    Desk& operator=(const Desk&) = delete;
+    virtual ~Desk() = default;
+
+    // The game server. The first desk that knows a request answers it.
+    virtual bool Handle(Session& /*session*/, const Envelope& /*request*/) { return false; }
+    virtual void OnLogin(Account& /*account*/, LoginResponse& /*answer*/) {}     // its part, before it goes out
+    virtual void OnCame(Session& /*session*/) {}                                 // who has just got that answer
+    virtual void OnReturn(Session& /*session*/, const ServerTable& /*table*/) {} // to a running game
+    virtual void OnLeft(Session& /*session*/) {}
+    virtual void OnGameOver(const ServerTable& /*table*/, const std::vector<GameResultPlayer>& /*players*/) {}
+
+    // The web service.
+    using WebAnswer = std::function<JsonObject(Account& account, const HttpRequest& request)>;
+    virtual void OnWebLogin(Account& /*account*/, JsonObject& /*answer*/) {} // its part, before it goes out
+    const WebAnswer* AnswerTo(const QString& path) const;
+
+    // The platform: the bodies of its calls are JSON, too.
+    using PlatformAnswer = std::function<JsonObject(const JsonObject& query)>;
+    const PlatformAnswer* PlatformAnswerTo(const QString& path) const;
+
+protected:
+    void Answer(const QString& path, WebAnswer answer) { _web[path] = std::move(answer); } // without an id at its end
+    void AnswerPlatform(const QString& path, PlatformAnswer answer) { _platform[path] = std::move(answer); }
+
+    // What it keeps for a player lies with his account under the desk's name, and is there after the next start:
+    //
+    //     const auto chest = Load<ChestRecord>(account);
+    template <Record T> T Load(const Account& account) const {
+        return RecordCodec<T>::Unpack(account.KeptBy(Name())).value_or(T());
+    }
+    template <Record T> void Keep(Account& account, const T& record) const {
+        account.Keep(Name(), RecordCodec<T>::Pack(record));
+    }
+
+    // What was said of it behind `./play`: an empty text for a word without a value, nothing if it was not said.
+    std::optional<QString> Said(const char* option, const char* word) const;
+
+    GameServer& _server;
+    AccountStore& _accounts;
+    std::mt19937& _random;
+
+private:
+    QString Name() const;
+
+    std::map<QString, WebAnswer> _web;
+    std::map<QString, PlatformAnswer> _platform;
+
+public:
+    Lifetime lifetime;
+};
+
+std::vector<std::unique_ptr<Desk>> MakeDesks(GameServer& server); // written by CMake from the folder
+std::vector<DeskWord> WordsOfDesks();

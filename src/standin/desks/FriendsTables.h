@@ -1,0 +1,15 @@
+#pragma once
+
+#include "standin/Desk.h"
+
+// Tables that are in no list: one follows a friend to his, or knows its code.
+class FriendsTables : public Desk {
+public:
+    using Desk::Desk;
+
+    bool Handle(Session& session, const Envelope& request) override;
+    void OnLogin(Account& account, LoginResponse& answer) override;
+
+private:
+    void JoinByPassword(Session& session, int64_t password);
+};
