@@ -132,7 +132,8 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
         auto panel = application.panels.Create(row.name);
         row.showSample(*panel);
         Play(2s);
-        const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView;
+        const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView
+                              || row.name == PanelName::VipLevelUpView;
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
             pictures = CountPictures(application.window);

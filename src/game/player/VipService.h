@@ -42,6 +42,11 @@ public:
     bool IsReady() const { return _model.IsValid(); }
     std::optional<int64_t> Points() const { return _model.User ? std::optional(_model.User->point) : std::nullopt; }
 
+    // A new grade is celebrated on the screen. Whoever needs time before its badge flies to the HUD adds a task.
+    Event<> OnLevelUpAnimationStarted;
+    Event<std::vector<Task<void>>*> OnLevelUpAnimationAboutToStart;
+    Event<> OnLevelUpAnimationFinished;
+
     Event<VipModel, bool, VipProgressData, VipProgressData> OnUserProgress; // with the grade changed, before and after
 
 private:

@@ -1,10 +1,13 @@
 #pragma once
 
-#include "game/foundation/web/EventRecords.h"
+#include "game/player/VipService.h"
 
-// The player has reached a new VIP grade.
+#include <QPointF>
+
+// The player has reached a new VIP grade. Its badge flies to that of the HUD, which is hidden meanwhile.
 struct VipLevelUpVisit {
     using Result = void;
 
-    VipGradeType Grade = VipGradeType::Bronze;
+    VipProgressData Before;
+    QPointF Badge; // the middle of the HUD's
 };

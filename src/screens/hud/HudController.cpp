@@ -126,8 +126,14 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
 Task<void> HudController::PlayVipProgress(VipProgressData before) {
     const VipProgressData after = _vipProgress;
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
-    if (view && before.GradeType != after.GradeType)
-        Open(VipLevelUpVisit{after.GradeType});
+    if (!view || before.GradeType == after.GradeType || !Visits::Has<VipLevelUpVisit>())
+        co_return;
+    view->SetVipBadgeShown(false);
+    const Undo shown([this] {
+        if (view)
+            view->SetVipBadgeShown(true);
+    });
+    co_await Open(VipLevelUpVisit{before, view->VipBadge()});
 }
 
 Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {

@@ -8,6 +8,7 @@ HudView {
     id: root
 
     anchors.fill: parent
+    vipBadge: Qt.point(vipPicture.x + vipPicture.width / 2, vipPicture.y + vipPicture.height / 2)
     takesPresses: false
 
     onFlying: (currency, amount) => {
@@ -159,11 +160,13 @@ HudView {
     }
 
     ArtPicture {
+        id: vipPicture
+
         x: 534
         y: 10
         width: 64
         height: 64
-        visible: vip.visible
+        visible: vip.visible && root.isVipBadgeShown
         art: "social/vip/vip-" + root.vipGrade
     }
 

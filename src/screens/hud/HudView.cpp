@@ -35,6 +35,11 @@ void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t curre
     Q_EMIT changed();
 }
 
+void HudView::SetVipBadgeShown(bool isShown) {
+    _isVipBadgeShown = isShown;
+    Q_EMIT changed();
+}
+
 void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
     _vipGrade = static_cast<int>(progress.GradeType) + 1;
     Q_EMIT changed();

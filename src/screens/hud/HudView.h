@@ -45,12 +45,16 @@ class HudView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(HudState state READ State NOTIFY changed)
     Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
+    Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // where its badge stands
+    Q_PROPERTY(bool isVipBadgeShown MEMBER _isVipBadgeShown NOTIFY changed)
     Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed) // messages; empty for none
 
 public:
     const HudState& State() const { return _state; }
     void SetUser(const CurrentUser& user, HudDirectory directory = HudDirectory::Main);
     void SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share);
+    QPointF VipBadge() const { return _vipBadge; }
+    void SetVipBadgeShown(bool isShown); // or it is on its way here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
     void SetUnreadMessagesCount(int32_t count);
     void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
@@ -63,5 +67,7 @@ Q_SIGNALS:
 private:
     HudState _state;
     int _vipGrade = 1;
+    QPointF _vipBadge;
+    bool _isVipBadgeShown = true;
     QString _unread;
 };

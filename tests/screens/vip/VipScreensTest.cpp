@@ -1,0 +1,86 @@
+#include "app/Journey.h"
+#include "game/player/VipService.h"
+#include "screens/hud/HudView.h"
+#include "screens/vip/VipCenterView.h"
+#include "screens/vip/VipFaqController.h"
+#include "screens/vip/VipLevelUpController.h"
+
+namespace {
+
+struct VipJourney : Journey {
+    VipJourney() : Journey({.Seed = 3}) {}
+
+    template <class View> QVariant Shown(const char* property) { return Find<View>(Root())->property(property); }
+};
+
+} // namespace
+
+TEST(VipGrades, HaveEqualSharesOfTheWay) {
+    struct Case {
+        const char* level;
+        int64_t points;
+        double progress;
+    };
+    for (const auto& [level, points, progress] : {Case{"diamond", 402, (0.01 + 4.50001) / 7},
+                                                  {"platinum", 201, 2.50001 / 7},
+                                                  {"blue_diamond", 700, 1},
+                                                  {"unknown", 5, 0},
+                                                  {"gold", 5'000, 2.50001 / 7}}) {
+        VipModel model = VipGrades::Sample();
+        model.User = VipUserModel{.point = points, .level = level};
+        EXPECT_NEAR(VipCenterView::ProgressOf(model), progress, 1e-6) << level;
+    }
+    VipModel flat = VipGrades::Sample();
+    flat.Levels->at(5).min_point = flat.Levels->at(4).min_point;
+    EXPECT_NEAR(VipCenterView::ProgressOf(flat), 4.50001 / 7, 1e-6) << "two grades with the same start";
+}
+
+TEST(VipGrades, TellTheGradeByThePointsAlsoAtTheTop) {
+    VipModel model = VipGrades::Sample();
+    model.Levels->back().max_point = 0; // it has no end
+    model.User->point = 9'000;
+    const auto rows = VipGrades::ByPoints(model);
+    EXPECT_EQ(std::ranges::count_if(rows, &VipGradeRow::IsOwn), 1);
+    EXPECT_TRUE(rows.back().IsOwn);
+    EXPECT_TRUE(VipGrades::Of({}).empty() && VipGrades::ByPoints({}).empty());
+}
+
+TEST_F(VipJourney, LeadsFromTheHudToTheGradesAndTheQuestions) {
+    Tap({650, 60});
+    WaitFor([this] { return Sees<VipCenterView>() && Shown<VipCenterView>("progress").toDouble() > 0; });
+    Play(1500ms);
+    EXPECT_NEAR(Shown<VipCenterView>("shownProgress").toDouble(), Shown<VipCenterView>("progress").toDouble(), 1e-6);
+    EXPECT_FALSE(application.loading.IsActive());
+    Find<VipCenterView>(Root())->questionsPressed();
+    WaitFor([this] { return Sees<VipFaqView>(); });
+    application.navigation.OnBack();
+    Play(100ms);
+    EXPECT_FALSE(Sees<VipFaqView>());
+    ASSERT_TRUE(Sees<VipCenterView>());
+    application.navigation.OnBack();
+    Play(100ms);
+    EXPECT_FALSE(Sees<VipCenterView>());
+}
+
+TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
+    bool isReady = false;
+    TaskSource<void> ready;
+    VipService& vip = application.client.vip;
+    vip.OnLevelUpAnimationAboutToStart.Subscribe(application.lifetime, [&](std::vector<Task<void>>* waits) {
+        waits->push_back(ready.GetTask());
+        isReady = true;
+    });
+    vip.AddVipPoint(100'000'000);
+    WaitFor([this] { return Sees<VipLevelUpView>() && Shown<VipLevelUpView>("number").toInt() > 1; });
+    EXPECT_FALSE(Shown<HudView>("isVipBadgeShown").toBool());
+    Play(1s);
+    Find<VipLevelUpView>(Root())->closePressed();
+    Play(2s);
+    EXPECT_TRUE(isReady && Sees<VipLevelUpView>()) << "somebody needs time before";
+    ready.Set();
+    Play(500ms);
+    EXPECT_GT(Shown<VipLevelUpView>("flight").toDouble(), 0.5);
+    Play(1s);
+    EXPECT_FALSE(Sees<VipLevelUpView>());
+    EXPECT_TRUE(Shown<HudView>("isVipBadgeShown").toBool());
+}
