@@ -33,6 +33,23 @@ inline double HeapKilobytes() {
     return static_cast<double>(heap.uordblks + heap.hblkhd) / 1024;
 }
 
+// Whether something is left behind each time. Single measurements are noise: what the caches hold comes and goes. The
+// least of the second quarter is held against the least of the last one.
+class HeapGrowth {
+public:
+    void Measure() { _kilobytes.push_back(HeapKilobytes()); }
+
+    double KilobytesATime() const {
+        const auto quarter = static_cast<std::ptrdiff_t>(_kilobytes.size() / 4);
+        const double before = *std::min_element(_kilobytes.begin() + quarter, _kilobytes.begin() + 2 * quarter);
+        return (*std::min_element(_kilobytes.end() - quarter, _kilobytes.end()) - before)
+               / static_cast<double>(2 * quarter);
+    }
+
+private:
+    std::vector<double> _kilobytes;
+};
+
 // Of the whole process, with the stand-in's servers.
 inline double ResidentMegabytes() {
     QFile file("/proc/self/statm");
@@ -111,16 +128,19 @@ template <class Condition> bool PassUntil(Application& application, Condition co
     return condition();
 }
 
+inline void EnterTheMenu(Application& application) {
+    application.Start();
+    for (int i = 0; i < 30; ++i)
+        Pass(application);
+    LoginController::Instance().LogIn(LoginType::Guest);
+    for (int i = 0; i < 600; ++i)
+        Pass(application);
+}
+
 // A table in the middle of a game.
 inline TableView& SitDown(Application& application) {
-    if (!application.client.game.IsConnected()) {
-        application.Start();
-        for (int i = 0; i < 30; ++i)
-            Pass(application);
-        LoginController::Instance().LogIn(LoginType::Guest);
-        for (int i = 0; i < 600; ++i)
-            Pass(application);
-    }
+    if (!application.client.game.IsConnected())
+        EnterTheMenu(application);
     if (!FindTable(application))
         application.client.game.Send(PlayNowRequest());
     for (;;) {

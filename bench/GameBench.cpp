@@ -25,9 +25,7 @@ static void PlayAGame(benchmark::State& state) {
     bool hasResult = false;
     Lifetime lifetime;
     application.client.game.On<GameResultResponse>(lifetime, [&](const GameResultResponse&) { hasResult = true; });
-    constexpr int warmUp = 50;
-    int games = 0;
-    double memory = 0;
+    HeapGrowth heap;
     size_t items = 0;
     for (auto _ : state) {
         hasResult = false;
@@ -40,14 +38,12 @@ static void PlayAGame(benchmark::State& state) {
         application.client.game.Send(LeaveTableRequest{false});
         if (!isPlayed || !PassUntil(application, [&] { return IsInMenu(application); }))
             return state.SkipWithError("a game without an end");
-        if (++games == warmUp) {
-            memory = HeapKilobytes();
+        heap.Measure();
+        if (items == 0)
             items = Count<QQuickItem>(application.window.contentItem());
-        }
     }
     state.counters["items left over"] =
         static_cast<double>(Count<QQuickItem>(application.window.contentItem())) - static_cast<double>(items);
-    Show(application);
-    state.counters["grown kB a game"] = (HeapKilobytes() - memory) / (games - warmUp);
+    state.counters["grown kB a game"] = heap.KilobytesATime();
 }
 BENCHMARK(PlayAGame)->Iterations(100);

@@ -105,24 +105,27 @@ static void StartUp(benchmark::State& state) {
 }
 BENCHMARK(StartUp)->Iterations(15);
 
-// From the tap to the finished menu. Promised: at most 4 s on the frame clock, of which the bar takes 2; below 150 ms
-// of CPU without the drawing; no frame above 33 ms.
+// From the tap to the finished menu. Promised: at most 4 s on the frame clock, of which the bar takes 2; the first time
+// below 1 s of CPU in all; below 150 ms without the drawing; no frame above 33 ms.
 static void LogIn(benchmark::State& state) {
     Application& application = TheApplication();
     if (!LoginController::Instance().IsActive())
         application.Start();
     if (!DrawUntil(application, [&] { return MayLogIn(application); }))
         return state.SkipWithError("no login screen");
+    std::vector<double> all;
     std::vector<double> work;
     std::vector<double> longest;
     std::vector<double> seconds;
     for (auto _ : state) {
         const auto tapped = application.clock.Now();
+        const double begin = CpuTime();
         LoginController::Instance().LogIn(LoginType::Guest);
         const auto cost =
             DrawUntil(application, [&] { return Foyer::Instance().IsInMenu() && IsSettled(application); });
         if (!cost)
             return state.SkipWithError("no menu");
+        all.push_back(CpuTime() - begin);
         seconds.push_back(std::chrono::duration<double>(application.clock.Now() - tapped).count());
         work.push_back(cost->work);
         longest.push_back(cost->longest);
@@ -131,6 +134,7 @@ static void LogIn(benchmark::State& state) {
             return state.SkipWithError("no way back");
     }
     state.counters["seconds"] = ShareOf(seconds, 1);
+    state.counters["first ms"] = all.front();
     state.counters["first work ms"] = work.front();
     state.counters["work ms"] = ShareOf(work, 0.5);
     state.counters["first longest frame ms"] = longest.front();
@@ -146,9 +150,7 @@ static void LogInAndOut(benchmark::State& state) {
     if (!DrawUntil(application, [&] { return MayLogIn(application); }))
         return state.SkipWithError("no login screen");
     application.window.hide();
-    constexpr int warmUp = 20;
-    int rounds = 0;
-    double before = 0;
+    HeapGrowth heap;
     for (auto _ : state) {
         LoginController::Instance().LogIn(LoginType::Guest);
         if (!PassUntil(application, [&] { return Foyer::Instance().IsInMenu() && IsSettled(application); }))
@@ -156,10 +158,8 @@ static void LogInAndOut(benchmark::State& state) {
         application.reconnection.Logout();
         if (!PassUntil(application, [&] { return MayLogIn(application); }))
             return state.SkipWithError("no way back");
-        if (++rounds == warmUp)
-            before = HeapKilobytes();
+        heap.Measure();
     }
-    Show(application);
-    state.counters["grown kB a round"] = (HeapKilobytes() - before) / (rounds - warmUp);
+    state.counters["grown kB a round"] = heap.KilobytesATime();
 }
 BENCHMARK(LogInAndOut)->Iterations(200);

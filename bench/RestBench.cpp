@@ -3,9 +3,7 @@
 #include "game/connection/GameService.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/LobbyMessages.h"
-#include "game/player/CurrentUser.h"
 #include "screens/doors/Foyer.h"
-#include "screens/hud/HudController.h"
 #include "screens/lobby/LobbyController.h"
 #include "screens/login/LoginController.h"
 #include "screens/table/felt/TableView.h"
@@ -29,18 +27,15 @@ void Open(Application& application, Screen screen) {
         application.Start();
         return wait(300);
     }
-    if (screen == Screen::Menu) {
-        LoginController::Instance().LogIn(LoginType::Guest);
-        return wait(600);
-    }
+    if (screen == Screen::Menu)
+        return EnterTheMenu(application);
     if (screen == Screen::Lobby) {
-        const LobbyParts parts{application.client.game, application.client.user, application.client.rooms,
-                               Foyer::Instance(), HudController::Instance()};
+        EnterTheMenu(application);
         const Task<JoinRoomResponse> joined = application.client.game.Ask<JoinRoomResponse>(JoinRoomRequest{1});
         wait(10);
         const JoinRoomResponse room = joined.operator co_await().await_resume();
-        Foyer::Instance().EnterLobby(Make<LobbyController>(parts, room, *application.client.rooms.GetRoom(1)),
-                                     [] { return true; });
+        Foyer::Instance().EnterLobby(
+            Make<LobbyController>(application.client, room, *application.client.rooms.GetRoom(1)), [] { return true; });
         return wait(300);
     }
     TableView& table = SitDown(application);

@@ -1,3 +1,4 @@
+#include "BareCopy.h"
 #include "Frames.h"
 #include "screens/table/felt/TableLayout.h"
 #include "screens/table/felt/TableView.h"
@@ -19,37 +20,64 @@ void Touch(Application& application, QEvent::Type type, QPointF point) {
     QCoreApplication::sendEvent(&application.window, &event);
 }
 
+// The middle of the first tile of the hand.
+QPointF FirstTile(const TableView& table) {
+    const RackList& hand = table.GetTable()->GetPlayerRack()->GetRackList();
+    return table.mapToScene(TableLayout::CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
+}
+
+// On turn, with much on the board.
+TableView& PlayUntilTheBoardIsFull(Application& application) {
+    constexpr size_t manySets = 8;
+    SitDown(application);
+    for (;;) {
+        Settle();
+        Advance(application, 100ms);
+        if (auto* levelUp = Find<LevelUpView>(application.window.contentItem()))
+            Q_EMIT levelUp->collectPressed();
+        TableView* view = FindTable(application);
+        if (!view || !view->GetTable() || !view->GetTable()->GetPlayerRack()->IsOnTurn())
+            continue;
+        if (view->GetTable()->GetGrid().GetSets().size() >= manySets)
+            return *view;
+        AutoPlayer::PlayOn(*view->GetTable());
+    }
+}
+
 } // namespace
 
-// From the join answer to a table that can be touched, in CPU time. Promised: below 150 ms, the first one too, and no
-// frame above 50 ms.
+// From the join answer to a table that can be touched, in CPU time, from the menu and with all that a table brings.
+// Promised: below 150 ms, the first one too, and no frame above 50 ms.
 static void OpenATable(benchmark::State& state) {
     Application& application = TheApplication();
-    SitDown(application); // the menu has been loaded by then
+    EnterTheMenu(application);
     std::vector<double> opened;
-    double longest = 0;
+    std::vector<double> longest;
     for (auto _ : state) {
-        application.client.game.Send(LeaveTableRequest{true});
-        while (FindTable(application))
-            Pass(application);
-        for (int i = 0; i < 120; ++i)
-            Pass(application);
         bool isAnswered = false;
         Lifetime lifetime;
         application.client.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
         application.client.game.Send(PlayNowRequest());
         double sum = 0;
+        longest.push_back(0);
         while (!isAnswered) { // heard once the table stands
             const double begin = ThreadTime();
             Pass(application);
             const double frame = ThreadTime() - begin;
             sum += FindTable(application) ? frame : 0;
-            longest = std::max(longest, frame);
+            longest.back() = std::max(longest.back(), frame);
         }
         opened.push_back(sum);
+        application.client.game.Send(LeaveTableRequest{true});
+        while (FindTable(application))
+            Pass(application);
+        for (int i = 0; i < 120; ++i)
+            Pass(application);
     }
+    state.counters["first ms"] = opened.front();
     state.counters["median ms"] = ShareOf(opened, 0.5);
-    state.counters["longest frame ms"] = longest;
+    state.counters["first longest frame ms"] = longest.front();
+    state.counters["longest frame ms"] = ShareOf(longest, 0.5);
 }
 BENCHMARK(OpenATable)->Iterations(20);
 
@@ -63,18 +91,16 @@ static void PlayARound(benchmark::State& state) {
     Lifetime lifetime;
     application.client.game.On<RoundOverResponse>(lifetime, [&](const RoundOverResponse&) { ++rounds; });
     double wrong = 0;
-    constexpr double warmUp = 50;
-    double memory = 0;
+    HeapGrowth heap;
     application.window.hide();
     for (auto _ : state) {
-        if (rounds == warmUp)
-            memory = HeapKilobytes();
+        heap.Measure();
         const double before = rounds;
         while (rounds == before) {
             Settle();
             Advance(application, 100ms);
             if (auto* levelUp = Find<LevelUpView>(application.window.contentItem()))
-                levelUp->collect();
+                Q_EMIT levelUp->collectPressed();
             TableView* view = FindTable(application);
             if (!view || !view->GetTable())
                 continue;
@@ -84,10 +110,9 @@ static void PlayARound(benchmark::State& state) {
             wrong += Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
         }
     }
-    Show(application);
     state.counters["MB"] = ResidentMegabytes();
     state.counters["wrong tiles"] = wrong;
-    state.counters["grown kB a round"] = (HeapKilobytes() - memory) / (rounds - warmUp);
+    state.counters["grown kB a round"] = heap.KilobytesATime();
 }
 BENCHMARK(PlayARound)->Iterations(1000);
 
@@ -120,9 +145,7 @@ static void DragATile(benchmark::State& state) {
     for (int i = 0; i < 120; ++i)
         Pass(application); // until the tiles have been dealt
     std::vector<double> frames;
-    const RackList& hand = table.GetTable()->GetPlayerRack()->GetRackList();
-    const QPointF start =
-        table.mapToScene(TableLayout::CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
+    const QPointF start = FirstTile(table);
     Touch(application, QEvent::MouseButtonPress, start);
     for (auto _ : state) {
         const auto step = static_cast<double>(frames.size() % 200);
@@ -136,3 +159,51 @@ static void DragATile(benchmark::State& state) {
     state.counters["99th ms"] = ShareOf(frames, 0.99);
 }
 BENCHMARK(DragATile)->Iterations(600);
+
+// A full table with a tile under the finger, when all of it is drawn anew. Promised: at most 1.5 times what its
+// pictures take when nothing else is there.
+static void DrawAFullTable(benchmark::State& state) {
+    Application& application = TheApplication();
+    TableView& table = PlayUntilTheBoardIsFull(application);
+    for (int i = 0; i < 120; ++i)
+        Pass(application);
+    const QPointF start = FirstTile(table);
+    Touch(application, QEvent::MouseButtonPress, start);
+    QQuickItem& screen = *application.window.contentItem();
+    QQmlComponent component(&application.engine);
+    component.setData("import QtQuick\nRectangle { width: 1280; height: 720; z: 1000 }", {});
+    const std::unique_ptr<QObject> haze(component.create()); // all below it is drawn whenever it changes
+    qobject_cast<QQuickItem*>(haze.get())->setParentItem(&screen);
+    const auto drag = [&](const auto& move) {
+        std::vector<double> frames;
+        for (int step = 0; step < 200; ++step) {
+            haze->setProperty("color", QColor(0, 0, 0, 1 + step % 2));
+            const double begin = CpuTime();
+            move(QPointF(step % 100 * 4, -step % 100));
+            frames.push_back(CpuTime() - begin);
+        }
+        return ShareOf(frames, 0.5);
+    };
+    for (auto _ : state) {
+        const double played = drag([&](QPointF way) {
+            Touch(application, QEvent::MouseMove, start + way);
+            Draw(application);
+        });
+        const auto tiles = FindAll<TileView>(&table);
+        const auto held = std::ranges::find_if(tiles, [](const TileView* tile) { return tile->Looks().isHeld; });
+        if (held == tiles.end())
+            return state.SkipWithError("no tile under the finger");
+        QQuickItem& canvas = *screen.childItems().front();
+        BareCopy copy(application.engine, canvas, **held);
+        canvas.setVisible(false);
+        const QPointF place = copy.Moving().position();
+        const double bare = drag([&](QPointF way) {
+            copy.Moving().setPosition(place + way);
+            QEvent request(QEvent::UpdateRequest);
+            QCoreApplication::sendEvent(&application.window, &request);
+        });
+        state.counters["frame ms"] = played;
+        state.counters["times its pictures"] = played / bare;
+    }
+}
+BENCHMARK(DrawAFullTable)->Iterations(1);

@@ -30,18 +30,20 @@ std::vector<double> Move(Application& application, const std::vector<std::unique
 // 3 ms, and at most twice what bare pictures take.
 static void DragAmongAllTiles(benchmark::State& state) {
     Application& application = TheApplication();
-    application.window.resize(1280, 720);
+    for (int i = 0; i < 60; ++i) // until pictures load in the size in which they are seen
+        Draw(application);
     QQmlComponent tile(&application.engine);
     tile.setData("import Okey.Table\nTableTile {}", QUrl("qrc:/Tile.qml"));
     QQmlComponent picture(&application.engine);
-    picture.setData("import QtQuick\nImage { width: 84; height: 116; sourceSize: Qt.size(56, 77); "
+    picture.setData("import QtQuick\nimport Okey.Engine\nImage { width: 108; height: 138; "
+                    "sourceSize: Qt.size(width * GamePalette.canvasScale, height * GamePalette.canvasScale); "
                     "source: \"image://tiles/rack/red-7\" }",
                     QUrl("qrc:/Picture.qml"));
     const auto fill = [&](QQmlComponent& component) {
         std::vector<std::unique_ptr<QQuickItem>> items;
         for (int i = 0; i < tileCount; ++i) {
             items.emplace_back(qobject_cast<QQuickItem*>(component.create()));
-            items.back()->setParentItem(application.window.contentItem());
+            application.stage.Place(*items.back(), Layer::Tile, i);
             items.back()->setPosition(PlaceOf(i));
             if (auto* view = qobject_cast<TileView*>(items.back().get()))
                 view->SetLooks({.face = "red-7"});

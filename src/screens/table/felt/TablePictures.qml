@@ -1,7 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// The large pictures of a table, read beside the main thread. As long as this lives, a table opens at once.
+// The large pictures of a table, read beside the main thread. As long as this lives, a table opens at once. They are found
+// again only by the very size and fill mode.
 Item {
     id: root
 
@@ -9,7 +10,11 @@ Item {
 
     Repeater {
         model: [
-            { art: "ui/scenes/felt-green", size: Qt.size(2600, root.parent?.height ?? 1080) },
+            {
+                art: "ui/scenes/felt-green",
+                size: Qt.size(2600, root.parent?.height ?? 1080),
+                fillMode: Image.PreserveAspectCrop
+            },
             { art: "table/board/board", size: Qt.size(1640, 762) },
             { art: "table/racks/rack-classic", size: Qt.size(1448, 276) },
             { art: "table/racks/lips-classic", size: Qt.size(1448, 276) }
@@ -20,6 +25,7 @@ Item {
 
             width: modelData.size.width
             height: modelData.size.height
+            fillMode: modelData.fillMode ?? Image.Stretch
             asynchronous: true
             art: modelData.art
         }
