@@ -107,7 +107,8 @@ static void PlayARound(benchmark::State& state) {
             Table& table = *view->GetTable();
             AutoPlayer::PlayOn(table);
             Advance(application, 16ms);
-            wrong += Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
+            const bool isOver = table.GetRound() == 0; // just cleared: the view follows with the next frame
+            wrong += isOver || Count<TileView>(view) == TableLayout().PlaceAll(table).size() ? 0 : 1;
         }
     }
     state.counters["MB"] = ResidentMegabytes();
