@@ -61,7 +61,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"identity_platform/game_center_id/save", {{"success", true}}},
         {"identity_platform/idfa/get_active_device", {{"data", JsonList()}}},
         {"identity_platform/idfa/save", {{"success", true}}},
-        {"npe/mobile_products.php", JsonObject()},
         {"fraud_check.php", {{"status", 1}}},
         {"mobile_popup.php", {{"login", JsonList()}}},
         {"npe/campaign_status.php", {{"isAvailable", false}}},

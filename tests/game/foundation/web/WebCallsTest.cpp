@@ -230,6 +230,20 @@ QString WithoutSecrets(const QByteArray& text) {
 
 } // namespace
 
+TEST_F(WebCallsTest, TheServiceSellsChipsTicketsAndTheSocialPackage) {
+    ASSERT_TRUE(LogIn());
+    const auto products = Wait(web.Ask<FetchProductsResponse>(WebCalls::Products, {{"uid", 1}}));
+    ASSERT_TRUE(products);
+    ASSERT_EQ(products->DEFAULT.products.size(), 8u);
+    EXPECT_EQ(products->DEFAULT.products[0].id, "chips_1");
+    EXPECT_EQ(products->DEFAULT.products[0].AmountAsLong(), 50'000);
+    EXPECT_EQ(products->DEFAULT.products[0].UsdPrice(), 0.99);
+    ASSERT_TRUE(products->Find("MONEY"));
+    EXPECT_EQ(products->MONEY.products[0].ProductType(), ProductType::Ticket);
+    ASSERT_TRUE(products->Find("SOCIAL_PACKAGE"));
+    EXPECT_EQ(products->SOCIAL_PACKAGE.products[0].campaign, "SOCIAL_PACKAGE");
+}
+
 TEST_F(WebCallsTest, EachCallArrivesAsTheServiceWantsIt) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(WithoutSecrets(standin.web.last.body),
