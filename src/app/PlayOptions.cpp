@@ -6,6 +6,8 @@
 
 #include <QCommandLineParser>
 
+#include <list>
+
 namespace {
 
 constexpr auto faultTime = 60s;
@@ -30,6 +32,20 @@ template <class Enum> Enum ByName(const QString& text, QCommandLineParser& parse
             return static_cast<Enum>(each.value);
     }
     Refuse(parser, "There is no \"" + text + "\".");
+}
+
+// `--player`, `--event` and whatever else the desks of the stand-in declare.
+std::map<QString, QStringList> OptionsOfDesks() {
+    std::map<QString, QStringList> options;
+    for (const DeskWord& word : WordsOfDesks())
+        options[word.Option] += word.Word + "  " + word.Meaning;
+    return options;
+}
+
+void Say(StandinSettings& standin, const QString& option, const QString& words, QCommandLineParser& parser) {
+    const QString unknown = SayToDesks(standin, option, words);
+    if (!unknown.isEmpty())
+        Refuse(parser, "--" + option + " does not know \"" + unknown + "\".");
 }
 
 Languages LanguageOf(const QString& code, QCommandLineParser& parser) {
@@ -57,8 +73,19 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption table("table", "Where \"play now\" leads: " + AllNames<PlayNowTable>() + ".", "kind",
                                    "basic");
     const QCommandLineOption seed("seed", "The same tiles each time.", "number", "0");
-    const QCommandLineOption fault(
-        "fault", "What goes wrong, from \"silentgame\" on after a minute: " + AllNames<Fault>() + ".", "fault", "none");
+    std::map<QString, QStringList> deskOptions = OptionsOfDesks();
+    const QStringList deskFaults = deskOptions["fault"];
+    deskOptions.erase("fault");
+    const QCommandLineOption fault("fault",
+                                   "What goes wrong, from \"silentgame\" on after a minute; several are joined by "
+                                   "commas: "
+                                       + (AllNames<Fault>() + '.' + deskFaults.join('\n')),
+                                   "faults");
+    const QCommandLineOption error("error",
+                                   "A request that is refused: \"8001:3\" answers that code with that error, "
+                                   "\"partner/code:500\" a web call with that status, \"8001:silent\" nothing at "
+                                   "all. With \":once\" behind it, only the first one fails. May be said again.",
+                                   "refusal");
     const QCommandLineOption language("language", "tr or en, instead of the one that was chosen.", "language");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
@@ -68,7 +95,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
                                      "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, language, quick, fresh, games, fps, tiles, servers, log});
+    parser.addOptions({table, seed, fault, error, language, quick, fresh, games, fps, tiles, servers, log});
+    for (const auto& [option, words] : deskOptions)
+        parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
     parser.process(arguments);
 
     PlayOptions options;
@@ -94,7 +123,16 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);
     options.printsLog = parser.isSet(log);
-    options.fault = ByName<Fault>(parser.value(fault), parser);
+    for (const QString& each : parser.value(fault).split(',', Qt::SkipEmptyParts)) {
+        if (SayToDesks(standin, "fault", each) == each)
+            options.faults.push_back(ByName<Fault>(each, parser));
+    }
+    for (const auto& [option, words] : deskOptions)
+        Say(standin, option, parser.value(option), parser);
+    for (const QString& each : parser.values(error)) {
+        if (!options.refusals.Add(each))
+            Refuse(parser, "--error does not understand \"" + each + "\".");
+    }
     return options;
 }
 
@@ -103,15 +141,19 @@ void PlayOptions::Begin(Application& application) const {
         application.testersTools.push_back(std::make_shared<FpsOverlay>(application.panels, application.performance));
     if (showsTiles)
         application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
-    GameServer& games = application.standin.games;
-    WebBackend& web = application.standin.web;
+    application.standin.games.refusals = refusals;
+    for (const Fault fault : faults)
+        Happen(fault, application.standin);
+}
+
+void PlayOptions::Happen(Fault fault, Standin& standin) {
+    GameServer& games = standin.games;
+    WebBackend& web = standin.web;
     const auto later = [&](std::function<void()> action) {
-        static Timer timer;
-        timer.Start(faultTime, std::move(action));
+        static std::list<Timer> timers;
+        timers.emplace_back().Start(faultTime, std::move(action));
     };
     switch (fault) {
-    case Fault::None:
-        break;
     case Fault::NoWeb:
         web.server.isRefusing = true;
         break;
@@ -144,6 +186,9 @@ void PlayOptions::Begin(Application& application) const {
         break;
     case Fault::Restart:
         later([&games] { games.Restart(); });
+        break;
+    case Fault::WebGone:
+        later([&web] { web.server.isRefusing = true; });
         break;
     case Fault::Maintenance:
         later([&games] { games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."}); });

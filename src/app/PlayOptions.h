@@ -2,17 +2,22 @@
 
 #include "app/Application.h"
 
-NAMED_ENUM(Fault, None, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
-           Maintenance)
+NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
+           Maintenance, WebGone)
 
 // What one may say behind `./play`. `--help` tells it.
 struct PlayOptions {
     static PlayOptions Of(const QStringList& arguments);
 
-    void Begin(Application& application) const; // the frame rate, and the fault, which may come later
+    void Begin(Application& application) const; // the frame rate, and the faults, some of them later
 
+private:
+    static void Happen(Fault fault, Standin& standin);
+
+public:
     ApplicationSettings settings;
-    Fault fault = Fault::None;
+    std::vector<Fault> faults;
+    Refusals refusals;
     bool showsFrameRate = false;
     bool showsTiles = false;
     bool printsLog = false; // and does not play

@@ -26,7 +26,7 @@ QPointF Anywhere() {
 } // namespace
 
 TilePlayground::TilePlayground() {
-    FrameClock::Instance().Each(FrameStep::CommandQueue, lifetime, [this] { Update(); });
+    FrameClock::Instance().Each(FrameStep::Update, lifetime, [this] { Update(); });
 }
 
 PanelRow TilePlayground::Row() {

@@ -9,9 +9,12 @@ class GameServer;
 
 // What one may say of a feature behind `./play`, such as `--event wheel:ending`.
 struct DeskWord {
-    const char* Option; // "event"
-    const char* Word;   // "wheel:coming|ending|none", or "pack" for one without a value
-    const char* Meaning;
+    QString Option; // "event"
+    QString Word;   // "wheel:coming|ending|none", "chips:NUMBER", or "pack" for one without a value
+    QString Meaning;
+
+    QString Name() const { return Word.section(':', 0, 0); }
+    bool Allows(const QString& value) const;
 };
 
 // One feature's part of the maker's servers: of the game server, the web service and the platform. A desk overrides and
@@ -74,3 +77,5 @@ public:
 
 std::vector<std::unique_ptr<Desk>> MakeDesks(GameServer& server); // written by CMake from the folder
 std::vector<DeskWord> WordsOfDesks();
+// Keeps "level:8,chips:500000" for the option "player". Returns the first word that no desk knows, or nothing.
+QString SayToDesks(StandinSettings& settings, const QString& option, const QString& words);

@@ -36,7 +36,7 @@ protected:
 TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
     EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "nothing is lost in the menu";
 
-    Tap({960, 940});
+    Tap("ui_menu_play_now");
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable(); });
     WaitFor([] { return TableDoor::Instance().leaveQuestion().has_value(); });
     EXPECT_FALSE(Ends([this] { PressCloseButton(); }));

@@ -1,6 +1,5 @@
 #include "app/Journey.h"
 #include "engine/popups/InfoBar.h"
-#include "engine/popups/MessagePopup.h"
 #include "game/lobby/InvitationQueue.h"
 #include "game/messages/SocialTableMessages.h"
 #include "screens/lobby/CreateTablePopup.h"
@@ -42,7 +41,7 @@ protected:
                    : QString();
     }
     void Decline() {
-        Tap({600, 780});
+        Tap("ui_popup_decline");
         Play(500ms);
     }
 };
@@ -72,7 +71,7 @@ TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
     application.standin.games.DropConnections();
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
-    Tap({960, 676}); // log in again
+    TapMainAnswer(); // log in again
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     EnterLobby();
     Invite("Nisa");
@@ -82,8 +81,8 @@ TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
 
 TEST_F(LobbyJourney, AnInvitationLeadsToTheTableOfTheInviter) {
     EnterLobby();
-    Invite("Nisa");   // who sits nowhere any more
-    Tap({1170, 780}); // join
+    Invite("Nisa"); // who sits nowhere any more
+    Tap("ui_invitation_join");
     Play(1s);
     EXPECT_TRUE(Sees<LobbyView>());
     EXPECT_FALSE(application.loading.IsActive());
@@ -92,7 +91,7 @@ TEST_F(LobbyJourney, AnInvitationLeadsToTheTableOfTheInviter) {
     application.standin.games.TellAll(application.standin.games.FindTable(tableId)->ToInvitation());
     WaitFor([this] { return Sees<InvitationView>(); });
     Play(500ms);
-    Tap({1170, 780});
+    Tap("ui_invitation_join");
     WaitFor([this] { return Sees<GameStartView>(); });
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
     EXPECT_FALSE(Sees<LobbyView>());
@@ -105,7 +104,7 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     application.client.game.Send(ChangeTableFilterRequest{.VoiceChat = ServerOption::True});
     WaitFor([this] { return Lobby().TableInFront().VoiceChat; });
     const int64_t tableId = Lobby().TableInFront().TableId;
-    Tap({960, 794}); // sit down
+    Tap("ui_lobby_sit");
     WaitFor([this] { return Sees<JoinRequestView>(); });
     Invite("Veli");
     EXPECT_FALSE(Sees<InvitationView>()) << "he waits for an answer";
@@ -113,7 +112,7 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     Play(500ms);
     EXPECT_FALSE(Sees<JoinRequestView>());
     ASSERT_TRUE(Sees<MessageView>());
-    Tap({960, 676});
+    TapMainAnswer();
     Play(500ms);
     EXPECT_EQ(Inviter(), "Veli");
     Decline();
@@ -121,7 +120,7 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     server.TellAll(server.FindTable(tableId)->ToInvitation());
     WaitFor([this] { return Sees<InvitationView>(); });
     Play(500ms);
-    Tap({1170, 780}); // join
+    Tap("ui_invitation_join");
     WaitFor([this] { return Sees<JoinRequestView>(); });
     WaitFor([this] { return Sees<GameStartView>(); }); // the owner lets him in
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
@@ -152,7 +151,7 @@ TEST_F(LobbyJourney, NoWayToATableIsACut) {
         return curtain ? curtain->property("coverage").toDouble() : 0;
     };
     EnterLobby();
-    Tap({960, 794}); // sit down
+    Tap("ui_lobby_sit");
     WaitFor([this] { return Sees<TableView>(); });
     EXPECT_EQ(coverage(), 1);
     WaitFor([this] { return !application.transition.IsActive(); });
@@ -164,7 +163,7 @@ TEST_F(LobbyJourney, NoWayToATableIsACut) {
     Play(500ms);
 
     const QQuickItem& screens = application.stage.Items(Layer::UI);
-    Tap({960, 940}); // play now
+    Tap("ui_menu_play_now");
     WaitFor([&] { return screens.opacity() < 0.5; });
     EXPECT_TRUE(Sees<TableView>() && Sees<MainView>()) << "one gives way to the other";
     EXPECT_LT(screens.x(), 0);
@@ -185,7 +184,7 @@ TEST_F(LobbyJourney, WhoIsNotSeatedIsTold) {
          {std::function([&] { application.standin.games.TellAll(refusal); }),
           std::function([&] { application.standin.games.TellAll(withoutHim); })}) {
         application.standin.games.isSilent = true;
-        Tap({1500, 980}); // play now
+        Tap("ui_menu_play_now");
         Play(50ms);
         EXPECT_TRUE(application.loading.IsActive());
         application.standin.games.isSilent = false;
@@ -200,7 +199,7 @@ TEST_F(LobbyJourney, WhoIsNotSeatedIsTold) {
 }
 
 TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
-    Tap({440, 940}); // a table of his own, from the menu
+    Tap("ui_menu_create_table");
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
     Tap({1150, 268}); // the middle of the slider
@@ -211,7 +210,7 @@ TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
         QTest::keyClick(&application.window, Qt::Key_Backspace);
     for (const char digit : {'2', '3', '4', '5'})
         QTest::keyClick(&application.window, digit);
-    Tap({960, 920});
+    Tap("ui_table_create");
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetGameData().Bet > 0; });
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().Bet, 2'345);
     TakeLog();
@@ -220,14 +219,14 @@ TEST_F(LobbyJourney, OpensATableForTheStakeThatWasTyped) {
 // The table was taken between the look and the tap, or the player has lost his chips meanwhile.
 TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
     Account& account = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
-    Tap({440, 940}); // a table of his own, from the menu
+    Tap("ui_menu_create_table");
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
     account.Chips = Find<CreateTableView>(Root())->property("minBet").toLongLong(); // the client does not know it yet
     Tap({1150, 268});                                                               // the middle of the slider
-    Tap({960, 920});
+    Tap("ui_table_create");
     Play(1s);
-    Tap({960, 676}); // he has been told why
+    TapMainAnswer(); // he has been told why
     Play(500ms);
     EXPECT_FALSE(Sees<MessageView>());
     EXPECT_TRUE(Sees<CreateTableView>());
@@ -238,7 +237,7 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
 
     EnterLobby();
     account.Chips = 0;
-    Tap({960, 794}); // sit down
+    Tap("ui_lobby_sit");
     Play(1s);
     EXPECT_TRUE(Sees<MessageView>());
     EXPECT_TRUE(Sees<LobbyView>());
@@ -248,16 +247,16 @@ TEST_F(LobbyJourney, ARefusedTableLeavesThePlayerWhereHeWas) {
 
 // He lost his chips elsewhere, and the client does not know it yet.
 TEST_F(LobbyJourney, ARoomThatDoesNotAdmitHimSaysSo) {
-    Tap({190, 470}); // classic
+    Tap("ui_menu_classic");
     WaitFor([this] { return Sees<RoomSelectionView>(); });
     Play(500ms);
     application.standin.accounts.Find(application.client.user.UserId.toLongLong())->Chips = 0;
-    Tap({960, 854});
+    Tap("ui_room_enter");
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     EXPECT_FALSE(Sees<RoomSelectionView>() || application.loading.IsActive());
     EXPECT_EQ(application.client.rooms.CurrentRoom(), nullptr);
-    Tap({960, 676});
+    TapMainAnswer();
     Play(500ms);
     EXPECT_FALSE(Sees<MessageView>());
     EXPECT_TRUE(Sees<MainView>());
@@ -271,14 +270,14 @@ TEST_F(LobbyJourney, AsksNothingWhileTheConnectionIsLost) {
     TakeLog();
     Play(25s); // the phone lies on the table
     EXPECT_EQ(TakeLog(), QStringList());
-    Tap({960, 676}); // log in again
+    TapMainAnswer(); // log in again
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     EXPECT_FALSE(Sees<MessageView>());
 }
 
 TEST_F(LobbyJourney, NobodyWaitsForAServerUnderMaintenance) {
     EnterLobby();
-    Tap({669, 982}); // a table of his own
+    Tap("ui_menu_create_table");
     WaitFor([this] { return Sees<CreateTableView>(); });
     Play(500ms);
     GameNotificationResponse notice;
@@ -288,20 +287,22 @@ TEST_F(LobbyJourney, NobodyWaitsForAServerUnderMaintenance) {
         WaitFor([this] { return Sees<MessageView>(); });
         Play(500ms);
         EXPECT_FALSE(application.loading.IsActive());
-        Tap({960, 676});
+        TapMainAnswer();
         Play(500ms);
         EXPECT_FALSE(Sees<MessageView>());
     };
     expectNotice();
-    Tap({960, 920}); // create
+    Tap("ui_table_create");
     expectNotice();
     Find<CreateTableView>(Root())->closePressed();
     Play(500ms);
     EXPECT_FALSE(Sees<CreateTableView>());
-    for (const QPointF place : {QPointF(960, 794), QPointF(1500, 980), QPointF(96, 72)}) { // sit, play now, back
-        Tap(place);
+    for (const char* button : {"ui_lobby_sit", "ui_menu_play_now"}) {
+        Tap(button);
         expectNotice();
     }
+    Lobby().closePressed();
+    expectNotice();
     TakeLog();
 }
 
@@ -312,7 +313,7 @@ TEST_F(LobbyJourney, WhoMayOpenNoTableLearnsWhy) {
         room.MinLevel = 99;
     application.standin.games.TellAll(info);
     Play(100ms);
-    Tap({440, 940}); // a table of his own
+    Tap("ui_menu_create_table");
     WaitFor([this] { return Sees<RoomSelectionView>(); });
     Play(500ms);
     const auto& rooms = *Find<RoomSelectionView>(Root());
@@ -322,7 +323,7 @@ TEST_F(LobbyJourney, WhoMayOpenNoTableLearnsWhy) {
     application.client.user.Chips = 0;
     Find<RoomSelectionView>(Root())->closePressed();
     Play(500ms);
-    Tap({440, 940});
+    Tap("ui_menu_create_table");
     WaitFor([this] { return Sees<MessageView>(); });
     EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("buy_chips_to_play"));
 }

@@ -45,7 +45,7 @@ protected:
         application.Start();
         WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
     }
-    void LogInAsGuest() { Tap({960, 620}); }
+    void LogInAsGuest() { Tap("guest_login"); }
     void WaitForMenu() {
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
         EXPECT_FALSE(application.loading.IsActive());
@@ -59,6 +59,14 @@ protected:
         for (int i = 0; i < 2000 && !condition(); ++i)
             Frame();
         ASSERT_TRUE(condition());
+    }
+    void Tap(const char* text) { TapButton(Localization::Localized(text)); }
+    void TapButton(const QString& text) {
+        finger.Draw();
+        QQuickItem* button = ButtonWith(*Root(), text);
+        ASSERT_TRUE(button) << text.toStdString();
+        finger.Tap(*button);
+        Frame();
     }
     void Tap(QPointF place) { // on the canvas
         finger.Press(place * 2 / 3);
@@ -101,7 +109,7 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     application.standin.games.DropConnections();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("3-lost");
-    Tap({960, 676});
+    TapButton(Find<MessageView>(Root())->MainAnswer());
     WaitForMenu();
     EXPECT_EQ(downloads, 1) << "what is missing is asked for again";
 
@@ -296,7 +304,7 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     application.standin.games.DropConnections(); // that session is over
     WaitFor([this] { return Sees<MessageView>() && !application.tileTransition.IsActive(); });
     Play(500ms);
-    Tap({960, 676});
+    TapButton(Find<MessageView>(Root())->MainAnswer());
     Play(500ms);
     LogInAsGuest();
     WaitFor([this] { return Sees<AgeVerificationView>(); });
@@ -354,7 +362,7 @@ TEST_F(LoginJourney, MaintenanceIsToldOnceAndEndsWithANewLogin) {
     WaitFor([this] { return Sees<MessageView>(); });
     Find<MessageView>(Root())->answer(1);
     WaitForMenu();
-    Tap({960, 940});
+    Tap("ui_menu_play_now");
     WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
     TakeLog();
 }

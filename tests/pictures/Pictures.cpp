@@ -150,7 +150,7 @@ int main(int argc, char** argv) {
         else
             Play(application, turns, arguments.value(6) == "others", arguments.last());
     } else if (arguments[1] == "GalleryPanel") {
-        QQmlComponent gallery(&application.engine, QUrl("qrc:/qt/qml/Okey/Engine/kit/GalleryPanel.qml"));
+        QQmlComponent gallery(&application.engine, QUrl::fromLocalFile(OKEY_GALLERY));
         if (gallery.isError())
             qFatal("%ls", qUtf16Printable(gallery.errorString()));
         panel = std::shared_ptr<PanelView>(qobject_cast<PanelView*>(gallery.create()));

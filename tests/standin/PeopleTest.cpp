@@ -163,7 +163,7 @@ TEST_F(PeopleTest, TheHighestBidBegins) {
     EXPECT_EQ(ece.account.Tickets, before - 2);
     EXPECT_EQ(ali.account.Tickets, 2);
 
-    // Who comes back is in the lobby of that mode again, before he hears of his table.
+    // Whoever comes back is in the lobby of that mode again, before he hears of his table.
     QStringList heard;
     ali.game.On<Vorid51EnterResponse>(ali.lifetime, [&](const Vorid51EnterResponse&) { heard += "lobby"; });
     ali.game.On<JoinTableResponse>(ali.lifetime, [&](const JoinTableResponse&) { heard += "table"; });

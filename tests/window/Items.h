@@ -24,4 +24,7 @@ template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
     return found;
 }
 
+// The visible button on which that text or symbol stands; of several the one nearest to the middle of the screen.
+QQuickItem* ButtonWith(QQuickItem& root, const QString& text);
+
 template <class Item> size_t Count(QQuickItem* item) { return FindAll<Item>(item).size(); }

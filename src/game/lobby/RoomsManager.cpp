@@ -66,7 +66,7 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
         if (joined.Success())
             _lastPlayed = ServerGameType::Social;
     });
-    game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) { ++_updating; });
+    game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) { _updates.reset(); });
 }
 
 void RoomsManager::OnLogin(const LoginResponse& login) {
@@ -115,19 +115,13 @@ int32_t RoomsManager::GetMaxRound() const {
 }
 
 Undo RoomsManager::StartUpdatingLobby() {
-    Update(++_updating);
-    return Undo([this, run = _updating, tie = std::make_shared<Lifetime::Tie>(lifetime, [] {})] {
-        if (!tie->HasEnded() && run == _updating)
-            ++_updating;
-    });
-}
-
-Task<void> RoomsManager::Update(int run) {
-    for (;;) {
-        co_await Delay(lobbyUpdateInterval);
-        if (run != _updating)
-            co_return;
+    _updates = std::make_shared<Timer>();
+    _updates->Repeat(lobbyUpdateInterval, [this] {
         if (_game.IsConnected())
             _game.Send(LobbyUpdateRequest());
-    }
+    });
+    return Undo([updates = std::weak_ptr(_updates)] {
+        if (const auto running = updates.lock())
+            running->Cancel();
+    });
 }

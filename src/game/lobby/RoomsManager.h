@@ -4,6 +4,7 @@
 #include "game/lobby/LiveEventController.h"
 #include "game/lobby/RoomRules.h"
 #include "game/messages/RiskyMessages.h"
+#include "sdk/core/Timer.h"
 #include "sdk/core/Undo.h"
 
 // The rooms of all modes as the server lists them, the one where the player is, and the times at which modes are open.
@@ -37,7 +38,6 @@ public:
 
 private:
     void OnLogin(const LoginResponse& login);
-    Task<void> Update(int run);
 
     GameService& _game;
     std::vector<Room> _rooms;
@@ -47,7 +47,7 @@ private:
     std::vector<LiveEventController> _riskyEvents;
     std::vector<LiveEventController> _vorid51Events;
     ServerGameType _lastPlayed = ServerGameType::None;
-    int _updating = 0; // the running loop; another number ends it
+    std::shared_ptr<Timer> _updates; // of the latest handle
 
 public:
     Lifetime lifetime;

@@ -11,7 +11,7 @@ struct AppleCredential {
     QString IdToken; // for the web login
 };
 
-// Sign in with Apple, where the platform has it. Who has done so within the last hour is not asked again.
+// Sign in with Apple, where the platform has it. Whoever has done so within the last hour is not asked again.
 class AppleAuthenticationManager {
 public:
     // Filled by the platform.

@@ -30,8 +30,8 @@ public:
     virtual QString GetProfilePictureUrl(const QString& userId, int size) const = 0;
 };
 
-// The way to the social network. It may be missing on this platform, or out of reach today; who has logged in through
-// it before then comes in by what was stored.
+// The way to the social network. It may be missing on this platform, or out of reach today; whoever has logged in
+// through it before then comes in by what was stored.
 class FacebookManager {
 public:
     static constexpr auto FriendsPermission = "user_friends";

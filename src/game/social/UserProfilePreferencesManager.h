@@ -5,8 +5,8 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
 
-// How a player appears to this one, who may give him a name of his own choice. Who comes through the social network has
-// his picture there. A guest has none: each player may choose one for him from the catalogue of the web service.
+// How a player appears to this one, who may give him a name of his own choice. Whoever comes through the social network
+// has his picture there. A guest has none: each player may choose one for him from the catalogue of the web service.
 class UserProfilePreferencesManager {
 public:
     UserProfilePreferencesManager(GameService& game, WebService& web, const FacebookManager& facebook,

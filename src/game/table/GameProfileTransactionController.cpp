@@ -19,7 +19,7 @@ GameProfileTransactionController::GameProfileTransactionController(GameService& 
     };
     game.On<UserInfoUpdateResponse>(lifetime, handle);
     game.On<TournamentUserInfoUpdateResponse>(lifetime, handle);
-    FrameClock::Instance().Each(FrameStep::CommandQueue, lifetime, [this] { Update(); });
+    FrameClock::Instance().Each(FrameStep::Update, lifetime, [this] { Update(); });
 }
 
 // Tickets are seen before chips that still wait.

@@ -294,7 +294,7 @@ bool PlayerRack::NeedsPulledLeftTile() const {
            && _turnsOpenType != OpenType::Pairs && GetOpenedScore(false) <= runScoreWithoutLeftTile;
 }
 
-// Who lays down all but the discard may do so whatever it is worth.
+// Whoever lays down all but the discard may do so whatever it is worth.
 bool PlayerRack::IsValidOpen() const { return _openType != OpenType::None || IsScoreValid() || _rackList.Count() == 1; }
 
 bool PlayerRack::IsJoinAllowed() const {

@@ -35,7 +35,7 @@ Task<void> NotificationConsent::Offer(NotificationConsentPopupType type) {
     if (!isFirstTime)
         _client.prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
 
-    // Who has once refused can only allow it in the settings of his phone.
+    // Whoever has once refused can only allow it in the settings of his phone.
     const bool isDenied = getPermissionStatus() == NotificationPermissionStatus::Denied;
     const QString event = isFirstTime ? "notif_welcome" : isDenied ? "notif_dailybonus1" : "notif_dailybonus2";
     const auto track = [&](const char* action, const char* popup) {

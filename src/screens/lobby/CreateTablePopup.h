@@ -64,7 +64,7 @@ private:
 // when he sits there.
 class CreateTablePopup : public ControllerOf<CreateTableView> {
 public:
-    // Who opens it from the menu is in no room yet.
+    // Whoever opens it from the menu is in no room yet.
     CreateTablePopup(Client& client, std::vector<Room> choice, bool isFromMenu)
         : _client(client),
           _reports(client.user),

@@ -3,7 +3,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/player/analytics/Analytics.h"
 
-// Who wants to talk at a table needs a package. Nobody owns one yet.
+// Whoever wants to talk at a table needs a package. Nobody owns one yet.
 AnalyticsEvent CreateTableReports::PackageEvent(CreateTablePopupType type) const {
     const bool isAmongFriends = type == CreateTablePopupType::Social;
     return {.Counter = "social_package",

@@ -20,8 +20,10 @@ void AgeVerificationView::SetData(const std::vector<RegionalAgeRange>& ranges, i
 void AgeVerificationView::SetState(AgeVerificationPopupState state, int64_t cooldownEndsAt) {
     _second.Cancel();
     _state = state;
-    if (state == AgeVerificationPopupState::Cooldown)
+    if (state == AgeVerificationPopupState::Cooldown) {
+        _second.Repeat(1s, [this, cooldownEndsAt] { CountDown(cooldownEndsAt); });
         return CountDown(cooldownEndsAt);
+    }
     _rest = Localization::Localized("age_gate_fail_cooldown_end");
     Q_EMIT changed();
 }
@@ -33,7 +35,6 @@ void AgeVerificationView::CountDown(int64_t end) {
     _rest = Localization::Localized("age_gate_fail_cooldown",
                                     {Formats::FormatTime(rest, true, "{0}g {1}s", "{0}:{1}:{2}")});
     Q_EMIT changed();
-    _second.Start(1s, [this, end] { CountDown(end); });
 }
 
 PanelRow AgeVerificationPopup::Row() {

@@ -79,7 +79,7 @@ Task<bool> LoginController::PrepareFirstGame() {
     co_return playsNow;
 }
 
-// Who has it in no time sees no bar.
+// Whoever has it in no time sees no bar.
 Task<void> LoginController::DownloadContent() {
     const Task<void> download = _client.downloadContent();
     if (co_await WithTimeout(*this, download, longestWaitWithoutBar))

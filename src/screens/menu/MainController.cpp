@@ -186,6 +186,7 @@ void MainController::OnViewLoaded() {
     OpenAsSub(HudController::Instance());
     ConfigureView();
     FollowEvents();
+    _second.Repeat(1s, [this] { FollowEvents(); });
     On(&MainView::playNowPressed, [this] { PlayNow(); });
     On(&MainView::createPressed, [this] { CreateTable(); });
     On(&MainView::modePressed, [this](MenuItemType type) { OpenMode(type); });
@@ -219,7 +220,6 @@ void MainController::FollowEvents() {
             TrackEvent(type, "eligible");
     }
     UpdateMenuItems();
-    _second.Start(1s, [this] { FollowEvents(); });
 }
 
 std::optional<LiveEventController> MainController::EventOf(MenuItemType type) const {

@@ -4,8 +4,8 @@
 #include "sdk/core/Timer.h"
 #include "standin/Desk.h"
 
-// The express event. People stake chips, a train leaves, and the stakes grow until it stops. Who gets off before takes
-// what his stake has come to. It runs only while somebody is there.
+// The express event. People stake chips, a train leaves, and the stakes grow until it stops. Whoever gets off before
+// takes what his stake has come to. It runs only while somebody is there.
 class ExpressTrain : public Desk {
 public:
     using Desk::Desk;

@@ -2,7 +2,7 @@
 
 #include "standin/Desk.h"
 
-// Who wants a seat at a voice table asks its owner first.
+// Whoever wants a seat at a voice table asks its owner first.
 class VoiceDoor : public Desk {
 public:
     using Desk::Desk;

@@ -220,7 +220,7 @@ bool Round::Join(const JoinTileRequest& request) {
     return true;
 }
 
-// Who lays down all but the discard may do so whatever it is worth.
+// Whoever lays down all but the discard may do so whatever it is worth.
 bool Round::IsOpeningValid() const {
     return _setsOfTurn.empty() || _seats[_turn].Opened != OpenType::None || IsOpenEnough()
            || _seats[_turn].Hand.size() == 1;

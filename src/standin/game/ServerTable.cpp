@@ -325,7 +325,7 @@ bool ServerTable::TryToBid(Seat& seat, int32_t tickets) {
     return true;
 }
 
-// Who bids most pays and begins; otherwise the lot decides.
+// Whoever bids most pays and begins; otherwise the lot decides.
 void ServerTable::ChooseStarter() {
     _starter = static_cast<int32_t>(_random() % _seats.size());
     _firstPlayer.reset();

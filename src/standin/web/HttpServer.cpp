@@ -66,12 +66,12 @@ void HttpServer::Read(QTcpSocket& socket, QByteArray& unread) {
         return socket.abort();
     unread += socket.readAll();
     while (const auto request = Take(unread)) {
-        if (isSilent) {
+        const HttpResponse response = isSilent ? HttpResponse{HttpResponse::NoAnswer} : _handler(*request);
+        if (response.status == HttpResponse::NoAnswer) {
             WebTraffic::Hold(); // the client's clock must not wait for this answer
             QObject::connect(&socket, &QTcpSocket::disconnected, &socket, [] { WebTraffic::Release(); });
             continue;
         }
-        const HttpResponse response = _handler(*request);
         socket.write("HTTP/1.1 " + QByteArray::number(response.status) + " OK\r\nContent-Type: " + response.type
                      + "\r\nContent-Length: " + QByteArray::number(response.body.size()) + "\r\n\r\n" + response.body);
     }

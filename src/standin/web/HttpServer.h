@@ -22,6 +22,8 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
+    static constexpr int NoAnswer = 0;
+
     int status = 200;
     QByteArray body;
     QByteArray type = "application/json";

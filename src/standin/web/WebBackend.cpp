@@ -122,6 +122,20 @@ QString Hex(const QString& text, QCryptographicHash::Algorithm method) {
 
 HttpResponse Json200(const JsonObject& answer) { return {200, Json::Serialize(answer)}; }
 
+// A number below 400 is no HTTP status: the call is refused in its own words.
+HttpResponse RefusalOf(const QString& call, int32_t error) {
+    if (error == Refusals::Silence)
+        return {HttpResponse::NoAnswer};
+    if (error >= 400)
+        return {error};
+    const auto usual = FixedAnswers().find(call);
+    JsonObject answer = usual == FixedAnswers().end() ? JsonObject() : usual->second;
+    answer["status"] = 0;
+    answer["success"] = false;
+    answer["error_code"] = error;
+    return Json200(answer);
+}
+
 } // namespace
 
 WebBackend::WebBackend(AccountStore& accounts, GameServer& games, const ServerSettings& settings)
@@ -149,6 +163,10 @@ Account* WebBackend::Caller(const HttpRequest& request) {
 HttpResponse WebBackend::Handle(const HttpRequest& request) {
     asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
     last = request;
+    static const QRegularExpression id("/-?\\d+$"); // of an event or a player
+    const QString call = QString(request.path).remove(id);
+    if (const auto error = _games.refusals.ErrorFor(call))
+        return RefusalOf(call, *error);
     if (request.path.startsWith(PlatformBackend::Path))
         return platform.Handle(request, _games.Desks());
     if (request.path.startsWith(ContentBackend::Path))
@@ -169,8 +187,6 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return {401};
     if (!IsSigned(request))
         return {403};
-    static const QRegularExpression id("/-?\\d+$"); // of an event or a player
-    const QString call = QString(request.path).remove(id);
     for (const auto& desk : _games.Desks()) {
         if (const auto* answer = desk->AnswerTo(call); answer && caller)
             return Json200((*answer)(*caller, request));

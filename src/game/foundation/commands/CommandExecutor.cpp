@@ -4,7 +4,7 @@
 #include "sdk/core/Retire.h"
 
 void CommandExecutor::SeedEachFrame() {
-    FrameClock::Instance().Each(FrameStep::CommandQueue, lifetime, [this] { Seed(); });
+    FrameClock::Instance().Each(FrameStep::Update, lifetime, [this] { Seed(); });
 }
 
 void CommandExecutor::Enqueue(std::shared_ptr<QueueableCommand> command, int32_t priority) {

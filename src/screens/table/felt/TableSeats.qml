@@ -52,7 +52,7 @@ Item {
         }
     }
 
-    // Who watches may take a free seat.
+    // Whoever watches may take a free seat.
     Repeater {
         model: root.table.seats
 

@@ -49,7 +49,7 @@ QString InPairs(int64_t password) {
 } // namespace
 
 TableView::TableView() {
-    FrameClock::Instance().Each(FrameStep::CommandQueue, lifetime, [this] { Update(); });
+    FrameClock::Instance().Each(FrameStep::Update, lifetime, [this] { Update(); });
 }
 
 TableView::~TableView() { lifetime.End(); }

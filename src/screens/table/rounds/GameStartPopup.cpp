@@ -50,7 +50,7 @@ void GameStartPopup::OnViewLoaded() {
     view->SetGameData(_table);
     On(&GameStartView::leavePressed, [this] { Leave(); });
     On(&GameStartView::fillPressed, [this] { fillPressed.Raise(); });
-    FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
+    FrameClock::Instance().Each(FrameStep::Update, view->lifetime, [this] { Update(); });
     Update();
 }
 

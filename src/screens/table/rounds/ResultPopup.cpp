@@ -63,7 +63,7 @@ void ResultPopup::OnViewLoaded() {
     On(&ResultView::leavePressed, [this] { leavePressed.Raise(); });
     On(&ResultView::scoreboardPressed, [this] { scoreboardPressed.Raise(); });
     On(&ResultView::newGamePressed, [this] { BeginNewGame(std::chrono::seconds(_countdown.Seconds())); });
-    FrameClock::Instance().Each(FrameStep::CommandQueue, view->lifetime, [this] { Update(); });
+    FrameClock::Instance().Each(FrameStep::Update, view->lifetime, [this] { Update(); });
     PlaySound();
 }
 

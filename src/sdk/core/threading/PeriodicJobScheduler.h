@@ -13,7 +13,10 @@ public:
     bool Start(std::chrono::milliseconds initialDelay = 0ms) { // false if it runs already
         if (std::exchange(_isRunning, true))
             return false;
-        Wait(initialDelay);
+        _timer.Start(initialDelay, [this] {
+            _timer.Repeat(_interval, [this] { OnUpdate.Raise(); }); // first, because a handler may stop it
+            OnUpdate.Raise();
+        });
         return true;
     }
     bool Stop() {
@@ -24,13 +27,6 @@ public:
     Event<> OnUpdate;
 
 private:
-    void Wait(std::chrono::milliseconds delay) {
-        _timer.Start(delay, [this] {
-            Wait(_interval); // a handler may stop it
-            OnUpdate.Raise();
-        });
-    }
-
     const std::chrono::milliseconds _interval;
     bool _isRunning = false;
     Timer _timer;
