@@ -6,7 +6,7 @@
 // The ways between the rooms.
 class DoorsFeature {
 public:
-    explicit DoorsFeature(Client& client) : _foyer(client), _notificationConsent(client) {}
+    explicit DoorsFeature(Client& client) : _tables(client), _foyer(client), _notificationConsent(client) {}
 
     static std::vector<PanelRow> Panels() { return {}; }
 

@@ -1,5 +1,11 @@
 #include "screens/doors/TableDoor.h"
 
+#include "engine/popups/InfoBar.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/messages/FriendMessages.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/TournamentMessages.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -7,6 +13,88 @@ namespace {
 constexpr auto longestWaitForTable = 20s;
 
 } // namespace
+
+TableDoor::TableDoor(Client& client) : _client(client) {
+    GameService& game = client.game;
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.HasRestrictionError())
+            MessagePopup::ShowError(joined.GetTableRestrictionAlert());
+        else if (!joined.Success())
+            ExplainRefusal();
+        if (!joined.Success())
+            OnRefused();
+    });
+    game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
+        constexpr int32_t silentError = 2;
+        if (joined.Success())
+            return;
+        if (joined.ErrorCode != silentError)
+            ExplainRefusal();
+        OnRefused();
+    });
+    HearRefusal<PlayNowResponse>();
+    HearRefusal<RiskyEnterResponse>();
+    HearRefusal<Vorid51EnterResponse>();
+    HearRefusal<TournamentEnterResponse>();
+    game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
+        if (!left.Success())
+            EndWait(false);
+    });
+    game.OnLost.Subscribe(lifetime, [this] { EndWait(false); });
+}
+
+template <class Answer> void TableDoor::HearRefusal() {
+    _client.game.On<Answer>(lifetime, [this](const Answer& answer) {
+        if (answer.Success())
+            return;
+        ExplainRefusal();
+        OnRefused();
+    });
+}
+
+void TableDoor::ExplainRefusal() {
+    InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
+}
+
+void TableDoor::OnRefused() {
+    EndWait(false);
+    refused.Raise();
+}
+
+Task<bool> TableDoor::PlayNow(game_start_location from) {
+    _client.reports.StartFrom(from);
+    return Ask(PlayNowRequest());
+}
+
+// A table that nobody has opened yet has no id.
+Task<bool> TableDoor::Sit(TableStatus table, int32_t seat) {
+    _client.reports.StartFrom(game_start_location::room_select);
+    if (table.TableId == 0)
+        return Ask(CreateTableRequest{table.Bet, table.Help, table.Inc, table.Team, table.MaxRound, false});
+    return Ask(JoinTableRequest{table.TableId, seat});
+}
+
+Task<bool> TableDoor::Watch(int64_t tableId) {
+    const Undo loading = LoadingController::Instance().Show();
+    const Task<bool> opened = NextTable();
+    const JoinBasicTableAsSpectatorRequest request{tableId};
+    if ((co_await _client.game.Ask<JoinBasicTableAsSpectatorResponse>(request)).Success())
+        co_return co_await opened;
+    ExplainRefusal();
+    OnRefused();
+    co_return false;
+}
+
+Task<bool> TableDoor::JoinFriend(QString userId, game_start_location from) {
+    const Undo loading = LoadingController::Instance().Show();
+    _client.reports.StartFrom(from);
+    const Task<bool> opened = NextTable();
+    if ((co_await _client.game.Ask<JoinFriendResponse>(JoinFriendRequest{userId})).Success())
+        co_return co_await opened;
+    ExplainRefusal();
+    OnRefused();
+    co_return false;
+}
 
 Task<bool> TableDoor::NextTable() {
     const auto isSeated = co_await WithTimeout(*this, _nextTable->GetTask(), longestWaitForTable);

@@ -1,16 +1,27 @@
 #pragma once
 
+#include "engine/popups/LoadingController.h"
 #include "engine/popups/Question.h"
-#include "game/messages/TableMessages.h"
-#include "sdk/core/Event.h"
+#include "game/Client.h"
+#include "game/lobby/GameReports.h"
 #include "sdk/core/Single.h"
-#include "sdk/core/Task.h"
 
-#include <functional>
-
-// What the rest of the game knows of the table at which the player sits. Whoever shows the table tells it here.
+// The way to a table, and what the rest of the game knows of the one at which the player sits.
 class TableDoor : public Single<TableDoor> {
 public:
+    explicit TableDoor(Client& client);
+
+    // Each waits under the turning star, reports where the game has begun, and is true when there is a table to see. A
+    // refusal is explained here, once; whoever has asked need not say a word.
+    Task<bool> PlayNow(game_start_location from);                      // the server looks for a table
+    Task<bool> Sit(TableStatus table, int32_t seat);                   // in the room where the player is
+    Task<bool> Watch(int64_t tableId);                                 // there, too
+    Task<bool> JoinFriend(QString userId, game_start_location from);   // wherever he plays
+    template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
+
+    void ExplainRefusal();
+    Event<> refused; // by the server, also what was asked for by other ways
+
     // Filled by the room of the table.
     std::function<void()> closeTable = [] {};
     std::function<bool()> hasTable = [] { return false; };
@@ -23,8 +34,19 @@ public:
     void EndWait(bool isSeated);
 
 private:
+    template <class Answer> void HearRefusal();
+    void OnRefused();
+
+    Client& _client;
     std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
 
 public:
     Lifetime lifetime;
 };
+
+template <class... Requests> Task<bool> TableDoor::Ask(Requests... requests) {
+    const Undo loading = LoadingController::Instance().Show();
+    const Task<bool> seated = NextTable();
+    (_client.game.Send(requests), ...);
+    co_return co_await seated;
+}

@@ -1,6 +1,5 @@
 #include "screens/lobby/CreateTablePopup.h"
 
-#include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/Logger.h"
@@ -9,6 +8,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
 #include "screens/doors/StoreVisit.h"
+#include "screens/doors/TableDoor.h"
 
 int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
     const int64_t quarter = chips / 4;
@@ -146,7 +146,7 @@ Task<void> CreateTablePopup::Create() {
         co_return co_await CreateAmongFriends(model);
     }
     if (_isFromMenu && !(co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
-        InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
+        TableDoor::Instance().ExplainRefusal();
         co_return Close();
     }
     _reports.OnCreatePressed(room, model, _isFromMenu);
@@ -169,7 +169,7 @@ Task<void> CreateTablePopup::CreateAmongFriends(CreateTableRequestModel model) {
                      .arg(NameOf(reason))
                      .arg(created.ErrorCode));
     _reports.OnRefused(reason);
-    InfoBar::Instance().TriggerMessage(Localization::Localized("join_table_error"), InfoKind::Trouble);
+    TableDoor::Instance().ExplainRefusal();
 }
 
 void CreateTablePopup::OnFriendsTableOpened(const JoinSocialTableResponse& joined) {

@@ -71,7 +71,6 @@ private:
     void OnViewUnloaded() override;
     void RefreshLocalizedItemsOnView() override { ConfigureView(); }
     void ConfigureView();
-    template <class Answer> void HearRefusal();
     void OnTableRefused();
     void FollowEvents();
     void PlayNow();
@@ -84,7 +83,6 @@ private:
     void TrackEvent(MenuItemType type, const char* phylum) const;
     Task<void> SyncUserPaymentInfo();
     Task<void> ShowFrameEarned();
-    void OnClosed() override { _loading = {}; }
     void SelectRoom(std::vector<Room> rooms);
     void CreateTable();
     Task<void> OpenSocialRoom();
@@ -94,7 +92,6 @@ private:
     TableJoinRestriction _tableJoinRestriction;
     RiskyInfo _riskyInfo;
     int64_t _ccu = 0;
-    Undo _loading;
     OtherGames _otherGames;
     Timer _second;
     std::set<MenuItemType> _seenEvents; // told once, until there is none any more
