@@ -3,8 +3,8 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/LoggerConfig.h"
 #include "game/player/DeviceIdManager.h"
+#include "screens/doors/PasswordPopup.h"
 #include "screens/doors/TableDoor.h"
-#include "screens/lobby/PasswordPopup.h"
 #include "screens/table/felt/TableView.h"
 
 #include <QTemporaryDir>

@@ -1,14 +1,19 @@
 #pragma once
 
 #include "screens/doors/Foyer.h"
+#include "screens/doors/InvitationPopup.h"
+#include "screens/doors/JoinRequestPopup.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/doors/PasswordPopup.h"
 
 // The ways between the rooms.
 class DoorsFeature {
 public:
     explicit DoorsFeature(Client& client) : _tables(client), _foyer(client), _notificationConsent(client) {}
 
-    static std::vector<PanelRow> Panels() { return {}; }
+    static std::vector<PanelRow> Panels() {
+        return {InvitationPopup::Row(), PasswordPopup::Row(), JoinRequestPopup::Row()};
+    }
 
 private:
     TableDoor _tables;

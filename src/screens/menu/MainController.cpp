@@ -16,7 +16,6 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/lobby/CreateTablePopup.h"
-#include "screens/lobby/PasswordPopup.h"
 #include "screens/lobby/RoomSelectionPopup.h"
 
 namespace {
@@ -329,7 +328,7 @@ Task<void> MainController::OpenSocialRoom() {
                                         .otherAnswer = Localization::Localized("ui_menu_enter_code"),
                                         .otherKind = "gold"});
     if (answer == Answer::Other)
-        OpenAsSub(Make<PasswordPopup>(_client));
+        TableDoor::Instance().EnterCode();
     if (answer != Answer::Main)
         co_return;
     const RejectReason reason = RoomRules::CanJoin(room, _client.user, true);

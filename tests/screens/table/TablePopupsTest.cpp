@@ -1,5 +1,5 @@
+#include "screens/doors/JoinRequestPopup.h"
 #include "screens/lobby/CreateTablePopup.h"
-#include "screens/lobby/JoinRequestPopup.h"
 #include "screens/table/moderator/AdminTools.h"
 #include "screens/table/rounds/Scoreboard.h"
 

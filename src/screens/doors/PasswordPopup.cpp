@@ -1,4 +1,4 @@
-#include "screens/lobby/PasswordPopup.h"
+#include "screens/doors/PasswordPopup.h"
 
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
@@ -32,7 +32,7 @@ void PasswordView::OnWrongPasswordEntered() {
 
 PanelRow PasswordPopup::Row() {
     return {PanelName::SocialRoomEnterPasswordPopupView,
-            QUrl("qrc:/qt/qml/Okey/Lobby/PasswordPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Doors/PasswordPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) { qobject_cast<PasswordView*>(&panel)->OnWrongPasswordEntered(); }};
 }

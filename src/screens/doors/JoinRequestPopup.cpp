@@ -1,11 +1,13 @@
-#include "screens/lobby/JoinRequestPopup.h"
+#include "screens/doors/JoinRequestPopup.h"
 
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/messages/LobbyMessages.h"
 #include "game/messages/TableMessages.h"
+#include "screens/doors/TableDoor.h"
 
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
     TableStatus table = model.TableStatus;
@@ -37,7 +39,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
 
 PanelRow JoinRequestPopup::Row() {
     return {PanelName::JoinVoiceBasicTablePopupView,
-            QUrl("qrc:/qt/qml/Okey/Lobby/JoinRequestPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Doors/JoinRequestPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 JoinVoiceBasicRequestModel model;
@@ -56,6 +58,8 @@ PanelRow JoinRequestPopup::Row() {
 void JoinRequestPopup::OnViewLoaded() {
     view->Initialize(_seat, _model, _client.user);
     On(&JoinRequestView::cancelPressed, [this] { Cancel(); });
+    TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
+    _client.game.On<LeaveRoomResponse>(view->lifetime, [this](const LeaveRoomResponse&) { Close(); });
     _client.game.On<JoinVoiceBasicTableRequestReceiveResponse>(
         view->lifetime, [this](const JoinVoiceBasicTableRequestReceiveResponse& answer) { OnOwnerAnswered(answer); });
 }
@@ -79,7 +83,7 @@ void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveRe
     }
 }
 
-// When the table opens, this popup goes with the screen below it.
+// The popup stays until the table has opened.
 Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
     const Undo loading = LoadingController::Instance().Show();
     const JoinRoomAndTableRequest request{tableId, _seat, _isInvited};

@@ -1,4 +1,4 @@
-#include "screens/lobby/InvitationPopup.h"
+#include "screens/doors/InvitationPopup.h"
 
 #include "engine/kit/Portraits.h"
 #include "engine/sound/AudioManager.h"
@@ -27,7 +27,7 @@ void InvitationView::PopulateView(const InvitationIncomingResponse& invitation) 
 
 PanelRow InvitationPopup::Row() {
     return {PanelName::InvitationComingPanel,
-            QUrl("qrc:/qt/qml/Okey/Lobby/InvitationPanel.qml"),
+            QUrl("qrc:/qt/qml/Okey/Doors/InvitationPanel.qml"),
             {Layer::UI, 5},
             [](PanelView& panel) {
                 InvitationIncomingResponse invitation;

@@ -1,0 +1,29 @@
+#include "screens/doors/TableCard.h"
+
+#include "engine/kit/Portraits.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+
+TableCard TableCard::Of(const TableStatus& table) {
+    TableCard card;
+    card.Title = table.TableId == 0 ? Localization::Localized("ui_lobby_table_free")
+                                    : Localization::Localized("ui_lobby_table", {QString::number(table.TableId)});
+    card.Bet = Formats::ChipFormat(table.Bet);
+    card.Players = table.PlayersCount();
+    card.SeatCount = static_cast<int32_t>(table.Users.size());
+    card.Sign = table.VoiceChat ? "voice" : "";
+    card.Settings = {Localization::Localized(table.Team ? "team_game_lower" : "solo_game_lower"),
+                     Formats::RoundFormat(table.MaxRound)};
+    if (table.Help)
+        card.Settings += Localization::Localized("help_game_lower");
+    if (table.Inc)
+        card.Settings += Localization::Localized("incremental_game_lower");
+    for (const SeatPlayerInfo& seat : table.Users) {
+        if (seat.IsOwner)
+            card.Owner = static_cast<int32_t>(card.Names.size());
+        const QString userId = seat.UserId.value_or("");
+        card.Names += seat.IsFree() ? "" : Faces::NameOf(userId, seat.Name, LongestName);
+        card.UserIds += userId;
+    }
+    return card;
+}
