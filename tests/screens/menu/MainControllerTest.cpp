@@ -117,7 +117,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
 TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {
     SetLevel(50);
     Server().isSilent = true;
-    Tap({1'110, 470}); // Risky
+    Tap("ui_menu_risky");
     Play(50ms);
     EXPECT_TRUE(application.loading.IsActive());
     Server().isSilent = false;
@@ -135,7 +135,7 @@ TEST_F(MainMenuTest, WhoIsRefusedIsInNoRoom) {
     for (const std::function<void()>& refuse :
          {std::function([&] { Tell(refusal); }), std::function([&] { Tell(refusedSeat); })}) {
         Server().isSilent = true;
-        Tap({960, 940}); // play now
+        Tap("ui_menu_play_now");
         Play(50ms);
         Server().isSilent = false;
         Tell(JoinRoomResponse{{}, 1, ServerGameType::Default});
@@ -149,7 +149,7 @@ TEST_F(MainMenuTest, WhoIsRefusedIsInNoRoom) {
 TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
     SetLevel(50);
     const auto choose = [this](Answer answer) {
-        Tap({800, 470});
+        Tap("ui_menu_social");
         WaitFor([this] { return Sees<MessageView>(); });
         Play(300ms);
         Find<MessageView>(Root())->answer(static_cast<int>(answer));

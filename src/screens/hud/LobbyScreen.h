@@ -1,0 +1,114 @@
+#pragma once
+
+#include "engine/popups/LoadingController.h"
+#include "engine/sound/AudioManager.h"
+#include "game/Client.h"
+#include "screens/doors/Foyer.h"
+#include "screens/doors/InvitationPopup.h"
+#include "screens/hud/HudController.h"
+
+// What the lobbies of all modes have in common: the balances above them, music, invitations by other players, and the
+// way back, which a player who touches nothing for a long time goes by himself. Each part can be left out:
+//
+//     StationController(Client& client) : LobbyScreen(client, {.IsInvited = false}) {}
+//
+// The derived `OnViewLoaded` and `OnClosed` call these here first.
+template <class View> class LobbyScreen : public ControllerOf<View> {
+protected:
+    struct Parts {
+        std::optional<HudDirectory> Hud;
+        std::optional<SoundType> Music = SoundType::LobbyBackground;
+        bool IsInvited = true;
+        bool IsLeftWhenIdle = true; // its view tells `idled`
+    };
+
+    LobbyScreen(Client& client, Parts parts) : _client(client), _parts(parts) {
+        client.paused.Subscribe(this->lifetime, [this](bool isPaused) {
+            if (!isPaused && this->IsActive() && _parts.Music)
+                AudioManager::Instance().CheckInitialMusicSetting();
+        });
+        if (!parts.IsInvited)
+            return;
+        client.game.On<InvitationIncomingResponse>(this->lifetime,
+                                                   [this](const InvitationIncomingResponse& invitation) {
+                                                       if (!this->view || !_client.user.Config.InviteGame)
+                                                           return;
+                                                       Foyer::Instance().invitations.Add(invitation);
+                                                       PresentInvitations();
+                                                   });
+    }
+
+    virtual Task<bool> AskToLeave() = 0; // the server
+
+    void OnViewLoaded() override {
+        if (_parts.Music)
+            AudioManager::PlayMusic(*_parts.Music);
+        if (_parts.Hud) {
+            HudController::Instance()->Directory = *_parts.Hud;
+            this->OpenAsSub(HudController::Instance());
+        }
+        if constexpr (requires { &View::idled; }) {
+            if (_parts.IsLeftWhenIdle)
+                this->On(&View::idled, [this] { OnIdle(); });
+        }
+    }
+    void OnClosed() override {
+        _loading = {};
+        Foyer::Instance().invitations.Clear();
+    }
+    bool OnBack() override {
+        Leave();
+        return true;
+    }
+    void OnSubControllerClosed(const Controller&) override { PresentInvitations(); }
+
+    // One after another, and only to a player who looks at the lobby and waits for nothing else.
+    Task<void> PresentInvitations() {
+        if (!_parts.IsInvited || _isInviting)
+            co_return;
+        _isInviting = true;
+        const Undo presented([this] { _isInviting = false; });
+        while (this->view && this->view->isVisible() && !this->IsClosing() && !LoadingController::Instance().IsActive()
+               && !TableDoor::Instance().IsAskingOwner()) {
+            const auto invitation = Foyer::Instance().invitations.Take();
+            if (!invitation)
+                co_return;
+            const auto popup = Make<InvitationPopup>(*invitation);
+            this->OpenAsSub(popup);
+            if (co_await popup->IsAccepted())
+                co_return co_await JoinInviter(*invitation);
+        }
+    }
+
+    // The others who want to play with him wait meanwhile.
+    Task<void> AskForSeat(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
+        co_await TableDoor::Instance().AskOwner(std::move(model), seat, isInvited);
+        PresentInvitations();
+    }
+
+    Client& _client;
+
+private:
+    Task<void> JoinInviter(InvitationIncomingResponse invitation) {
+        if (invitation.GameData.VoiceChat)
+            co_return co_await AskForSeat(InvitationQueue::SeatRequestOf(invitation), -1, true);
+        co_await TableDoor::Instance().JoinFriend(invitation.Players.back().UserId, game_start_location::join_invite);
+    }
+    void OnIdle() {
+        if (this->view && !this->IsClosing() && _client.game.IsConnected())
+            Leave();
+    }
+    Task<void> Leave() {
+        if (LoadingController::Instance().IsActive())
+            co_return;
+        _loading = LoadingController::Instance().Show();
+        const bool mayLeave = co_await AskToLeave();
+        _loading = {};
+        if (mayLeave)
+            Foyer::Instance().EnterMenu();
+    }
+
+    Parts _parts;
+    Undo _loading;
+    bool _isInviting = false;
+};
