@@ -3,6 +3,7 @@
 #include "screens/doors/Foyer.h"
 #include "screens/doors/InvitationPopup.h"
 #include "screens/doors/JoinRequestPopup.h"
+#include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/PasswordPopup.h"
 
@@ -18,5 +19,6 @@ public:
 private:
     TableDoor _tables;
     Foyer _foyer;
+    ModeCards _modes;
     NotificationConsent _notificationConsent;
 };

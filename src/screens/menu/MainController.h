@@ -7,7 +7,7 @@
 #include "game/messages/LobbyMessages.h"
 #include "game/messages/MenuItemType.h"
 #include "game/player/CurrentUser.h"
-#include "screens/lobby/LobbyController.h"
+#include "screens/doors/ModeCard.h"
 #include "screens/menu/OtherGames.h"
 
 #include <set>
@@ -78,19 +78,13 @@ private:
     void ExplainLock(const QString& reason);
     void UpdateMenuItems();
     std::vector<ModeRow> Cards() const;
-    QString LockOf(MenuItemType type) const; // empty if the card is open
-    std::optional<LiveEventController> EventOf(MenuItemType type) const;
-    void TrackEvent(MenuItemType type, const char* phylum) const;
+    static void TrackEvent(const ModeCard& card, const char* phylum);
     Task<void> SyncUserPaymentInfo();
     Task<void> ShowFrameEarned();
-    void SelectRoom(std::vector<Room> rooms);
     void CreateTable();
-    Task<void> OpenSocialRoom();
 
     Client& _client;
     std::vector<MenuItem> _items;
-    TableJoinRestriction _tableJoinRestriction;
-    RiskyInfo _riskyInfo;
     int64_t _ccu = 0;
     OtherGames _otherGames;
     Timer _second;
