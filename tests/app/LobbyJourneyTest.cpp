@@ -119,6 +119,18 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
 
     server.TellAll(server.FindTable(tableId)->ToInvitation());
     WaitFor([this] { return Sees<InvitationView>(); });
+    Invite("Nisa"); // she waits until the owner has answered
+    Tap("ui_invitation_join");
+    WaitFor([this] { return Sees<JoinRequestView>(); });
+    server.TellAll(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, JoinVoiceBasicTableResponseStatus::Rejected});
+    Play(500ms);
+    TapMainAnswer();
+    Play(500ms);
+    EXPECT_EQ(Inviter(), "Nisa");
+    Decline();
+
+    server.TellAll(server.FindTable(tableId)->ToInvitation());
+    WaitFor([this] { return Sees<InvitationView>(); });
     Play(500ms);
     Tap("ui_invitation_join");
     WaitFor([this] { return Sees<JoinRequestView>(); });

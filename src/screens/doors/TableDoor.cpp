@@ -80,22 +80,24 @@ Task<bool> TableDoor::Sit(TableStatus table, int32_t seat) {
 }
 
 Task<bool> TableDoor::Watch(int64_t tableId) {
-    const Undo loading = LoadingController::Instance().Show();
+    Undo loading = LoadingController::Instance().Show();
     const Task<bool> opened = NextTable();
     const JoinBasicTableAsSpectatorRequest request{tableId};
     if ((co_await _client.game.Ask<JoinBasicTableAsSpectatorResponse>(request)).Success())
         co_return co_await opened;
+    loading = {}; // whoever hears of it may go on at once
     ExplainRefusal();
     OnRefused();
     co_return false;
 }
 
 Task<bool> TableDoor::JoinFriend(QString userId, game_start_location from) {
-    const Undo loading = LoadingController::Instance().Show();
+    Undo loading = LoadingController::Instance().Show();
     _client.reports.StartFrom(from);
     const Task<bool> opened = NextTable();
     if ((co_await _client.game.Ask<JoinFriendResponse>(JoinFriendRequest{userId})).Success())
         co_return co_await opened;
+    loading = {}; // whoever hears of it may go on at once
     ExplainRefusal();
     OnRefused();
     co_return false;

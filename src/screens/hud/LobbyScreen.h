@@ -76,7 +76,7 @@ protected:
             const auto popup = Make<InvitationPopup>(*invitation);
             this->OpenAsSub(popup);
             if (co_await popup->IsAccepted())
-                co_return co_await JoinInviter(*invitation);
+                co_return void(JoinInviter(*invitation)); // if nothing comes of it, the next one is presented
         }
     }
 
