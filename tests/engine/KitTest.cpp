@@ -309,3 +309,40 @@ TEST_F(KitTest, AJourneyTellsEachOfItsPoints) {
         EXPECT_TRUE(travel.HasEnded());
     }
 }
+
+TEST_F(KitTest, PagesAreLeafedThroughWithTheFingerAndTheArrows) {
+    QQuickItem& sheet = Make(R"(
+        Item {
+            width: 1920; height: 1080
+            property alias current: pages.current
+            property alias position: pages.position
+            PagedSheet { id: pages; pages: [1, 2, 3].map(number => ({ title: "page " + number, text: "words" })) }
+        })");
+    Play(500ms); // until it has sprung open
+    finger.Draw();
+    const auto drag = [&](double pages) {
+        constexpr double pageWidth = 1400 - 2 * 64;
+        finger.Press(sheet.mapToScene({960, 540}));
+        finger.Move(sheet.mapToScene({960 - pages * pageWidth, 540}));
+        finger.Release();
+        Play(200ms);
+        EXPECT_EQ(sheet.property("position").toDouble(), sheet.property("current").toDouble());
+        return sheet.property("current").toInt();
+    };
+    EXPECT_EQ(drag(0.3), 0);
+    EXPECT_EQ(drag(0.4), 1) << "a third of the way is enough";
+    EXPECT_EQ(drag(-0.3), 1);
+    EXPECT_EQ(drag(-0.4), 0);
+    EXPECT_EQ(drag(-0.4), 0) << "there is none before the first";
+    const auto arrow = [&sheet](const char* symbol) { return ButtonWith(sheet, QString::fromUtf8(symbol)); };
+    const char* const previous = "\uF141";
+    const char* const next = "\uF142";
+    EXPECT_FALSE(arrow(previous));
+    finger.Tap(*arrow(next));
+    Play(200ms);
+    finger.Tap(*arrow(next));
+    Play(200ms);
+    EXPECT_EQ(sheet.property("position"), 2);
+    EXPECT_FALSE(arrow(next));
+    EXPECT_TRUE(arrow(previous));
+}
