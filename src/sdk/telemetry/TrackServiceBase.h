@@ -1,55 +1,43 @@
 #pragma once
 
-#include "sdk/core/util/Snid.h"
+#include "sdk/core/util/Result.h"
+#include "sdk/telemetry/TrackCalls.h"
+#include "sdk/telemetry/TrackRecord.h"
 
-#include <QString>
+// Why a record will not arrive.
+NAMED_ENUM(TrackDroppedCause, QueueSizeExceeded, MaxRetriesReached, Canceled, CallsSentMaxFloodControl,
+           CallsQueuedMaxFloodControl, BatchesSentMaxFloodControl, ServiceDisposed, PreconditionFailed, Refused)
 
-#include <map>
-#include <optional>
-
-// Where a count belongs, from the coarse to the fine.
-struct Taxonomy {
-    QString Kingdom;
-    QString Phylum;
-    QString Class;
-    QString Family;
-    QString Genus;
-
-    bool operator==(const Taxonomy&) const = default;
+// Whether a record was taken into the queue. Most callers do not look.
+struct TrackResult : Result<TrackDroppedCause> {
+    TrackResult() : Result(Success()) {}
+    explicit TrackResult(TrackDroppedCause cause) : Result(Failure(cause)) {}
 };
 
-struct TrackCount {
-    QString Counter;
-    int64_t Value = 1;
-    ::Taxonomy Taxonomy;
-    QString Attribute;
-};
-
-// Ties one identity of a player to another.
-struct TrackAssociation {
-    QString Attribute;
-    QString Value1;
-    ::Taxonomy Taxonomy;
-    std::optional<int64_t> Value2;
-    std::optional<int64_t> Value3;
-    QString Value4;
-    std::optional<int64_t> Xid;
-};
-
-// The telemetry of the maker. Nobody waits for it, and a record that is lost harms nobody.
+// The telemetry of the maker. Whoever reports does it when it happens, once, and goes on:
+//
+//     telemetry.Log(TrackCount{.Counter = "ping", .Value = 1});
+//     telemetry.LogEvent(TrackEventBuilder("count.iap_purchase", "1.0.0").Datum("value", 1).Build());
+//
+// What comes in every frame is summed up first. A test that listens overrides `LogEvent`.
 class TrackServiceBase {
 public:
+    TrackServiceBase() = default;
+    TrackServiceBase(const TrackServiceBase&) = delete;
+    TrackServiceBase& operator=(const TrackServiceBase&) = delete;
     virtual ~TrackServiceBase() = default;
 
-    virtual void LogCount(const TrackCount& count) = 0;
-    virtual void LogAssociate(const TrackAssociation& association) = 0;
-};
+    virtual TrackResult LogEvent(const TrackRecord& record) = 0;
 
-// Counts what it is told and sends nothing.
-class TrackRecorder : public TrackServiceBase {
-public:
-    void LogCount(const TrackCount& count) override { ++counts[count.Counter]; }
-    void LogAssociate(const TrackAssociation& association) override { ++counts[association.Attribute]; }
+    template <class Report> TrackResult Log(const Report& report) {
+        const TrackRecord record = RecordOf(report);
+        return record.IsValid() ? LogEvent(record) : TrackResult(TrackDroppedCause::PreconditionFailed);
+    }
 
-    std::map<QString, int> counts;
+    virtual void SendImmediately() {}                      // what waits, as far as the network allows
+    virtual QString CurrentPlayerId() const { return {}; } // null while nobody has logged in
+
+    // Each start of the game has an id, and so has each time after a pause: all that is reported names it.
+    virtual void InitializeAppLoadId(const QString& /*action*/, bool /*isOfAnalytics*/) {}
+    virtual void RefreshAppLoadId(const QString& /*action*/, bool /*isOfAnalytics*/) {}
 };

@@ -14,8 +14,11 @@
 namespace {
 
 struct Telemetry : TrackServiceBase {
-    void LogCount(const TrackCount& count) override { told += count.Counter; }
-    void LogAssociate(const TrackAssociation& association) override { told += association.Attribute; }
+    TrackResult LogEvent(const TrackRecord& record) override {
+        const JsonObject members = record.Members();
+        told += members.GetString(record.EventName == "count" ? "counter" : "attribute");
+        return {};
+    }
 
     QStringList told;
 };

@@ -2,6 +2,7 @@
 
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
+#include "sdk/core/util/Snid.h"
 
 namespace {
 
@@ -25,12 +26,12 @@ Analytics::Analytics(AnalyticsServiceBase& engine, TrackServiceBase& telemetry, 
 
 void Analytics::Track(const AnalyticsEvent& event) {
     if (Analytics* analytics = Find())
-        analytics->_telemetry.LogCount({event.Counter, event.Value, TaxonomyOf(event), event.Attribute});
+        analytics->_telemetry.Log(TrackCount{event.Counter, event.Value, TaxonomyOf(event), event.Attribute});
 }
 
 void Analytics::TrackDevice(const QString& deviceId, const QString& advertisingId, const AnalyticsEvent& event) {
-    _telemetry.LogAssociate(
-        {.Attribute = event.Attribute, .Value1 = deviceId, .Taxonomy = TaxonomyOf(event), .Value4 = advertisingId});
+    _telemetry.Log(TrackAssociation{
+        .Attribute = event.Attribute, .Value1 = deviceId, .Taxonomy = TaxonomyOf(event), .Value4 = advertisingId});
 }
 
 EventUnit Analytics::GetUserInfoEventUnit() {
@@ -73,12 +74,12 @@ void Analytics::LogPlayer(int64_t xid) {
     _engine.LogEvent("demographic.player_demographics", player);
     const QString device = deviceId();
     const Snid network = _user.IsFacebookUser() ? Snid::Facebook : Snid::Anonymous;
-    _telemetry.LogAssociate({.Attribute = "snuid_device_mapping",
-                             .Value1 = device,
-                             .Value2 = static_cast<int64_t>(network),
-                             .Value3 = _user.UserId.toLongLong(),
-                             .Value4 = device,
-                             .Xid = xid});
+    _telemetry.Log(TrackAssociation{.Attribute = "snuid_device_mapping",
+                                    .Value1 = device,
+                                    .Value2 = static_cast<int64_t>(network),
+                                    .Value3 = _user.UserId.toLongLong(),
+                                    .Value4 = device,
+                                    .Xid = xid});
 }
 
 void Analytics::LogLevel(int32_t level) {
@@ -87,7 +88,8 @@ void Analytics::LogLevel(int32_t level) {
 }
 
 void Analytics::LogPing() {
-    _telemetry.LogCount(
-        {.Counter = "ping",
-         .Taxonomy = {.Kingdom = BuildInfo::BuildNumber(), .Phylum = deviceId(), .Family = _engine.SessionId()}});
+    _telemetry.Log(TrackCount{
+        .Counter = "ping",
+        .Value = 1,
+        .Taxonomy = {.Kingdom = BuildInfo::BuildNumber(), .Phylum = deviceId(), .Family = _engine.SessionId()}});
 }

@@ -2,19 +2,13 @@
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "sdk/core/json/Json.h"
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/core/util/Snid.h"
+#include "sdk/telemetry/TrackRecorder.h"
 #include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-struct Telemetry : TrackServiceBase {
-    void LogCount(const TrackCount& count) override { counts.push_back(count); }
-    void LogAssociate(const TrackAssociation& association) override { associations.push_back(association); }
-
-    std::vector<TrackCount> counts;
-    std::vector<TrackAssociation> associations;
-};
 
 struct Engine : AnalyticsRecorder {
     void OnLevelUp(const QString& level) override { said += level; }
@@ -33,7 +27,7 @@ protected:
     Preferences preferences;
     DeviceInfo device{preferences, "okey", "1.0.0"};
     CurrentUser user;
-    Telemetry telemetry;
+    TrackRecorder telemetry;
     Engine engine;
 };
 
@@ -52,10 +46,12 @@ TEST_F(AnalyticsTest, AnEventCarriesItsTaxonomyAndWhatThePlayerHas) {
     EXPECT_EQ(Analytics::GetUserInfoEventUnit().Add("x").ToString(), "15000:3:12:70:0:2:x");
 
     Analytics::Track({.Counter = "play_now", .Kingdom = "click", .Class = "c", .Genus = "g"});
-    ASSERT_EQ(telemetry.counts.size(), 1);
-    EXPECT_EQ(telemetry.counts[0].Counter, "play_now");
-    EXPECT_EQ(telemetry.counts[0].Value, 0);
-    EXPECT_EQ(telemetry.counts[0].Taxonomy, (Taxonomy{"click", "", "c", "", "g"}));
+    const auto counts = telemetry.Of("count");
+    ASSERT_EQ(counts.size(), 1);
+    EXPECT_EQ(counts[0].GetString("counter"), "play_now");
+    EXPECT_EQ(counts[0].GetInt("value", -1), 0);
+    EXPECT_EQ(counts[0].GetString("kingdom") + counts[0].GetString("class") + counts[0].GetString("genus"), "clickcg");
+    EXPECT_FALSE(counts[0].Contains("phylum"));
 }
 
 TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
@@ -65,18 +61,19 @@ TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
     analytics.OnUserAuthenticated(4711);
     EXPECT_EQ(engine.said.size(), 1) << "nobody has level 0";
     EXPECT_TRUE(engine.said[0].contains(R"("firstName":"Ayse")")) << engine.said[0].toStdString();
-    ASSERT_EQ(telemetry.associations.size(), 1);
-    EXPECT_EQ(telemetry.associations[0].Value2, static_cast<int64_t>(Snid::Anonymous));
-    EXPECT_EQ(telemetry.associations[0].Value3, -77);
-    EXPECT_EQ(telemetry.associations[0].Xid, 4711);
+    const auto associations = telemetry.Of("associate");
+    ASSERT_EQ(associations.size(), 1);
+    EXPECT_EQ(associations[0].GetInt("value2"), static_cast<int32_t>(Snid::Anonymous));
+    EXPECT_EQ(associations[0].GetInt("value3"), -77);
+    EXPECT_EQ(associations[0].GetInt("xid"), 4711);
     Play(1s);
-    EXPECT_EQ(telemetry.counts.size(), 1);
+    EXPECT_EQ(telemetry.counts["ping"], 1);
     EXPECT_FALSE(engine.said[0].contains("age"));
     user.AgeMax = 17;
     analytics.OnUserAuthenticated(4711);
     EXPECT_TRUE(engine.said[1].contains(R"("age":17)")) << engine.said[1].toStdString();
     Play(302s);
-    EXPECT_EQ(telemetry.counts.size(), 3);
+    EXPECT_EQ(telemetry.counts["ping"], 3);
 }
 
 TEST_F(AnalyticsTest, OneFrameInThreeIsReportedWithItsPhase) {
