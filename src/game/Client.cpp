@@ -1,5 +1,7 @@
 #include "game/Client.h"
 
+#include "game/events/HuaweiTournamentService.h"
+#include "game/events/LeaguesManager.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/preferences/NativePrefs.h"
 #include "game/lobby/GameReports.h"
@@ -35,7 +37,9 @@ struct Client::Parts {
           profiles(game, web, facebook, user),
           rooms(game),
           timeBonus(game),
-          reports(rooms, user) {}
+          reports(rooms, user),
+          leagues(client, web, user),
+          partnerTournament(client, web) {}
 
     Prefs prefs;
     SecretBox secrets;
@@ -58,6 +62,8 @@ struct Client::Parts {
     RoomsManager rooms;
     TimeBonusHelper timeBonus;
     GameReports reports;
+    LeaguesManager leagues;
+    HuaweiTournamentService partnerTournament;
 };
 
 Client::Client(const ClientGround& ground)
@@ -83,7 +89,9 @@ Client::Client(const ClientGround& ground)
       profiles(_parts->profiles),
       rooms(_parts->rooms),
       timeBonus(_parts->timeBonus),
-      reports(_parts->reports) {
+      reports(_parts->reports),
+      leagues(_parts->leagues),
+      partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
     user.UserId = prefs.GetString(UserIdKey);
 }

@@ -14,6 +14,8 @@ class GameReports;
 class GameService;
 class GdprService;
 class GuestIdentityPlatform;
+class HuaweiTournamentService;
+class LeaguesManager;
 class LoginService;
 class NativeShareComposer;
 class Prefs;
@@ -78,6 +80,9 @@ public:
     RoomsManager& rooms;
     TimeBonusHelper& timeBonus;
     GameReports& reports;
+
+    LeaguesManager& leagues;
+    HuaweiTournamentService& partnerTournament;
 
     // Filled by who has a window.
     std::function<void(const QString& text)> putOnClipboard = [](const QString&) {};

@@ -95,12 +95,12 @@ public:
     Account* FindByHash(const QString& hash);
     QString BeginSession(Account& account); // returns its hash
     Account& FreeCompanion(size_t number);  // plays along as an ordinary player, and sits nowhere yet
+    Account& Companion(size_t number);
     std::deque<Account>& All() { return _accounts; }
     void Save();
 
 private:
     Account& Add(Account account);
-    Account& Companion(size_t number);
 
     QString _path;
     std::deque<Account> _accounts; // their places never change

@@ -763,6 +763,7 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
                                   static_cast<int32_t>(seat.total), static_cast<int32_t>(multiplier)});
         tournament.Players.push_back(TournamentResultOf(seat, isWinner[i]));
     }
+    gameOver(result.Players);
     for (size_t i = 0; i < _seats.size(); ++i)
         TellBalance(_seats[i], balances[i].first, static_cast<int32_t>(CurrencyUpdateChangeReason::GameWin),
                     balances[i].second);

@@ -48,6 +48,9 @@ public:
     void Wander();                                      // companions come and go while no person is there
     InvitationIncomingResponse ToInvitation() const;
 
+    // How a game has ended, before its players are told.
+    std::function<void(const std::vector<GameResultPlayer>& players)> gameOver = [](const auto&) {};
+
     bool Handle(Session& session, const Envelope& request); // false if the request is none for a table
 
     template <class Message> void TellAll(const Message& message) {

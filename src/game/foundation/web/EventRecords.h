@@ -106,7 +106,9 @@ struct LeaguePrizeByRank {
 struct LeaguePrize {
     int32_t league_prize_chips = 0;
     int32_t extra_prize_chips = 0;
-    std::vector<LeaguePrizeByRank> prize_by_rank;
+    std::optional<std::vector<LeaguePrizeByRank>> prize_by_rank;
+
+    bool IsEmpty() const { return league_prize_chips == 0 && extra_prize_chips == 0 && !prize_by_rank; }
 
     FIELDS(league_prize_chips, extra_prize_chips, prize_by_rank)
 };
@@ -277,9 +279,9 @@ struct CurrentLeagueDetail {
 struct LeagueDetailResponse {
     int32_t season_number = 0;
     float league_rewards_points_percent = 0;
-    std::vector<LeagueRules> all_league_rules;
+    std::optional<std::vector<LeagueRules>> all_league_rules;
     CurrentLeagueDetail current_league_details;
-    std::vector<LeagueUser> current_league_champions;
+    std::optional<std::vector<LeagueUser>> current_league_champions; // nobody in a first season
 
     FIELDS(season_number, league_rewards_points_percent, all_league_rules, current_league_details,
            current_league_champions)

@@ -1,12 +1,9 @@
 #pragma once
 
-#include "game/foundation/web/EventRecords.h"
-
-#include <chrono>
+#include "game/foundation/web/LeagueEvents.h"
 
 // The fortune teller: what the service answers, and what the screens make of it.
 
-NAMED_ENUM(ELeagueEvent, SPIN_WHEEL, VORID51, CHAMPIONSHIPS_101, RUDOV101, EXPRESS101, FORTUNE_TELLER, NONE)
 NAMED_ENUM(FortuneTellerUserState, OnStep5OrMultipliers = 1, OnRegularStep, OnLobbyNotParticipated,
            OnCooldownPeriodNotPurchased, OnCooldownPeriodPurchaseCompleted, OnRetry, OnGameCompleted, OnCollectReady,
            OnSpinWheelCollectActive)
@@ -54,32 +51,6 @@ struct FortuneTellerSelectCupResultModel {
     std::optional<FortuneTellerDetailsModel> Details;
     std::optional<FortuneTellerRewardModel> Reward;
     FortuneTellerRewards MissedRewards; // what the other cups held
-};
-
-// Times of events are those of the frame clock.
-struct LeagueCurrentEventSummaryModel {
-    int32_t Id = 0;
-    QString Name;
-    ELeagueEvent LeagueEvent = ELeagueEvent::NONE;
-    std::chrono::milliseconds FinishTime{0};
-    bool AmIParticipated = false;
-    int32_t SegmentId = 0;
-    ::EventRule EventRule;
-};
-
-struct LeagueUpcomingEventModel {
-    int32_t Id = 0;
-    QString Name;
-    ELeagueEvent LeagueEvent = ELeagueEvent::NONE;
-    std::chrono::milliseconds StartTime{0};
-    std::chrono::milliseconds FinishTime{0};
-    ::EventRule EventRule;
-};
-
-struct LeagueClaimableCompletedEventModel {
-    int32_t Id = 0;
-    QString Name;
-    ELeagueEvent LeagueEvent = ELeagueEvent::NONE;
 };
 
 struct FortuneTellerSummaryModel {

@@ -1,0 +1,124 @@
+#include "standin/desks/LeagueDesk.h"
+
+#include "game/foundation/web/EventRecords.h"
+#include "sdk/core/json/JsonRecord.h"
+#include "sdk/core/threading/TimeUtil.h"
+#include "standin/Guest.h"
+
+namespace {
+
+class LeagueDeskTest : public testing::Test {
+protected:
+    ~LeagueDeskTest() override { TimeUtil::Override({}); }
+
+    void Start(const char* word) {
+        StandinSettings settings;
+        if (*word)
+            SayToDesks(settings, "event", word);
+        server = std::make_unique<GameServer>(accounts, settings);
+        JsonObject login;
+        for (const auto& desk : server->Desks())
+            desk->OnWebLogin(player, login);
+    }
+    void Pass(std::chrono::seconds time) {
+        now = now.addSecs(time.count());
+        TimeUtil::Override(now);
+    }
+    template <class Answer> Answer Ask(const QString& path, int32_t id = 0) {
+        HttpRequest request{.path = QString("%1/%2").arg(path).arg(id)};
+        for (const auto& desk : server->Desks()) {
+            if (const auto* answer = desk->AnswerTo(path))
+                return JsonRecord::Read<Answer>((*answer)(player, request));
+        }
+        return {};
+    }
+    FetchLeaguesDataResponse Summary() { return Ask<FetchLeaguesDataResponse>("league/summary"); }
+    void Finish(GameType mode, bool isWinner) {
+        const ServerTable& table = server->Open({.Mode = mode});
+        for (const auto& desk : server->Desks())
+            desk->OnGameOver(table,
+                             {{.UserId = player.UserId(), .IsWinner = isWinner, .WonChips = isWinner ? 4'000 : 0}});
+    }
+
+    FrameClock clock;
+    QDateTime now = QDateTime::fromSecsSinceEpoch(1'800'000'000, Qt::UTC);
+    AccountStore accounts;
+    Account& player = accounts.OfDevice("phone");
+    std::unique_ptr<GameServer> server;
+};
+
+} // namespace
+
+TEST_F(LeagueDeskTest, SeasonsGoOnBetweenTwoRuns) {
+    Pass(0s);
+    Start("");
+    const auto first = Summary();
+    ASSERT_EQ(first.current_events.size(), 2);
+    EXPECT_EQ(first.upcoming_events.size(), 3) << "the next ones, and 51 later today";
+    const int32_t id = first.current_events.at(0).event_id;
+    EXPECT_FALSE(first.current_events.at(0).am_i_participated);
+    EXPECT_EQ(Ask<FetchUserLeagueAdditionalResponse>("league/current_rank", id).data.rank, 0);
+
+    Finish(GameType::Tournament, true);
+    EXPECT_FALSE(Summary().current_events.at(0).am_i_participated);
+    Finish(GameType::Basic, false);
+    EXPECT_TRUE(Summary().current_events.at(0).am_i_participated) << "whoever has finished a game, is in";
+    Finish(GameType::Basic, true);
+    EXPECT_EQ(Ask<FetchUserLeagueAdditionalResponse>("league/current_rank", id).data.score, 400);
+
+    Pass(24h);
+    Start("");
+    const auto detail = Ask<LeagueDetailResponse>("league/detail", id);
+    EXPECT_EQ(detail.all_league_rules->size(), 5);
+    EXPECT_EQ(detail.current_league_details.list.size(), 51);
+    EXPECT_EQ(detail.current_league_details.me.current_rank.score, 400);
+    const int32_t before = detail.current_league_details.me.current_rank.rank;
+    Pass(40h);
+    EXPECT_GT(Ask<LeagueDetailResponse>("league/detail", id).current_league_details.me.current_rank.rank, before)
+        << "the others do not sleep";
+
+    Pass(24h);
+    EXPECT_EQ(Ask<LeagueDetailResponse>("league/detail", id).all_league_rules, std::nullopt) << "the season is over";
+    EXPECT_GT(Ask<FetchUserLeagueAdditionalResponse>("league/current_rank", id).data.rank, 0) << "but not forgotten";
+    EXPECT_EQ(Summary().claimable_completed_events.at(0).event_id, id);
+    Pass(24h * 400);
+    EXPECT_EQ(Summary().claimable_completed_events.size(), 1);
+    EXPECT_LE(Summary().upcoming_events.size(), 3);
+}
+
+TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
+    Pass(0s);
+    Start("league:reward");
+    const auto waiting = Summary().claimable_completed_events;
+    ASSERT_EQ(waiting.size(), 2);
+    const int32_t id = waiting.at(0).event_id;
+    const auto reward = Ask<LeagueClaimableBonusResponse>("league/info", id);
+    EXPECT_GT(reward.bonus_chips, 0);
+    const int64_t chips = player.Chips;
+    EXPECT_EQ(Ask<LeagueClaimBonusResponse>("league/claim_bonus", id).bonus_chips, reward.bonus_chips);
+    EXPECT_FALSE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", id).success);
+    EXPECT_EQ(player.Chips, chips + reward.bonus_chips);
+    EXPECT_TRUE(Ask<LeagueClaimableBonusResponse>("league/info", id).prize.IsEmpty());
+    ASSERT_EQ(Summary().claimable_completed_events.size(), 1);
+    EXPECT_EQ(Summary().upcoming_events.size(), 1) << "one of them has a next season";
+}
+
+TEST_F(LeagueDeskTest, WordsSetTheStage) {
+    Pass(0s);
+    Start("league:none");
+    EXPECT_TRUE(Summary().current_events.empty() && Summary().upcoming_events.empty());
+    Start("league:all");
+    EXPECT_EQ(Summary().current_events.size(), 4);
+    Start("league:coming");
+    EXPECT_TRUE(Summary().current_events.empty());
+    for (const LeagueUpcomingEvent& event : Summary().upcoming_events)
+        EXPECT_EQ(event.countdown_for_starting, 60);
+    Start("league:ending");
+    const LeagueCurrentEvent ending = Summary().current_events.at(0);
+    EXPECT_EQ(ending.countdown, 60);
+    EXPECT_TRUE(ending.am_i_participated);
+    Pass(60s);
+    EXPECT_EQ(Summary().claimable_completed_events.at(0).event_id, ending.event_id);
+    Pass(30s);
+    EXPECT_FALSE(Summary().current_events.at(0).am_i_participated) << "the next season";
+}
