@@ -23,6 +23,7 @@ struct TrackRecord {
     bool HasAppLoadId = false;
     QString BatchUuid; // the service that receives it knows it by these two
     int32_t BatchIndex = -1;
+    std::optional<int32_t> StoredIn; // the batch of its copy on the disk
 
     static TrackRecord OfCall(const QString& kind, const JsonObject& members);
     static TrackRecord OfEvent(const QString& eventNamespace, const QString& name, const QString& version,

@@ -3,13 +3,14 @@
 #include "sdk/core/logging/Log.h"
 
 #include <QDir>
-#include <QUuid>
+#include <QRegularExpression>
 
 using StorageLog = Log<FileJobStorage>;
 
 namespace {
 
-constexpr size_t roomForBatches = 100; // beside as many jobs as the last run left and the owner adds meanwhile
+constexpr size_t roomForBatches = 1000; // beside as many jobs as the queue holds
+constexpr size_t portion = 50;          // jobs that come back in one frame
 
 // What is wrong with a line, or nothing. A file may end in the middle of one, or hold anything after a power cut.
 const char* FaultOf(QStringView line) {
@@ -35,62 +36,64 @@ FileJobStorage::FileJobStorage(const QString& folder, const QString& fileName, c
 
 FileJobStorage::~FileJobStorage() {
     _files.Invoke([this] {
-        if (_file.size() > 0)
-            return;
-        _file.remove();
+        _file.close();
         QDir().rmdir(_folder); // if it is empty
     });
 }
 
 void FileJobStorage::Init() {
-    _files.Invoke([this] { Load(); });
-}
-
-void FileJobStorage::Store(const QString& job) {
-    _files.Invoke([this, job] { Write(job); });
-}
-
-int32_t FileJobStorage::BeginBatch() {
-    const int32_t complete = std::exchange(_batch, _batch < _settings.MaxConcurrentBatches ? _batch + 1 : 0);
-    _files.Invoke([this, batch = _batch] { Open(batch); });
-    return complete;
-}
-
-void FileJobStorage::EndBatch(int32_t batch) {
-    _files.Invoke([this, batch] { Delete(batch); });
-}
-
-// The files of the last run get other names, under which the next start finds them as well. They go when their jobs are
-// stored anew: a kill in between repeats jobs, but loses none.
-void FileJobStorage::Load() {
-    QStringList old;
-    QStringList jobs;
-    const QString run = QUuid::createUuid().toString(QUuid::Id128);
-    const QDir folder(_folder, QFileInfo(_stem).fileName() + "*.txt", QDir::Time | QDir::Reversed, QDir::Files);
-    for (const QString& name : folder.entryList()) {
-        const QString kept = QString("%1Old-%2-%3.txt").arg(_stem, run).arg(old.size());
-        if (!QFile::rename(folder.filePath(name), kept))
-            continue;
-        old += kept;
-        jobs += Read(kept);
+    const QRegularExpression name('^' + QRegularExpression::escape(QFileInfo(_stem).fileName()) + "(\\d+)\\.txt$");
+    std::vector<int32_t> batches;
+    for (const QString& file : QDir(_folder).entryList(QDir::Files)) {
+        if (const auto match = name.match(file); match.hasMatch())
+            batches.push_back(match.captured(1).toInt());
     }
-    Open(0);
-    if (old.isEmpty())
+    if (batches.empty())
         return;
-    if (const qsizetype tooMany = jobs.size() - _settings.MaxQueuedJobs; tooMany > 0) {
-        StorageLog::Info("Dropped {0} calls due to queue size limits.", tooMany);
-        jobs.remove(0, tooMany);
+    std::ranges::sort(batches);
+    SetFirstBatch(batches.back() + 1);
+    _files.Invoke([this, batches] { Load(batches); });
+}
+
+void FileJobStorage::Write(int32_t batch, const QString& job) {
+    _files.Invoke([this, batch, job] { Append(batch, job); });
+}
+
+void FileJobStorage::Delete(int32_t batch) {
+    _files.Invoke([this, batch] { Remove(batch); });
+}
+
+void FileJobStorage::Load(const std::vector<int32_t>& batches) {
+    Jobs jobs;
+    std::map<int32_t, int32_t> counts;
+    for (const int32_t batch : batches) {
+        _usedStorage += QFileInfo(PathOf(batch)).size();
+        for (const QString& job : Read(PathOf(batch)))
+            jobs.emplace_back(batch, job);
     }
-    Tell([old, jobs](FileJobStorage& storage) {
-        for (const QString& job : jobs)
-            storage.OnJobLoaded.Raise(job);
-        storage._files.Invoke([&storage, old] {
-            for (const QString& path : old) {
-                if (storage._file.isOpen())
-                    QFile::remove(path);
-            }
-        });
+    if (const auto tooMany = std::ssize(jobs) - _settings.MaxQueuedJobs; tooMany > 0) {
+        StorageLog::Info("Dropped {0} calls due to queue size limits.", tooMany);
+        jobs.erase(jobs.begin(), jobs.begin() + tooMany);
+    }
+    for (const auto& [batch, job] : jobs)
+        ++counts[batch];
+    for (const int32_t batch : batches) {
+        if (!counts.contains(batch))
+            Remove(batch);
+    }
+    Tell([counts, jobs](FileJobStorage& storage) {
+        for (const auto& [batch, count] : counts)
+            storage.AddLoaded(batch, count);
+        storage.BringBack(jobs);
     });
+}
+
+Task<void> FileJobStorage::BringBack(Jobs jobs) {
+    for (size_t i = 0; i < jobs.size(); ++i) {
+        if (i > 0 && i % portion == 0)
+            co_await NextFrame();
+        OnJobLoaded.Raise(jobs[i].second, jobs[i].first);
+    }
 }
 
 QStringList FileJobStorage::Read(const QString& path) const {
@@ -100,39 +103,42 @@ QStringList FileJobStorage::Read(const QString& path) const {
         return {};
     }
     QStringList lines = QString::fromUtf8(file.readAll()).split('\n', Qt::SkipEmptyParts);
-    for (qsizetype i = 0; i < lines.size(); ++i) {
-        if (const char* fault = FaultOf(lines[i])) {
-            StorageLog::Info("Corrupted data in a stored job. Reason: {0} -- skipping file.", fault);
-            lines.resize(i);
-        }
-    }
+    const qsizetype damaged = lines.removeIf([](const QString& line) { return FaultOf(line) != nullptr; });
+    if (damaged > 0)
+        StorageLog::Info("{0} stored jobs are damaged and left out", damaged);
     return lines;
 }
 
-void FileJobStorage::Write(const QString& job) {
-    if (!_file.isOpen())
-        return;
+void FileJobStorage::Append(int32_t batch, const QString& job) {
     const QByteArray line = job.toUtf8() + '\n';
     if (const char* fault = job.contains('\n') ? "Serialized string is not one line" : FaultOf(job))
         return StorageLog::Error("A job of {0} bytes is not stored. Reason: {1}", line.size(), fault);
-    if (_settings.MaxStorageUsage > 0 && _usedStorage + line.size() > _settings.MaxStorageUsage)
-        return StorageLog::Error("Storage size limit is reached: {0} of {1} bytes are used, the job has {2}",
-                                 _usedStorage, _settings.MaxStorageUsage, line.size());
+    if (!Open(batch))
+        return;
+    if (_settings.MaxStorageUsage > 0 && _usedStorage + line.size() > _settings.MaxStorageUsage) {
+        _file.close(); // one line in the log for each batch is enough
+        return StorageLog::Info("Storage size limit is reached: {0} of {1} bytes are used", _usedStorage,
+                                _settings.MaxStorageUsage);
+    }
     if (_file.write(line) != line.size())
         return Fail("Could not write a job, disabling future writes for the remainder of the batch");
     _usedStorage += line.size();
 }
 
-void FileJobStorage::Open(int32_t batch) {
+// Only the player himself can read it.
+bool FileJobStorage::Open(int32_t batch) {
+    if (batch == _openBatch)
+        return _file.isOpen();
     _file.close();
     _openBatch = batch;
     _file.setFileName(PathOf(batch));
-    _usedStorage -= _file.size(); // what is left of an earlier round goes
-    if (!QDir().mkpath(_folder) || !_file.open(QFile::WriteOnly | QFile::Unbuffered))
+    if (!QDir().mkpath(_folder)
+        || !_file.open(QFile::WriteOnly | QFile::Unbuffered, QFile::ReadOwner | QFile::WriteOwner))
         Fail("Error while opening the file of a new batch");
+    return _file.isOpen();
 }
 
-void FileJobStorage::Delete(int32_t batch) {
+void FileJobStorage::Remove(int32_t batch) {
     if (batch == _openBatch)
         _file.close();
     const qint64 size = QFileInfo(PathOf(batch)).size();
@@ -144,10 +150,8 @@ void FileJobStorage::Fail(const char* what) {
     const bool isFull = _file.error() == QFile::ResourceError;
     StorageLog::Error("{0}: {1}", what, _file.errorString());
     _file.close();
-    if (!isFull)
-        return;
-    Delete(_openBatch); // its last line may be half a job
-    Tell([](FileJobStorage& storage) { storage.OnInsufficientJobStorage.Raise(); });
+    if (isFull)
+        Tell([](FileJobStorage& storage) { storage.OnInsufficientJobStorage.Raise(); });
 }
 
 void FileJobStorage::Tell(std::function<void(FileJobStorage&)> news) {

@@ -1,42 +1,50 @@
 #pragma once
 
+#include "sdk/core/Task.h"
 #include "sdk/core/threading/Batcher.h"
 #include "sdk/core/threading/SingleThreadDispatcher.h"
 #include "sdk/platform/jobs/JobStorage.h"
 
 #include <QFile>
 
-// One file for each batch: "TrackCalls0.txt" and on, with a job on each line. A thread of its own writes them.
+// One file for each batch: "TrackCalls0.txt" and on, with a job on each line. A thread of its own writes and reads
+// them. What earlier runs left comes back in portions, so that no frame waits for thousands of lines.
 class FileJobStorage : public IBatchedJobStorage {
 public:
     FileJobStorage(const QString& folder, const QString& fileName, const BatcherSettings& settings);
     ~FileJobStorage() override; // writes what waits
 
     void Init() override;
-    void Store(const QString& job) override;
-    int32_t BeginBatch() override;
-    void EndBatch(int32_t batch) override;
+
+protected:
+    void Write(int32_t batch, const QString& job) override;
+    void Delete(int32_t batch) override;
 
 private:
-    // All of these run on the thread of the files.
-    void Load();
-    QStringList Read(const QString& path) const;
-    void Write(const QString& job);
-    void Open(int32_t batch);
-    void Delete(int32_t batch);
-    void Fail(const char* what);
+    using Jobs = std::vector<std::pair<int32_t, QString>>; // by batch
 
-    QString PathOf(int32_t batch) const { return _stem + QString::number(batch) + ".txt"; }
+    // These run on the thread of the files.
+    void Load(const std::vector<int32_t>& batches);
+    QStringList Read(const QString& path) const;
+    void Append(int32_t batch, const QString& job);
+    bool Open(int32_t batch);
+    void Remove(int32_t batch);
+    void Fail(const char* what);
     void Tell(std::function<void(FileJobStorage&)> news); // on the main thread, unless the storage is gone by then
+
+    Task<void> BringBack(Jobs jobs);
+    QString PathOf(int32_t batch) const { return _stem + QString::number(batch) + ".txt"; }
 
     const QString _folder;
     const QString _stem;
     const BatcherSettings _settings;
     const std::shared_ptr<FileJobStorage*> _self;
-    int32_t _batch = 0;
 
-    QFile _file; // closed while nothing can be written
-    int32_t _openBatch = 0;
+    QFile _file;             // closed while nothing can be written
+    int32_t _openBatch = -1; // which the file is, also after it has failed
     int64_t _usedStorage = 0;
-    SingleThreadDispatcher _files; // ends first
+    SingleThreadDispatcher _files; // ends before what it uses
+
+public:
+    Lifetime lifetime;
 };

@@ -3,24 +3,28 @@
 #include "sdk/core/logging/Log.h"
 
 void PreferencesJobStorage::Init() {
-    QStringList jobs;
-    const int32_t last = std::min(_preferences.GetInt(MaxBatchIdKey(), _settings.MaxConcurrentBatches), 1000);
+    constexpr int32_t mostBatches = 1000; // the stored number may be any
+    std::vector<std::pair<int32_t, QString>> jobs;
+    const int32_t last = std::min(_preferences.GetInt(MaxBatchIdKey(), -1), mostBatches);
     for (int32_t batch = 0; batch <= last; ++batch) {
-        jobs += _preferences.GetString(KeyOf(batch)).split('\n', Qt::SkipEmptyParts);
-        Delete(batch);
+        const QString stored = _preferences.GetString(KeyOf(batch));
+        _usedStorage += stored.size();
+        for (const QString& job : stored.split('\n', Qt::SkipEmptyParts)) {
+            jobs.emplace_back(batch, job);
+            AddLoaded(batch, 1);
+        }
     }
-    _usedStorage = 0;
-    for (const QString& job : jobs) // the owner stores them anew
-        OnJobLoaded.Raise(job);
-    _preferences.Save();
+    SetFirstBatch(jobs.empty() ? 0 : jobs.back().first + 1);
+    for (const auto& [batch, job] : jobs)
+        OnJobLoaded.Raise(job, batch);
 }
 
-void PreferencesJobStorage::Store(const QString& job) {
+void PreferencesJobStorage::Write(int32_t batch, const QString& job) {
     const int64_t most = _settings.MaxStorageUsage;
     if (most > 0 && job.size() > most)
         return Log<PreferencesJobStorage>::Error("The job is larger than MaxStorageUsage:{0} Job.Length:{1}", most,
                                                  job.size());
-    const QString before = _preferences.GetString(KeyOf(_batch));
+    const QString before = _preferences.GetString(KeyOf(batch));
     QStringList jobs = before.split('\n', Qt::SkipEmptyParts);
     const auto isTooMuch = [&] {
         const int64_t used = _usedStorage - before.size() + jobs.join('\n').size() + 1 + job.size();
@@ -31,24 +35,14 @@ void PreferencesJobStorage::Store(const QString& job) {
     jobs += job;
     const QString after = jobs.join('\n');
     _usedStorage += after.size() - before.size();
-    _preferences.Set(KeyOf(_batch), after);
-    if (_preferences.GetInt(MaxBatchIdKey()) < _batch)
-        _preferences.Set(MaxBatchIdKey(), _batch);
-    _preferences.Save();
-}
-
-int32_t PreferencesJobStorage::BeginBatch() {
-    const int32_t complete = std::exchange(_batch, _batch < _settings.MaxConcurrentBatches ? _batch + 1 : 0);
-    Delete(_batch); // what is left of an earlier round
-    return complete;
-}
-
-void PreferencesJobStorage::EndBatch(int32_t batch) {
-    Delete(batch);
+    _preferences.Set(KeyOf(batch), after);
+    if (_preferences.GetInt(MaxBatchIdKey(), -1) < batch)
+        _preferences.Set(MaxBatchIdKey(), batch);
     _preferences.Save();
 }
 
 void PreferencesJobStorage::Delete(int32_t batch) {
     _usedStorage -= _preferences.GetString(KeyOf(batch)).size();
     _preferences.DeleteKey(KeyOf(batch));
+    _preferences.Save();
 }

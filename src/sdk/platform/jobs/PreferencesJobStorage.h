@@ -14,20 +14,19 @@ public:
           _settings(settings) {}
 
     void Init() override;
-    void Store(const QString& job) override;
-    int32_t BeginBatch() override;
-    void EndBatch(int32_t batch) override;
 
     int32_t MaxCallsPerBatch = 100;
+
+protected:
+    void Write(int32_t batch, const QString& job) override;
+    void Delete(int32_t batch) override;
 
 private:
     QString KeyOf(int32_t batch) const { return _prefix + QString::number(batch); }
     QString MaxBatchIdKey() const { return _prefix + "MaxBatchId"; }
-    void Delete(int32_t batch);
 
     Preferences& _preferences;
     const QString _prefix;
     const BatcherSettings _settings;
-    int32_t _batch = 0;
     int64_t _usedStorage = 0; // in characters
 };

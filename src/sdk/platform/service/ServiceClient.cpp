@@ -9,6 +9,12 @@
 using TextOutcome = Result<TransportError, QString>;
 using ServiceLog = Log<ServiceClient>;
 
+namespace {
+
+constexpr qsizetype longBody = 32 * 1024; // to pack it takes a part of a frame
+
+} // namespace
+
 Task<ServiceClientResult<QString>> ServiceClient::RequestString(ServiceRequest request) {
     request.Headers["app-id"] = request.Settings.value_or(_settings).CorvaneAppId;
     const auto session = request.Session ? request.Session : _session;
@@ -31,11 +37,17 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
     if (request.Uri.startsWith('/'))
         request.Uri.remove(0, 1);
     const ServicesSettings settings = request.Settings.value_or(_settings);
-    const auto web = Prepare(request, settings);
+    const bool isPacked = request.Method != WebMethod::Get && settings.MinimumCompressionLength
+                          && std::cmp_greater_equal(request.Json.size(), *settings.MinimumCompressionLength);
+    const QByteArray packed = isPacked ? co_await Pack(request.Json) : request.Json;
+    const auto web = Prepare(request, settings, packed);
     const int32_t number = _nextRequest++;
+    const bool isPrivate = !request.LoggedAs.isEmpty();
     ServiceLog::Info(
-        "Request #{2} - Service Call to {0}: {1}", request.Uri, [&] { return LoggableWeb::Record(*web); }, number);
-    ServiceLog::Trace("{0}", [&] { return LoggableWeb::CurlCall(*web, request.Json); });
+        "Request #{2} - Service Call to {0}: {1}", request.Uri,
+        [&] { return isPrivate ? request.LoggedAs : LoggableWeb::Record(*web); }, number);
+    if (!isPrivate)
+        ServiceLog::Trace("{0}", [&] { return LoggableWeb::CurlCall(*web, request.Json); });
     const WebResult result = co_await web->Send();
     if (result.Error == WebError::Timeout && settings.ServiceTimeoutTimeSpan > 0ms) {
         ServiceLog::Info("Response #{1} - Service Call to {0} timed out.", request.Uri, number);
@@ -47,7 +59,12 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
     }
     ServiceLog::Info(
         "Response #{2} - Service Call to {0} completed: {1}", request.Uri,
-        [&] { return result.Response ? LoggableWeb::Record(*result.Response) : NameOf(result.Error); }, number);
+        [&] {
+            if (!result.Response)
+                return NameOf(result.Error);
+            return isPrivate ? QString::number(result.Response->Status) : LoggableWeb::Record(*result.Response);
+        },
+        number);
     const QString text = result.Response ? result.Response->Text() : QString();
     const auto fail = [&](const QString& message) {
         const ErrorInfo cause(result.Error, result.Message);
@@ -61,12 +78,21 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
     co_return ServiceClientResult(TextOutcome::Success(text), result.Response);
 }
 
-std::shared_ptr<WebRequest> ServiceClient::Prepare(const ServiceRequest& request,
-                                                   const ServicesSettings& settings) const {
-    QByteArray body = request.Method == WebMethod::Get ? QByteArray() : request.Json;
-    const bool isLong =
-        settings.MinimumCompressionLength && std::cmp_greater_equal(body.size(), *settings.MinimumCompressionLength);
-    const QByteArray packed = isLong ? Gzip(body) : body;
+// A long one aside, so that no frame waits for it.
+Task<QByteArray> ServiceClient::Pack(QByteArray body) {
+    if (body.size() < longBody)
+        co_return Gzip(body);
+    if (!_packing)
+        _packing = std::make_unique<SingleThreadDispatcher>();
+    const auto packed = std::make_shared<TaskSource<QByteArray>>();
+    _packing->Invoke(
+        [body, packed] { FrameClock::Instance().Post([bytes = Gzip(body), packed] { packed->Set(bytes); }); });
+    co_return co_await packed->GetTask();
+}
+
+std::shared_ptr<WebRequest> ServiceClient::Prepare(const ServiceRequest& request, const ServicesSettings& settings,
+                                                   const QByteArray& packed) const {
+    const QByteArray body = request.Method == WebMethod::Get ? QByteArray() : request.Json;
     const bool isPacked = packed.size() < body.size();
     const auto web =
         _web.CreateRequest(request.Method, settings.CorvaneServiceUrl + request.Uri, isPacked ? packed : body);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/core/threading/SingleThreadDispatcher.h"
 #include "sdk/platform/device/DeviceInfo.h"
 #include "sdk/platform/http/WebClient.h"
 #include "sdk/platform/service/ServiceClientBase.h"
@@ -27,7 +28,9 @@ public:
     bool HasInternalAuth() const override { return _isInternalAuth; }
 
 private:
-    std::shared_ptr<WebRequest> Prepare(const ServiceRequest& request, const ServicesSettings& settings) const;
+    Task<QByteArray> Pack(QByteArray body);
+    std::shared_ptr<WebRequest> Prepare(const ServiceRequest& request, const ServicesSettings& settings,
+                                        const QByteArray& packed) const;
     void OnToken();
     void CheckExpiry(int32_t number, const WebResponse& response);
 
@@ -42,4 +45,5 @@ private:
     bool _isSessionValid = false;
     int32_t _nextRequest = 0;
     int32_t _firstOfSession = 0; // what was asked earlier says nothing of this session
+    std::unique_ptr<SingleThreadDispatcher> _packing;
 };

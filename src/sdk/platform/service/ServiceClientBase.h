@@ -15,6 +15,7 @@ struct ServiceRequest {
     WebHeaders Headers = {};
     std::shared_ptr<ServiceSession> Session = {};  // instead of the client's
     std::optional<ServicesSettings> Settings = {}; // instead of the client's
+    QString LoggedAs = {};                         // what the log says in place of its content, and of the answer's
 };
 
 // The client of the maker's service platform: telemetry, experiments and payments go through it.

@@ -16,17 +16,17 @@ struct Disk {
     FrameClock clock;
     QTemporaryDir root;
     QString folder = root.filePath("trackCalls");
-    BatcherSettings settings{.MaxQueuedJobs = 10, .MaxConcurrentBatches = 3};
+    BatcherSettings settings{.MaxQueuedJobs = 10};
     QStringList loaded;
+    std::vector<int32_t> batches; // in which they lie
     int warnings = 0;
     Lifetime lifetime;
 
-    // With an owner that stores again what it is given.
     std::unique_ptr<FileJobStorage> Start() {
         auto storage = std::make_unique<FileJobStorage>(folder, "TrackCalls", settings);
-        storage->OnJobLoaded.Subscribe(lifetime, [this, &storage = *storage](const QString& job) {
+        storage->OnJobLoaded.Subscribe(lifetime, [this](const QString& job, int32_t batch) {
             loaded += job;
-            storage.Store(job);
+            batches.push_back(batch);
         });
         storage->OnInsufficientJobStorage.Subscribe(lifetime, [this] { ++warnings; });
         storage->Init();
@@ -47,54 +47,80 @@ struct Disk {
 
 } // namespace
 
-TEST(FileJobStorage, KeepsAFileForEachBatchUntilItEnds) {
+TEST(FileJobStorage, AFileGoesWithTheLastOfItsJobs) {
     Disk disk;
     auto storage = disk.Start();
-    storage->Store("a,1");
-    EXPECT_EQ(storage->BeginBatch(), 0);
-    storage->Store("b,1");
+    EXPECT_EQ(storage->Store("a,1"), 0);
+    EXPECT_EQ(storage->Store("b,1"), 0);
+    storage->BeginBatch();
+    storage->BeginBatch();
+    EXPECT_EQ(storage->Store("c,1"), 1);
     Frame();
-    EXPECT_EQ(disk.Content("TrackCalls0.txt"), "a,1\n");
-    EXPECT_EQ(disk.Content("TrackCalls1.txt"), "b,1\n");
-    storage->EndBatch(0);
-    for (const int32_t batch : {1, 2, 3, 0})
-        EXPECT_EQ(storage->BeginBatch(), batch);
+    EXPECT_EQ(disk.Content("TrackCalls0.txt"), "a,1\nb,1\n");
+    EXPECT_EQ(disk.Content("TrackCalls1.txt"), "c,1\n");
+    EXPECT_FALSE(QFileInfo(disk.folder + "/TrackCalls0.txt").permission(QFile::ReadGroup | QFile::ReadOther));
+    storage->EndJob(0);
     Frame();
-    EXPECT_EQ(disk.Names(), QStringList({"TrackCalls0.txt", "TrackCalls1.txt", "TrackCalls2.txt", "TrackCalls3.txt"}));
-    EXPECT_TRUE(disk.Content("TrackCalls1.txt").isEmpty()) << "used again";
-    for (const int32_t batch : {0, 1, 2, 3})
-        storage->EndBatch(batch);
+    EXPECT_EQ(disk.Names().size(), 2) << "one of its jobs still waits";
+    storage->EndJob(0);
+    storage->EndJob(1);
+    EXPECT_EQ(storage->Store("d,1"), 2) << "that one has gone";
+    Frame();
+    EXPECT_EQ(disk.Names(), QStringList("TrackCalls2.txt"));
+    storage->EndJob(2);
     storage.reset();
     EXPECT_FALSE(QDir(disk.folder).exists());
 }
 
-TEST(FileJobStorage, BringsBackWhatTheLastRunLeft) {
+TEST(FileJobStorage, ABatchHoldsAThousandJobs) {
     Disk disk;
-    QByteArray many;
-    for (int i = 0; i < 12; ++i)
-        many += "job," + QByteArray::number(i) + '\n';
-    disk.Put("TrackCalls2.txt", many);
-    disk.Put("other.txt", "x");
-    auto storage = disk.Start();
-    Frame();
-    Frame();
-    EXPECT_EQ(disk.loaded.size(), 10);
-    EXPECT_EQ(disk.loaded.front(), "job,2");
-    EXPECT_EQ(disk.Names(), QStringList({"TrackCalls0.txt", "other.txt"}));
-    storage->Store("last,1");
-    storage.reset(); // writes what waits
-
-    disk.loaded.clear();
-    disk.Put("TrackCalls1.txt", "good,1\nbad\1,2\nbehind,3\n");
-    storage = disk.Start();
-    Frame();
-    EXPECT_EQ(disk.loaded.size(), 10) << "with the newest ones of a file that is too long, and the good ones";
-    EXPECT_TRUE(disk.loaded.contains("last,1") && disk.loaded.contains("good,1"));
-    EXPECT_FALSE(disk.loaded.contains("behind,3"));
+    const auto storage = disk.Start();
+    for (int i = 0; i < 1000; ++i)
+        ASSERT_EQ(storage->Store("a,1"), 0);
+    EXPECT_EQ(storage->Store("a,1"), 1);
 }
 
-// At every moment of the start each job stands in some file that the next start reads.
-TEST(FileJobStorage, LosesNothingWhenItIsKilledAtItsStart) {
+TEST(FileJobStorage, BringsBackWhatEarlierRunsLeft) {
+    Disk disk;
+    QByteArray many;
+    for (int i = 0; i < 9; ++i)
+        many += "job," + QByteArray::number(i) + '\n';
+    disk.Put("TrackCalls10.txt", many);
+    disk.Put("TrackCalls9.txt", "old,1\nold,2\n");
+    disk.Put("TrackCalls8.txt", "oldest,1\n");
+    disk.Put("TrackCalls2.txt", "bad\1,2\nx\n");
+    disk.Put("other.txt", "x");
+    auto storage = disk.Start();
+    EXPECT_EQ(storage->Store("new,1"), 11);
+    Frame();
+    Frame();
+    EXPECT_EQ(disk.loaded.first(2), QStringList({"old,2", "job,0"})) << "the newest ten";
+    EXPECT_EQ(disk.batches.front(), 9);
+    EXPECT_EQ(disk.Names(), QStringList({"TrackCalls10.txt", "TrackCalls11.txt", "TrackCalls9.txt", "other.txt"}))
+        << "nothing is left in the others";
+    storage->EndJob(9);
+    storage.reset();
+
+    disk.loaded.clear();
+    disk.Put("TrackCalls10.txt", "good,1\nbad\1,2\nbehind,3\nhal");
+    storage = disk.Start();
+    Frame();
+    EXPECT_EQ(disk.loaded, QStringList({"good,1", "behind,3", "new,1"})) << "a damaged line harms no other";
+}
+
+TEST(FileJobStorage, ThousandsOfJobsComeBackInPortions) {
+    Disk disk;
+    disk.settings.MaxQueuedJobs = 1000;
+    disk.Put("TrackCalls0.txt", QByteArray("job,1\n").repeated(120));
+    const auto storage = disk.Start();
+    for (const qsizetype loaded : {50, 100, 120}) {
+        Frame();
+        EXPECT_EQ(disk.loaded.size(), loaded);
+    }
+}
+
+// At every moment each job stands in some file that the next start reads.
+TEST(FileJobStorage, LosesNothingWhenItIsKilled) {
     Disk disk;
     disk.Put("TrackCalls0.txt", "a,1\nb,2\n");
     for (int i = 0; i < 20; ++i) {
@@ -115,16 +141,15 @@ TEST(FileJobStorage, LosesNothingWhenItIsKilledAtItsStart) {
 
 TEST(FileJobStorage, KnowsItsLimitsAndAFullDisk) {
     Disk disk;
-    disk.settings.MaxStorageUsage = 8;
     const auto storage = disk.Start();
     for (const char* job : {"abc,123", "x,1", "", "no comma", "two\nlines,1", "ends,"})
         storage->Store(job);
     Frame();
-    EXPECT_EQ(disk.Content("TrackCalls0.txt"), "abc,123\n");
-    EXPECT_EQ(TakeLog().size(), 5);
+    EXPECT_EQ(disk.Content("TrackCalls0.txt"), "abc,123\nx,1\n");
+    EXPECT_EQ(TakeLog().size(), 4);
 
     QFile::link("/dev/full", disk.folder + "/TrackCalls1.txt");
-    storage->EndBatch(storage->BeginBatch());
+    storage->BeginBatch();
     storage->Store("x,1");
     storage->Store("x,2");
     Frame();
@@ -137,30 +162,47 @@ TEST(FileJobStorage, KnowsItsLimitsAndAFullDisk) {
     EXPECT_EQ(disk.Content("TrackCalls2.txt"), "x,3\n") << "the next batch is kept again";
 }
 
+TEST(FileJobStorage, StopsWhenItsRoomIsUsed) {
+    Disk disk;
+    disk.settings.MaxStorageUsage = 8;
+    const auto storage = disk.Start();
+    storage->Store("abc,123");
+    storage->BeginBatch();
+    storage->Store("x,1");
+    Frame();
+    EXPECT_EQ(disk.Content("TrackCalls1.txt"), "");
+    storage->EndJob(0);
+    storage->BeginBatch();
+    storage->Store("x,2");
+    Frame();
+    EXPECT_EQ(disk.Content("TrackCalls2.txt"), "x,2\n");
+}
+
 TEST(PreferencesJobStorage, LetsTheOldestGiveWay) {
     FrameClock clock;
     Preferences preferences;
     const auto batch = [&](int number) { return preferences.GetString("jobs-" + QString::number(number)); };
-    PreferencesJobStorage few(preferences, "jobs-", {.MaxConcurrentBatches = 2});
+    PreferencesJobStorage few(preferences, "jobs-", {});
     few.MaxCallsPerBatch = 3;
     for (const char* job : {"a,1", "b,1", "c,1", "d,1"})
         few.Store(job);
     EXPECT_EQ(batch(0), "b,1\nc,1\nd,1");
-    EXPECT_EQ(few.BeginBatch(), 0);
-    EXPECT_EQ(few.BeginBatch(), 1);
+    few.BeginBatch();
     few.Store("e,1");
 
-    PreferencesJobStorage next(preferences, "jobs-", {.MaxConcurrentBatches = 2, .MaxStorageUsage = 20});
+    PreferencesJobStorage next(preferences, "jobs-", {.MaxStorageUsage = 36});
     QStringList loaded;
     const Lifetime lifetime;
-    next.OnJobLoaded.Subscribe(lifetime, [&](const QString& job) { loaded += job; });
+    next.OnJobLoaded.Subscribe(lifetime, [&](const QString& job, int32_t stored) {
+        loaded += job;
+        next.EndJob(stored);
+    });
     next.Init();
     EXPECT_EQ(loaded, QStringList({"b,1", "c,1", "d,1", "e,1"}));
-    EXPECT_TRUE(batch(0).isEmpty() && batch(2).isEmpty());
-    for (const char* job : {"aa,1", "bb,1", "twelve chars", "more than twenty chars"})
+    EXPECT_TRUE(batch(0).isEmpty() && batch(1).isEmpty());
+    for (const char* job :
+         {"aa,1", "bb,1", "twelve chars", "fourteen chars", "more than thirty-six characters, in all"})
         next.Store(job);
-    EXPECT_EQ(batch(0), "bb,1\ntwelve chars");
+    EXPECT_EQ(batch(2), "bb,1\ntwelve chars\nfourteen chars");
     EXPECT_EQ(TakeLog().size(), 1);
-    next.EndBatch(0);
-    EXPECT_TRUE(batch(0).isEmpty());
 }

@@ -1,0 +1,133 @@
+#include "sdk/telemetry/TrackServiceJson.h"
+
+#include "sdk/core/threading/TimeUtil.h"
+#include "sdk/platform/service/PbrError.h"
+
+namespace {
+
+constexpr int32_t failure = 400; // codes from here on
+
+void AppendMember(QByteArray& to, const char* key, const QString& text) {
+    (to += ",\"") += key;
+    to += "\":";
+    text.isNull() ? void(to += "null") : Json::AppendText(to, text);
+}
+
+void AppendRecord(QByteArray& to, const TrackRecord& record) {
+    (to += '{') += record.Data;
+    const bool isSemiStructured = record.StructureType == EventStructureType::SemiStructured;
+    if (!isSemiStructured)
+        AppendMember(to, "telvoEvent",
+                     record.EventVersion.isEmpty() ? record.EventName : record.EventName + '.' + record.EventVersion);
+    if (record.StructureType != EventStructureType::Structured) {
+        AppendMember(to, "eventNamespace", record.EventNamespace);
+        const QString ownName = record.EventName.section('.', 1);
+        if (isSemiStructured)
+            AppendMember(to, "eventName", record.EventName);
+        else if (!ownName.trimmed().isEmpty() && !ownName.contains('.'))
+            AppendMember(to, "eventName", ownName);
+    }
+    (to += ",\"index\":") += QByteArray::number(record.BatchIndex);
+    if (record.IsHeartbeat)
+        (to += ",\"phylum\":") += QByteArray::number(static_cast<qlonglong>(TimeUtil::CurrentMilliseconds()));
+    to += '}';
+}
+
+// An expired token is nobody's fault; the next login brings another one. A wall in front of the service, too much
+// traffic and a failing server pass.
+TrackOutcome OutcomeOf(const std::optional<WebResponse>& response) {
+    if (!response || response->Status < failure || response->Status >= 500
+        || response->HtmlStatus() == HtmlStatus::TooManyRequests)
+        return TrackOutcome::Retry;
+    if (response->HtmlStatus() != HtmlStatus::Forbidden)
+        return TrackOutcome::GivenUp;
+    switch (PbrErrorUtils::GetPbrError(*response)) {
+    case PbrError::AuthExpired:
+    case PbrError::AuthInvalidated:
+    case PbrError::NetworkTokenInvalid:
+        return TrackOutcome::RetryWithNewSession;
+    default:
+        return TrackOutcome::Retry;
+    }
+}
+
+// Records are named only below a group that was taken.
+void ReadGroup(const JsonObject& group, std::vector<TrackRefusal>& refusals) {
+    TrackRefusal refusal{
+        group.GetOrThrow<QString>("batchUuid"), {}, group.GetInt("errorCode"), group.GetString("errorMsg")};
+    const int32_t code = group.GetInt("httpCode");
+    if (code >= failure)
+        refusals.push_back(refusal);
+    if (code != 200)
+        return;
+    for (const JsonObject& record : group.GetListOf<JsonObject>("records")) {
+        refusal.Index = record.GetOrThrow<int32_t>("index");
+        refusal.ErrorCode = record.GetInt("errorCode");
+        refusal.ErrorMsg = record.GetString("errorMsg");
+        refusal.EventHasBeenLogged = record.GetInt("httpCode") < failure;
+        refusals.push_back(refusal);
+    }
+}
+
+} // namespace
+
+// Records of one group stand together, in the order in which the groups first occur.
+QByteArray TrackServiceJson::EventsBody(const std::vector<TrackRecord>& records) const {
+    std::vector<std::pair<QString, QByteArray>> groups;
+    for (const TrackRecord& record : records) {
+        auto group = std::ranges::find(groups, record.BatchUuid, &std::pair<QString, QByteArray>::first);
+        if (group == groups.end())
+            group = groups.insert(groups.end(), {record.BatchUuid, {}});
+        else
+            group->second += ',';
+        AppendRecord(group->second, record);
+    }
+    QByteArray body = "{\"batches\":[";
+    for (const auto& [uuid, content] : groups) {
+        if (!body.endsWith('['))
+            body += ',';
+        body += "{\"batchUuid\":";
+        Json::AppendText(body, uuid);
+        ((body += ",\"records\":[") += content) += "]}";
+    }
+    body += ']';
+    AppendStandardMembers(body);
+    return body += '}';
+}
+
+void TrackServiceJson::AppendStandardMembers(QByteArray& to) const {
+    const auto session = _client.Session();
+    AppendMember(to, "overrideSnid", QString::number(static_cast<int32_t>(Snid::Corvane)));
+    AppendMember(to, "playerId", session && session->PlayerId() ? session->PlayerId()->ToString() : "");
+    AppendMember(to, "clientId", QString::number(static_cast<int32_t>(_device.ClientId)));
+    if (appLoadId)
+        AppendMember(to, "appLoadId", QString::number(*appLoadId));
+}
+
+Task<LogEventsResult> TrackServiceJson::Send(QByteArray body, size_t count) {
+    const auto answer =
+        co_await _client.RequestString({.Uri = "track/events",
+                                        .Method = WebMethod::Post,
+                                        .Json = body,
+                                        .LoggedAs = StringUtil::Format("{0} records, {1} bytes", count, body.size())});
+    if (!answer.IsSuccessful())
+        co_return {OutcomeOf(answer.Response), answer.Info().Message()};
+    co_return Read(answer.Value().toUtf8());
+}
+
+// What is no JSON is not from the service: a hotel's network sends its own page.
+LogEventsResult TrackServiceJson::Read(const QByteArray& answer) {
+    const JsonValue value = Json::Deserialize(answer);
+    if (value.IsNull())
+        return {TrackOutcome::Retry, "The answer is not from the service"};
+    LogEventsResult result;
+    const auto* object = value.As<JsonObject>();
+    try {
+        (object ? *object : JsonObject()).GetOrThrow<int32_t>("batches");
+        for (const JsonObject& group : object->GetListOf<JsonObject>("batchResults"))
+            ReadGroup(group, result.Refusals);
+    } catch (const std::runtime_error& error) {
+        return {TrackOutcome::GivenUp, error.what()};
+    }
+    return result;
+}

@@ -1,0 +1,373 @@
+#include "sdk/telemetry/BatchedTrackService.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/util/Gzip.h"
+#include "sdk/platform/service/ServiceClient.h"
+#include "sdk/telemetry/TrackHeartbeat.h"
+#include "sdk/telemetry/TrackJobSerializer.h"
+#include "support/Frames.h"
+#include "support/RawServer.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QByteArray taken = HttpAnswer(200, R"({"batches":1})");
+
+struct Network : NetStatusBase {
+    Network() : NetStatusBase({}) {}
+    ~Network() override { lifetime.End(); }
+    Task<void> ActiveCheck() override { co_return; }
+};
+
+// The service, as it receives what a device sends.
+struct Service {
+    FrameClock clock;
+    std::function<QByteArray()> answer = [] { return taken; };
+    std::vector<JsonObject> bodies;
+    RawServer server{[this](const QByteArray& request) {
+        const QByteArray body = request.mid(request.indexOf("\r\n\r\n") + 4);
+        const JsonValue value =
+            Json::Deserialize(request.toLower().contains("content-encoding: gzip") ? Gunzip(body).value_or("") : body);
+        bodies.push_back(*value.As<JsonObject>());
+        return answer();
+    }};
+    QTemporaryDir folder;
+    Preferences preferences;
+
+    std::vector<JsonObject> Records() const {
+        std::vector<JsonObject> records;
+        for (const JsonObject& body : bodies) {
+            for (const JsonObject& group : body.GetListOf<JsonObject>("batches")) {
+                const auto all = group.GetListOf<JsonObject>("records");
+                records.insert(records.end(), all.begin(), all.end());
+            }
+        }
+        return records;
+    }
+    QStringList Counters(const QString& prefix = "c") const { // those of the tests begin so
+        QStringList counters;
+        for (const JsonObject& record : Records()) {
+            if (record.GetString("telvoEvent") == "count" && record.GetString("counter").startsWith(prefix))
+                counters += record.GetString("counter");
+        }
+        return counters;
+    }
+};
+
+// One run of the game.
+struct GameRun {
+    explicit GameRun(Service& service, const QString& folder = {}, const TrackSettings& settings = {})
+        : service(service),
+          client(web, {.CorvaneAppId = "5000", .CorvaneServiceUrl = service.server.Url()}, ClientId::AndroidPhone),
+          loads(service.preferences, client, device, "1.0.0"),
+          track(requests, client, network, loads, settings, folder) {
+        track.OnDropped.Subscribe(lifetime, [this](const TrackRecord& record, TrackDroppedCause cause, const QString&) {
+            dropped += record.Members().GetString("counter") + ' ' + NameOf(cause);
+        });
+        track.OnBatchFlush.Subscribe(lifetime, [this](bool hasArrived, bool) { flushes.push_back(hasArrived); });
+    }
+
+    void LogIn(int64_t player = 2000) {
+        const auto session = std::make_shared<ServiceSession>(Xid(7), Snid::Anonymous, Snuid("9"));
+        session->SetPlayerId(Pid(player));
+        session->SetToken("t", QDateTime::currentDateTimeUtc().addDays(1));
+        client.SetSession(session);
+    }
+    void Count(const QString& counter) { track.Log(TrackCount{.Counter = counter}); }
+
+    Service& service;
+    WebClient web;
+    ServiceClient client;
+    DeviceInfo device{service.preferences, "okey", "1.0.0"};
+    Network network;
+    TrackServiceJson requests{client, device};
+    TrackAppLoadIdProvider loads;
+    BatchedTrackService track;
+    QStringList dropped;
+    std::vector<bool> flushes;
+    Lifetime lifetime;
+};
+
+} // namespace
+
+TEST(BatchedTrackService, WhatIsReportedLeavesAfterTheLogin) {
+    Service service;
+    GameRun run(service);
+    run.Count("c1");
+    Play(20s);
+    EXPECT_TRUE(service.bodies.empty()) << "nobody has logged in";
+    EXPECT_EQ(run.flushes, std::vector<bool>(4, false)) << "the lane holds something, and tells it every five seconds";
+    run.LogIn();
+    Frame();
+    ASSERT_EQ(service.bodies.size(), 1);
+    EXPECT_EQ(service.Counters(), QStringList("c1"));
+    const JsonObject& body = service.bodies[0];
+    EXPECT_EQ(body.GetString("overrideSnid") + body.GetString("playerId") + body.GetString("clientId"), "1820003");
+    const int64_t load = run.loads.CurrentAppLoadId(run.track);
+    EXPECT_EQ(*body.Find("appLoadId"), JsonValue(QString::number(load)));
+    EXPECT_TRUE(service.server.requests[0].contains("Xt-App-Load-Id: " + QByteArray::number(load - 1)));
+
+    const auto records = service.Records();
+    EXPECT_GE(records.size(), 20) << "the first record begins the load, which describes the device";
+    EXPECT_EQ(records[0].GetString("telvoEvent"), "count.cold_app_load_id.1.0.0");
+    EXPECT_EQ(records[0].GetString("phylum"), "CurrentAppLoadId");
+    for (size_t i = 0; i < records.size(); ++i) {
+        EXPECT_EQ(records[i].GetInt("index", -1), static_cast<int32_t>(i));
+        EXPECT_EQ(records[i].GetLong("appLoadId"), load);
+        EXPECT_FALSE(records[i].Contains("playerId")) << "they are older than the login";
+    }
+    run.Count("c2");
+    Play(5100ms);
+    EXPECT_EQ(service.Counters(), QStringList({"c1", "c2"}));
+    EXPECT_EQ(service.Records().back().GetString("playerId"), "2000");
+    EXPECT_TRUE(run.flushes.back());
+}
+
+TEST(BatchedTrackService, EachLaneHasItsGroups) {
+    Service service;
+    GameRun run(service);
+    run.LogIn();
+    run.Count("c");
+    run.track.SendImmediately();
+    Frame();
+    service.bodies.clear();
+    for (int i = 0; i < 101; ++i)
+        run.Count("c");
+    for (int i = 0; i < 51; ++i)
+        run.track.Log(TrackLevel{.Level = i});
+    for (int i = 0; i < 36; ++i)
+        run.track.LogEvent(
+            TrackEventBuilder("s", "own.event", "").HighPriority().Datum("eventData", JsonObject{{"a", i}}).Build());
+    run.track.SendImmediately();
+    Frame();
+    ASSERT_EQ(service.bodies.size(), 3);
+    std::vector<size_t> sizes;
+    for (const JsonObject& body : service.bodies) {
+        for (const JsonObject& group : body.GetListOf<JsonObject>("batches"))
+            sizes.push_back(group.GetList("records").size());
+    }
+    std::ranges::sort(sizes);
+    EXPECT_EQ(sizes.front(), 1);
+    EXPECT_EQ(std::accumulate(sizes.begin(), sizes.end(), size_t{0}), 101 + 51 + 36);
+    EXPECT_LE(sizes.back(), 100);
+    const JsonObject own = service.Records().back();
+    EXPECT_EQ(own.GetString("eventNamespace") + '|' + own.GetString("eventName"), "s|own.event");
+    EXPECT_FALSE(own.Contains("telvoEvent"));
+}
+
+// Only an answer of the service itself ends a record.
+TEST(BatchedTrackService, TriesAgainWhatMayStillArrive) {
+    const QByteArray expired = HttpAnswer(403, "{}", "ERROR-CATEGORY: pbr.auth.expired\r\n");
+    struct Case {
+        QByteArray answer;
+        bool isTriedAgain;
+    };
+    for (const auto& [answer, isTriedAgain] :
+         {Case{HttpAnswer(500, "x"), true}, Case{HttpAnswer(429, "x"), true}, Case{HttpAnswer(403, "x"), true},
+          Case{HttpAnswer(200, "<html>Welcome to our hotel</html>"), true}, Case{HttpAnswer(200), true},
+          Case{HttpAnswer(400, "x"), false}, Case{HttpAnswer(200, "{}"), false},
+          Case{HttpAnswer(200, R"({"batches":1,"batchResults":[{}]})"), false}}) {
+        Service service;
+        GameRun run(service);
+        run.LogIn();
+        service.answer = [&answer] { return answer; };
+        run.Count("c");
+        Play(5100ms);
+        EXPECT_EQ(run.flushes, std::vector<bool>{false}) << answer.toStdString();
+        EXPECT_EQ(run.dropped.contains("c Refused"), !isTriedAgain) << answer.toStdString();
+        EXPECT_EQ(TakeLog().size(), isTriedAgain ? 0 : 1);
+        service.answer = [] { return taken; };
+        Play(5100ms);
+        EXPECT_EQ(service.Counters().size(), isTriedAgain ? 2 : 1) << answer.toStdString();
+    }
+    Service service;
+    GameRun run(service);
+    run.LogIn();
+    service.answer = [&expired] { return expired; };
+    run.Count("c");
+    Play(60s);
+    EXPECT_EQ(service.bodies.size(), 1) << "not before there is another token";
+    service.answer = [] { return taken; };
+    run.LogIn();
+    Play(5100ms);
+    EXPECT_EQ(service.Counters(), QStringList({"c", "c"}));
+}
+
+TEST(BatchedTrackService, ARefusedRecordIsToldAndNotSentAgain) {
+    Service service;
+    GameRun run(service);
+    run.LogIn();
+    run.Count("c1");
+    run.Count("c2");
+    service.answer = [&service] {
+        const JsonObject group = service.bodies.back().GetListOf<JsonObject>("batches")[0];
+        const JsonObject record{{"index", group.GetListOf<JsonObject>("records").back().GetInt("index")},
+                                {"httpCode", 400},
+                                {"errorMsg", "no such counter"}};
+        return HttpAnswer(200, Json::Serialize(JsonObject{
+                                   {"batches", 1},
+                                   {"batchResults", JsonList{JsonObject{{"batchUuid", group.GetString("batchUuid")},
+                                                                        {"httpCode", 200},
+                                                                        {"records", JsonList{record}}}}}}));
+    };
+    Play(5100ms);
+    EXPECT_EQ(run.dropped, QStringList("c2 Refused"));
+    const QStringList log = TakeLog();
+    ASSERT_EQ(log.size(), 1);
+    EXPECT_TRUE(log[0].contains("count") && log[0].contains("no such counter") && !log[0].contains("c2"));
+    Play(20s);
+    EXPECT_EQ(service.Counters(), QStringList({"c1", "c2"}));
+    EXPECT_TRUE(run.flushes.back());
+}
+
+TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
+    Service service;
+    int64_t firstLoad = 0;
+    {
+        GameRun run(service, service.folder.path());
+        run.LogIn(2000);
+        service.answer = [] { return HttpAnswer(500, "x"); };
+        run.Count("c1");
+        Play(60s);
+        EXPECT_TRUE(run.dropped.contains("c1 MaxRetriesReached"));
+        EXPECT_EQ(service.Counters().size(), 6) << "once, and five times more";
+        run.Count("c2");
+        firstLoad = run.loads.CurrentAppLoadId(run.track);
+    }
+    service.bodies.clear();
+    service.answer = [] { return taken; };
+    GameRun run(service, service.folder.path());
+    run.LogIn(3000);
+    run.Count("c3");
+    Play(6s);
+    EXPECT_EQ(service.Counters(), QStringList({"c3", "c1", "c2"}));
+    for (const JsonObject& record : service.Records()) {
+        if (!record.GetString("counter").startsWith("c1") && !record.GetString("counter").startsWith("c2"))
+            continue;
+        EXPECT_EQ(record.GetLong("appLoadId"), firstLoad);
+        EXPECT_EQ(record.GetString("playerId"), "2000") << "he has seen it";
+    }
+    Play(1s);
+    EXPECT_TRUE(QDir(service.folder.path()).entryList(QDir::Files).isEmpty());
+    GameRun another(service, service.folder.path());
+    service.bodies.clear();
+    another.LogIn();
+    Play(6s);
+    EXPECT_EQ(service.Counters(), QStringList()) << "they have arrived";
+}
+
+TEST(BatchedTrackService, NobodyIsFlooded) {
+    Service service;
+    GameRun run(service, {}, {.MaxCallsSentBeforeFlood = 40, .MaxCallsQueuedBeforeFlood = 50});
+    run.LogIn();
+    run.Count("c");
+    const auto device = static_cast<int>(run.dropped.size());
+    EXPECT_EQ(device, 0);
+    for (int i = 0; i < 60; ++i)
+        run.Count("c");
+    EXPECT_GE(run.dropped.filter("CallsQueuedMaxFloodControl").size(), 10);
+    Play(5100ms);
+    EXPECT_EQ(service.Records().size(), 40);
+    EXPECT_EQ(run.dropped.filter("CallsSentMaxFloodControl").size(), 10);
+    Play(61s);
+    run.Count("later");
+    Play(5100ms);
+    EXPECT_EQ(service.Counters("later").size(), 1);
+}
+
+TEST(TrackJobSerializer, ReadsWhatItWritesAndWhatOlderVersionsWrote) {
+    TrackRecord event = TrackEventBuilder("count.a", "1.0.0").HighPriority().Datum("counter", "a, \"b\" ş|").Build();
+    EXPECT_TRUE(TrackJobSerializer::Serialize(event).startsWith(R"({"eventNamespace":null,"eventName":"count.a",)"));
+    EXPECT_TRUE(TrackJobSerializer::Serialize(event).endsWith(",|v2"));
+    event.BatchUuid = "u";
+    event.BatchIndex = 3;
+    EXPECT_EQ(TrackJobSerializer::Deserialize(TrackJobSerializer::Serialize(event)), event);
+    TrackRecord call = RecordOf(TrackLevel{.Level = 3});
+    call.IsHeartbeat = true;
+    EXPECT_TRUE(TrackJobSerializer::Serialize(call).endsWith(R"("tag":1},level|v1)"));
+    EXPECT_EQ(TrackJobSerializer::Deserialize(TrackJobSerializer::Serialize(call)), call);
+    EXPECT_EQ(TrackJobSerializer::Deserialize(R"("level":3,"x":1,level)")->Members().GetInt("level"), 3);
+    for (const char* line :
+         {R"("level":3,"x":1,level|v3)", R"({"trackCall":""},level|v1)", R"({"trackCall":"\"a\":"},a|v1)",
+          R"({"eventName":"","trackEvent":"\"a\":1"},|v2)", "{,|v2", "x,y"})
+        EXPECT_FALSE(TrackJobSerializer::Deserialize(line)) << line;
+}
+
+TEST(TrackAppLoadIds, APauseRenewsThem) {
+    Service service;
+    GameRun run(service);
+    run.LogIn();
+    run.track.InitializeAppLoadId("OnAppStarted", true);
+    const int64_t cold = run.loads.CurrentAppLoadId(run.track);
+    EXPECT_TRUE(cold < 0 && cold % 2 != 0);
+    run.track.InitializeAppLoadId("OnAppStarted", true);
+    run.track.RefreshAppLoadId("OnAppPaused", true);
+    const int64_t warm = run.loads.CurrentAppLoadId(run.track);
+    EXPECT_NE(warm, cold);
+    run.track.RefreshAppLoadId("OnRenewSession", true);
+    run.track.SendImmediately();
+    Frame();
+    QStringList loads;
+    for (const JsonObject& record : service.Records()) {
+        const QString counter = record.GetString("counter");
+        if (counter == "cold_app_load_id" || counter == "warm_app_load_id") {
+            EXPECT_EQ(record.GetLong("value"), cold);
+            const int64_t load = record.GetLong("appLoadId");
+            loads += record.GetString("kingdom") + (load == cold ? " cold" : load == warm ? " warm" : " next");
+        }
+    }
+    EXPECT_EQ(loads,
+              QStringList({"OnAppStarted cold", "OnAppPaused warm", "OnRenewSession warm", "OnRenewSession next"}));
+
+    GameRun next(service);
+    next.LogIn();
+    service.bodies.clear();
+    next.track.InitializeAppLoadId("OnAppStarted", true);
+    next.track.SendImmediately();
+    Frame();
+    EXPECT_EQ(service.Records()[0].GetLong("value"), cold) << "the start before it";
+    for (const JsonObject& record : service.Records()) {
+        if (record.GetString("counter") == "cold_app_load_counter")
+            EXPECT_EQ(record.GetInt("value"), 2);
+    }
+}
+
+TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
+    Service service;
+    GameRun run(service);
+    TrackHeartbeat heartbeat(run.track, run.loads, run.client, {.HeartbeatAppId = "1234567"});
+    const auto beats = [&] {
+        std::vector<JsonObject> found;
+        for (const JsonObject& record : service.Records()) {
+            if (record.GetString("counter") == "csharp")
+                found.push_back(record);
+        }
+        return found;
+    };
+    run.LogIn(2001);
+    run.Count("c");
+    Play(66s);
+    EXPECT_TRUE(beats().empty()) << "he is not chosen";
+    run.LogIn(2000);
+    for (int i = 0; i < 3; ++i)
+        run.Count("c");
+    run.track.Log(TrackVisit{});
+    Play(120s);
+    ASSERT_EQ(beats().size(), 2);
+    const JsonObject first = beats()[0];
+    EXPECT_EQ(first.GetInt("value"), 4);
+    EXPECT_TRUE(first.GetString("genus").startsWith("0:0;1:0;2:0;3:0;4:3;"));
+    EXPECT_TRUE(first.GetString("genus").endsWith(";31:1;32:0"));
+    EXPECT_EQ(first.GetString("overrideAppId") + first.GetString("class") + first.GetString("family"), "123456750000");
+    EXPECT_TRUE(first.Find("phylum")->As<int64_t>()) << "the time at which it was sent";
+    EXPECT_EQ(beats()[1].GetInt("value", -1), 0) << "it does not count itself";
+
+    service.answer = [] { return HttpAnswer(500, "x"); };
+    Play(600s);
+    service.bodies.clear();
+    service.answer = [] { return taken; };
+    Play(66s);
+    EXPECT_LE(beats().size(), 12);
+}
