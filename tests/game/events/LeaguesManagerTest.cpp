@@ -11,12 +11,14 @@
 namespace {
 
 struct Telemetry : TrackServiceBase {
-    void LogCount(const TrackCount& count) override {
-        said += QStringList{count.Taxonomy.Kingdom, count.Taxonomy.Phylum,        count.Taxonomy.Class,
-                            count.Taxonomy.Family,  QString::number(count.Value), count.Attribute}
-                    .join('|');
+    TrackResult LogEvent(const TrackRecord& record) override {
+        const JsonObject members = record.Members();
+        QStringList texts;
+        for (const char* key : {"kingdom", "phylum", "class", "family", "value", "attribute"})
+            texts += members.GetString(key);
+        said += texts.join('|');
+        return {};
     }
-    void LogAssociate(const TrackAssociation&) override {}
 
     QStringList said;
 };
