@@ -37,9 +37,18 @@ template <class Enum> Enum ByName(const QString& text, QCommandLineParser& parse
 // `--player`, `--event` and whatever else the desks of the stand-in declare.
 std::map<QString, QStringList> OptionsOfDesks() {
     std::map<QString, QStringList> options;
-    for (const DeskWord& word : WordsOfDesks())
-        options[word.Option] += word.Word + "  " + word.Meaning;
+    for (const DeskWord& word : WordsOfDesks()) {
+        if (!word.Word.isEmpty())
+            options[word.Option] += word.Word + "  " + word.Meaning;
+    }
     return options;
+}
+
+// `--telemetry` and others that need no words.
+std::vector<DeskWord> SwitchesOfDesks() {
+    std::vector<DeskWord> words = WordsOfDesks();
+    std::erase_if(words, [](const DeskWord& word) { return !word.Word.isEmpty(); });
+    return words;
 }
 
 void Say(StandinSettings& standin, const QString& option, const QString& words, QCommandLineParser& parser) {
@@ -98,6 +107,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     parser.addOptions({table, seed, fault, error, language, quick, fresh, games, fps, tiles, servers, log});
     for (const auto& [option, words] : deskOptions)
         parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
+    const std::vector<DeskWord> switches = SwitchesOfDesks();
+    for (const DeskWord& each : switches)
+        parser.addOption({each.Option, each.Meaning});
     parser.process(arguments);
 
     PlayOptions options;
@@ -129,6 +141,10 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     }
     for (const auto& [option, words] : deskOptions)
         Say(standin, option, parser.value(option), parser);
+    for (const DeskWord& each : switches) {
+        if (parser.isSet(each.Option))
+            standin.Words[{each.Option, ""}] = "";
+    }
     for (const QString& each : parser.values(error)) {
         if (!options.refusals.Add(each))
             Refuse(parser, "--error does not understand \"" + each + "\".");

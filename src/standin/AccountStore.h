@@ -98,6 +98,7 @@ public:
     Account& Companion(size_t number);
     std::deque<Account>& All() { return _accounts; }
     void Save();
+    QString PathBeside(const char* ending) const { return _path.isEmpty() ? _path : _path + '.' + ending; }
 
 private:
     Account& Add(Account account);

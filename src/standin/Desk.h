@@ -10,7 +10,7 @@ class GameServer;
 // What one may say of a feature behind `./play`, such as `--event wheel:ending`.
 struct DeskWord {
     QString Option; // "event"
-    QString Word;   // "wheel:coming|ending|none", "chips:NUMBER", or "pack" for one without a value
+    QString Word; // "wheel:coming|ending|none", "chips:NUMBER", "pack" for one without a value, "" for the option alone
     QString Meaning;
 
     QString Name() const { return Word.section(':', 0, 0); }
@@ -43,6 +43,10 @@ public:
     // The platform: the bodies of its calls are JSON, too.
     using PlatformAnswer = std::function<JsonObject(const JsonObject& query)>;
     const PlatformAnswer* PlatformAnswerTo(const QString& path) const;
+    // What the game reports there, as it came. The first desk that knows the address answers.
+    virtual std::optional<HttpResponse> HandleReport(const HttpRequest& /*request*/, const QByteArray& /*body*/) {
+        return std::nullopt;
+    }
 
 protected:
     void Answer(const QString& path, WebAnswer answer) { _web[path] = std::move(answer); } // without an id at its end

@@ -12,4 +12,5 @@ Standin::Standin(const StandinSettings& settings, const QString& accountsPath)
     servers.CustomerSupportUrl = web.server.Url() + "/contact/?lang=tr";
     servers.PlatformUrl = web.server.Url() + '/' + PlatformBackend::Path;
     servers.AppId = 1;
+    servers.HeartbeatAppId = "1000001";
 }

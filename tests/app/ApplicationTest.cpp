@@ -1,4 +1,4 @@
-#include "app/Application.h"
+#include "app/Journey.h"
 #include "game/player/NativeShareComposer.h"
 #include "screens/login/LoginView.h"
 #include "support/Frames.h"
@@ -40,6 +40,20 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     const auto* login = Find<LoginView>(application.window.contentItem());
     EXPECT_TRUE(login && login->property("hasButtons").toBool());
     EXPECT_EQ(TakeLog().size(), 1) << "nobody has named the season";
+}
+
+using Reports = Journey;
+TEST_F(Reports, ReachTheServiceAfterTheLogin) {
+    const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+    EXPECT_EQ(Reported("app_opened"), 1);
+    EXPECT_EQ(Reported("cold_app_load_id"), 1);
+    EXPECT_EQ(Reported("device_display"), 1);
+    for (const JsonObject& record : telemetry.records) {
+        if (record.GetString("counter") == "device_display")
+            EXPECT_NE(record.GetString("attribute"), "0") << "the displays were told before";
+    }
+    EXPECT_GE(telemetry.arrived, 30);
+    EXPECT_EQ(telemetry.Lost(), 0);
 }
 
 TEST(Application, AnInvitationLiesReadyToBePasted) {

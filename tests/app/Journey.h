@@ -7,6 +7,7 @@
 #include "screens/lobby/RoomSelectionPopup.h"
 #include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
+#include "standin/desks/TelemetryDesk.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 #include "window/Items.h"
@@ -18,13 +19,20 @@
 // A player who has logged in and has nothing but a finger. The stand-in is quick, and the same each time.
 class Journey : public testing::Test {
 protected:
-    explicit Journey(StandinSettings standin) : application({.standin = standin}) {
+    explicit Journey(StandinSettings standin = {}) : application({.standin = standin}) {
         application.Start();
         WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
         Play(100ms);
         Tap("guest_login");
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
         Play(500ms); // until it has come in
+    }
+
+    // Whatever a player does, the service understands the reports of it.
+    void TearDown() override {
+        const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+        EXPECT_EQ(telemetry.refused, 0);
+        EXPECT_EQ(telemetry.Unannounced().size(), 0);
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }
@@ -56,6 +64,12 @@ protected:
         symbol.setData("import QtQml; import Okey.Engine; QtObject { property string letter: Symbols." + name + " }",
                        {});
         return std::unique_ptr<QObject>(symbol.create())->property("letter").toString();
+    }
+    // How often the service has heard of it.
+    int Reported(const QString& counter) {
+        application.telemetry.SendImmediately();
+        Frame();
+        return TelemetryDesk::Of(application.standin.games).counts[counter];
     }
     void TapMainAnswer() { TapButton(Find<MessageView>(Root())->MainAnswer()); }
     void Tap(QPointF place) { // on the canvas, where no button is

@@ -286,8 +286,8 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Picture("5-back");
     EXPECT_FALSE(Sees<TableView>());
     EXPECT_FALSE(application.transition.IsActive());
-    EXPECT_EQ(application.telemetry.counts["game_start"], 2);
-    EXPECT_EQ(application.telemetry.counts["game_end"], 2);
+    EXPECT_EQ(Reported("game_start"), 2);
+    EXPECT_EQ(Reported("game_end"), 2);
     TakeLog();
 }
 
@@ -421,7 +421,7 @@ TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
     Play(1s);
     Picture("10-gift-result");
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
-    EXPECT_EQ(application.telemetry.counts["watch_and_play"], 1);
+    EXPECT_EQ(Reported("watch_and_play"), 1);
 
     application.client.game.Send(WatchAndPlayRequest());
     WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Rack().GetRackList().Count() > 0; });
@@ -671,7 +671,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     EXPECT_EQ(Table().GetTable()->GetGameData().TableId, status.TableId);
     EXPECT_EQ(Rack().Index(), place);
     WaitFor([this] { return Rack().GetRackList().Count() > 0; });
-    EXPECT_EQ(application.telemetry.counts["game_start"], 1);
-    EXPECT_EQ(application.telemetry.counts["play_now"], 0) << "he has chosen his seat";
+    EXPECT_EQ(Reported("game_start"), 1);
+    EXPECT_EQ(Reported("play_now"), 0) << "he has chosen his seat";
     TakeLog();
 }

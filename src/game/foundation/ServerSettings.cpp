@@ -32,6 +32,7 @@ std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
                             .CustomerSupportUrl = fields->GetString("CustomerSupportUrl"),
                             .PlatformUrl = fields->GetString("PlatformUrl"),
                             .PlatformExternalUrl = fields->GetString("PlatformExternalUrl"),
-                            .AppId = fields->GetLong("AppId")};
+                            .AppId = fields->GetLong("AppId"),
+                            .HeartbeatAppId = fields->GetString("HeartbeatAppId")};
     return settings.WebUrl(Environment::Production).isEmpty() ? std::nullopt : std::optional(settings);
 }

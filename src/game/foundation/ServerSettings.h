@@ -22,6 +22,7 @@ struct ServerSettings {
     QString PlatformUrl;         // the maker's services for all of its games, with a slash behind it
     QString PlatformExternalUrl; // the same; there a token that the maker gave elsewhere becomes a session
     int64_t AppId = 0;           // at the platform
+    QString HeartbeatAppId;      // of the application there that counts what others report
 
     // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
     // Nothing if it cannot be read, or names no production.

@@ -2,7 +2,7 @@
 
 #include "sdk/core/ApplicationLifecycle.h"
 #include "sdk/core/NamedEnum.h"
-#include "sdk/core/json/JsonValue.h"
+#include "sdk/telemetry/TrackServiceBase.h"
 
 #include <QUuid>
 
@@ -24,32 +24,55 @@ public:
     virtual void OnAppResumed() = 0;
     virtual void OnAppShutdown() = 0;
     virtual void OnLevelUp(const QString& level) = 0;
-    virtual void LogEvent(const QString& name, const JsonObject& data) = 0;
+    virtual void LogEvent(const TrackRecord& event) = 0;
     virtual void DoTrackFrameTime(GamePhase phase, const QString& userData, double milliseconds) = 0;
 };
 
-// Counts what it is told and sends nothing.
+// Passes on what telemetry can take; the time of frames is only counted.
 class AnalyticsRecorder : public AnalyticsServiceBase {
 public:
     AnalyticsRecorder() = default;
-    explicit AnalyticsRecorder(ApplicationLifecycle& application) {
+    AnalyticsRecorder(ApplicationLifecycle& application, TrackServiceBase& track) : _track(&track) {
         application.Started.Subscribe(lifetime, [this] { OnAppStarted(); });
         application.Paused.Subscribe(lifetime, [this](bool isPaused) { isPaused ? OnAppPaused() : OnAppResumed(); });
         application.Stopped.Subscribe(lifetime, [this] { OnAppShutdown(); });
     }
 
     QString SessionId() const override { return _sessionId; }
-    void OnAppStarted() override { ++counts["OnAppStarted"]; }
-    void OnAppPaused() override { ++counts["OnAppPaused"]; }
-    void OnAppResumed() override { ++counts["OnAppResumed"]; }
-    void OnAppShutdown() override { ++counts["OnAppShutdown"]; }
-    void OnLevelUp(const QString&) override { ++counts["OnLevelUp"]; }
-    void LogEvent(const QString& name, const JsonObject&) override { ++counts[name]; }
+    void OnAppStarted() override {
+        ++counts["OnAppStarted"];
+        if (_track)
+            _track->InitializeAppLoadId("OnAppStarted", true);
+    }
+    void OnAppPaused() override {
+        Renew("OnAppPaused");
+        if (_track)
+            _track->SendImmediately();
+    }
+    void OnAppResumed() override { Renew("OnAppResumed"); }
+    void OnAppShutdown() override { Renew("OnAppShutdown"); }
+    void OnLevelUp(const QString& level) override {
+        ++counts["OnLevelUp"];
+        if (_track)
+            _track->Log(TrackLevel{.Level = level.toInt()});
+    }
+    void LogEvent(const TrackRecord& event) override {
+        ++counts[event.EventName];
+        if (_track)
+            _track->LogEvent(event);
+    }
     void DoTrackFrameTime(GamePhase, const QString&, double) override { ++counts["DoTrackFrameTime"]; }
 
     std::map<QString, int> counts;
 
 private:
+    void Renew(const QString& action) {
+        ++counts[action];
+        if (_track)
+            _track->RefreshAppLoadId(action, true);
+    }
+
+    TrackServiceBase* _track = nullptr; // none in a test
     QString _sessionId = QUuid::createUuid().toString(QUuid::WithoutBraces);
 
 public:

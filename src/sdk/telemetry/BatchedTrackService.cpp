@@ -7,20 +7,6 @@
 
 using TrackLog = Log<BatchedTrackService>;
 
-namespace {
-
-constexpr std::array highPriorityKinds{
-    "install", "installSendKey", "milestone", "demographic", "socialNetworkTransition", "level", "payment",
-    "economy", "language",       "session",   "uninstall"};
-
-bool IsHighPriority(const TrackRecord& record) {
-    return record.HighPriority || (record.IsCall && std::ranges::any_of(highPriorityKinds, [&](const char* kind) {
-                                       return record.EventName == kind;
-                                   }));
-}
-
-} // namespace
-
 int32_t FloodWindow::Overflow(int32_t count, int32_t limit, std::chrono::milliseconds length) {
     if (length <= 0ms || limit <= 0)
         return 0;
@@ -106,7 +92,7 @@ BatchedTrackService::~BatchedTrackService() { lifetime.End(); }
 BatchedTrackService::Lane& BatchedTrackService::LaneOf(const TrackRecord& record) {
     if (record.StructureType != EventStructureType::Structured)
         return *_lanes[2];
-    return *_lanes[IsHighPriority(record) ? 1 : 0];
+    return *_lanes[record.HighPriority || (record.IsCall && IsHighPriorityCall(record.EventName)) ? 1 : 0];
 }
 
 TrackResult BatchedTrackService::LogEvent(const TrackRecord& reported) {

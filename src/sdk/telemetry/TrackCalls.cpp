@@ -383,6 +383,13 @@ size_t TrackKindId(const QString& kind) {
     return found == trackKinds.end() ? 0 : static_cast<size_t>(found - trackKinds.begin());
 }
 
+bool IsHighPriorityCall(const QString& kind) {
+    static constexpr std::array kinds{
+        "install", "installSendKey", "milestone", "demographic", "socialNetworkTransition", "level", "payment",
+        "economy", "language",       "session",   "uninstall"};
+    return std::ranges::any_of(kinds, [&](const char* each) { return kind == each; });
+}
+
 const JsonObject* SampleOfCall(const QString& kind) {
     static const std::map<QString, JsonObject> samples =
         SamplesOf<TrackCount, TrackCountDetail, TrackPerf, TrackLanguage, TrackNumFriends, TrackAppFriend,

@@ -11,6 +11,13 @@ HttpResponse PlatformBackend::Handle(const HttpRequest& request, const std::vect
     if (!header("authorization").startsWith("token "))
         return {403};
     const QByteArray body = header("content-encoding") == "gzip" ? Gunzip(request.body).value_or("") : request.body;
+    if (IsReport(request.path)) {
+        for (const auto& desk : desks) {
+            if (const auto answer = desk->HandleReport(request, body))
+                return *answer;
+        }
+        return {404};
+    }
     const JsonValue value = Json::Deserialize(body);
     const auto* query = value.As<JsonObject>();
     if (!query)

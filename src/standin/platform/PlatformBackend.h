@@ -8,6 +8,10 @@ class PlatformBackend {
 public:
     static constexpr auto Path = "platform/";
 
+    static bool IsReport(const QString& path) { // nobody counts them among the calls
+        return path.startsWith(QString(Path) + "track/") || path.startsWith(QString(Path) + "log/");
+    }
+
     HttpResponse Handle(const HttpRequest& request, const std::vector<std::unique_ptr<Desk>>& desks);
 
     std::map<QString, JsonObject> experiments; // the variant and the variables of each

@@ -155,8 +155,10 @@ Account* WebBackend::Caller(const HttpRequest& request) {
 }
 
 HttpResponse WebBackend::Handle(const HttpRequest& request) {
-    asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
-    last = request;
+    if (!PlatformBackend::IsReport(request.path)) {
+        asked.push_back(QString::fromLatin1(request.method) + ' ' + request.path);
+        last = request;
+    }
     static const QRegularExpression id("/-?\\d+$"); // of an event or a player
     const QString call = QString(request.path).remove(id);
     if (const auto error = _games.refusals.ErrorFor(call))
@@ -215,8 +217,9 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     if (device.isEmpty() || request.Field("hash") != signature || !isTimely)
         return {{"status", false}, {"error", "signature"}, {"message", "The login is not signed"}};
     const QString type = request.Field("login_type");
-    Account& account = type == "facebook" ? _accounts.OfDevice("facebook test account", AccountStore::SocialPlayer)
-                                          : _accounts.OfDevice(type == "guest" ? device : type + " test account");
+    Account& account = type == "facebook"
+                           ? _accounts.OfDevice("facebook test account", AccountStore::SocialPlayer)
+                           : _accounts.OfDevice(type == "guest" ? device : type + " test account", FirstId());
     if (type == "guest")
         account.Name = (request.Field("lang") == "tr" ? "Misafir" : "Guest") + QString::number(std::abs(account.Id));
     const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
@@ -244,6 +247,16 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     for (const auto& desk : _games.Desks())
         desk->OnWebLogin(account, answer);
     return answer;
+}
+
+// One player in a thousand tells how many reports he has made. To see it, a new one is chosen.
+int64_t WebBackend::FirstId() const {
+    if (!_games.Settings().Said("telemetry", ""))
+        return AccountStore::FirstGuest;
+    int64_t id = -1000;
+    while (_accounts.Find(id))
+        id -= 1000;
+    return id;
 }
 
 JsonObject WebBackend::DailyBonus(Account& account, const HttpRequest& request) {

@@ -32,6 +32,7 @@ private:
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
     JsonObject GamesIdentity(Account& account, const HttpRequest& request);
     Account* Caller(const HttpRequest& request);
+    int64_t FirstId() const; // of a new player
     bool IsSigned(const HttpRequest& request) const;
 
     AccountStore& _accounts;

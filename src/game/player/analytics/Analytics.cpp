@@ -3,6 +3,7 @@
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "sdk/core/util/Snid.h"
+#include "sdk/telemetry/TelvoPlayerEvents.h"
 
 namespace {
 
@@ -10,6 +11,10 @@ constexpr auto pingInterval = 300s;
 
 Taxonomy TaxonomyOf(const AnalyticsEvent& event) {
     return {event.Kingdom, event.Phylum, event.Class, event.Family, event.Genus};
+}
+
+void LogTermsOfService(AnalyticsServiceBase& engine, TelvoTermsOfService::EAction action) {
+    engine.LogEvent(RecordOf(TelvoTermsOfService{.Action = action}));
 }
 
 } // namespace
@@ -48,9 +53,14 @@ EventUnit Analytics::GetUserInfoEventUnit() {
         .Add(user.SilverKeys);
 }
 
-void Analytics::LogTermsOfService(const char* action) {
+void Analytics::OnTosShown() {
     if (Analytics* analytics = Find())
-        analytics->_engine.LogEvent("count.terms_of_service", {{"kingdom", action}});
+        LogTermsOfService(analytics->_engine, TelvoTermsOfService::EAction::View);
+}
+
+void Analytics::OnTosAccepted() {
+    if (Analytics* analytics = Find())
+        LogTermsOfService(analytics->_engine, TelvoTermsOfService::EAction::Accept);
 }
 
 void Analytics::OnUserAuthenticated(int64_t xid) {
@@ -65,13 +75,13 @@ void Analytics::OnUserAuthenticated(int64_t xid) {
 }
 
 void Analytics::LogPlayer(int64_t xid) {
-    JsonObject player{{"email", _user.Email},
-                      {"firstName", _user.FirstName.isEmpty() ? _user.Name : _user.FirstName},
-                      {"lastName", _user.LastName},
-                      {"ip", _user.IpAddress}};
+    TelvoPlayerDemographics player{.Email = _user.Email,
+                                   .FirstName = _user.FirstName.isEmpty() ? _user.Name : _user.FirstName,
+                                   .IP = _user.IpAddress,
+                                   .LastName = _user.LastName};
     if (_user.AgeMax > 0)
-        player["age"] = _user.AgeMax;
-    _engine.LogEvent("demographic.player_demographics", player);
+        player.Age = _user.AgeMax;
+    _engine.LogEvent(RecordOf(player));
     const QString device = deviceId();
     const Snid network = _user.IsFacebookUser() ? Snid::Facebook : Snid::Anonymous;
     _telemetry.Log(TrackAssociation{.Attribute = "snuid_device_mapping",

@@ -19,8 +19,8 @@ public:
               const DeviceInfo& device);
 
     static void Track(const AnalyticsEvent& event);
-    static void OnTosShown() { LogTermsOfService("view"); }
-    static void OnTosAccepted() { LogTermsOfService("accept"); }
+    static void OnTosShown();
+    static void OnTosAccepted();
     static void OnUserAuthenticated(int64_t xid); // after each login to the game server
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
@@ -36,7 +36,6 @@ public:
     std::function<QString()> deviceId = [this] { return _device.DeviceUniqueIdentifier; }; // by which he logs in
 
 private:
-    static void LogTermsOfService(const char* action);
     void LogPlayer(int64_t xid);
     void LogPing();
 

@@ -1,10 +1,9 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
-#include "sdk/core/json/Json.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/core/util/Snid.h"
-#include "sdk/telemetry/TrackRecorder.h"
 #include "support/Frames.h"
+#include "support/TrackRecorder.h"
 
 #include <gtest/gtest.h>
 
@@ -12,9 +11,7 @@ namespace {
 
 struct Engine : AnalyticsRecorder {
     void OnLevelUp(const QString& level) override { said += level; }
-    void LogEvent(const QString& name, const JsonObject& data) override {
-        said += name + ' ' + QString::fromUtf8(Json::Serialize(data));
-    }
+    void LogEvent(const TrackRecord& event) override { said += event.EventName + ' ' + QString::fromUtf8(event.Data); }
     void DoTrackFrameTime(GamePhase phase, const QString& userData, double length) override {
         said += NameOf(phase) + ' ' + userData.section(':', 1, 1) + ' ' + QString::number(length);
     }

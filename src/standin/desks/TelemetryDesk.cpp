@@ -1,0 +1,204 @@
+#include "standin/desks/TelemetryDesk.h"
+
+#include "sdk/core/json/Json.h"
+#include "standin/game/GameServer.h"
+#include "standin/platform/TelemetryJudge.h"
+
+#include <QFile>
+
+#include <cstdio>
+
+namespace {
+
+constexpr auto hotelPage = "<html><body>Welcome to our hotel! Please accept the terms of our network.</body></html>";
+
+QString CounterOf(const JsonObject& record) {
+    const QString name = record.GetString("telvoEvent", record.GetString("eventName"));
+    return record.GetString("counter", name == "associate" ? record.GetString("attribute") : name);
+}
+
+bool IsAnnouncement(const QString& counter) { return counter == "cold_app_load_id" || counter == "warm_app_load_id"; }
+
+} // namespace
+
+std::vector<DeskWord> TelemetryDesk::Words() {
+    return {{"telemetry", "", "Prints each report of the game as it arrives, and at the end what came of them."},
+            {"fault", "badtelemetry", "the service for reports fails in all its ways, one after another"}};
+}
+
+TelemetryDesk::TelemetryDesk(GameServer& server)
+    : Desk(server),
+      _isTelling(Said("telemetry", "").has_value()),
+      _path(_isTelling ? _accounts.PathBeside("telemetry") : QString()) {
+    QFile file(_path);
+    if (_path.isEmpty() || !file.open(QFile::ReadOnly))
+        return;
+    for (const QString& line : QString::fromUtf8(file.readAll()).split('\n')) {
+        const QStringList fields = line.split(' ');
+        if (fields.size() == 4)
+            Note({fields[0], fields[1].toInt(), fields[2].toLongLong(), fields[3]});
+    }
+    repeated = 0;
+}
+
+TelemetryDesk::~TelemetryDesk() {
+    if (!_isTelling)
+        return;
+    std::printf("Telemetry: %d arrived, %d of them again, %d refused, %d missing so far\n", arrived, repeated, refused,
+                Lost());
+    for (const int64_t load : Unannounced())
+        std::printf("  the load %lld was never announced\n", static_cast<long long>(load));
+    for (const auto& [counter, count] : counts)
+        std::printf("%6d  %s\n", count, qUtf8Printable(counter));
+    std::fflush(stdout);
+}
+
+TelemetryDesk& TelemetryDesk::Of(const GameServer& server) {
+    for (const auto& desk : server.Desks()) {
+        if (auto* telemetry = dynamic_cast<TelemetryDesk*>(desk.get()))
+            return *telemetry;
+    }
+    qFatal("The stand-in has no desk for telemetry");
+}
+
+void TelemetryDesk::OnWebLogin(Account&, JsonObject& answer) {
+    const JsonObject& platform = answer.GetObject("corvane");
+    _players[platform.GetString("xtoken")] = platform.GetLong("xid");
+}
+
+std::optional<HttpResponse> TelemetryDesk::HandleReport(const HttpRequest& request, const QByteArray& body) {
+    if (!request.path.endsWith("track/events"))
+        return std::nullopt;
+    if (const auto fault = Fault())
+        return fault;
+    const JsonValue value = Json::Deserialize(body);
+    const auto* query = value.As<JsonObject>();
+    const QString fault = query ? FaultOfRequest(request, body, *query) : "The request cannot be read";
+    if (fault.isEmpty())
+        return HttpResponse{200, Json::Serialize(Take(*query))};
+    ++refused;
+    if (_isTelling)
+        std::printf("! a request was refused: %s\n", qUtf8Printable(fault));
+    return HttpResponse{400, fault.toUtf8()};
+}
+
+// A round of answers, of which the last two are the service's own.
+std::optional<HttpResponse> TelemetryDesk::Fault() {
+    if (!nextAnswers.empty()) {
+        const HttpResponse next = nextAnswers.front();
+        nextAnswers.erase(nextAnswers.begin());
+        return next;
+    }
+    if (!Said("fault", "badtelemetry"))
+        return std::nullopt;
+    const std::vector<HttpResponse> answers{
+        {503}, {500}, {429}, {200, hotelPage, "text/html"}, {HttpResponse::NoAnswer}};
+    const size_t place = static_cast<size_t>(_requests++) % (answers.size() + 2);
+    return place < answers.size() ? std::optional(answers[place]) : std::nullopt;
+}
+
+QString TelemetryDesk::FaultOfRequest(const HttpRequest& request, const QByteArray& body,
+                                      const JsonObject& query) const {
+    const auto header = [&](const char* name) {
+        const auto found = request.headers.find(name);
+        return found == request.headers.end() ? QString() : QString::fromUtf8(found->second);
+    };
+    const auto player = _players.find(header("authorization").section(' ', 1));
+    if (player == _players.end() || player->second != query.GetLong("playerId"))
+        return "The token is not that of the player";
+    if (header("app-id") != "1" || header("client-id") != query.GetString("clientId")
+        || query.GetString("overrideSnid") != "18")
+        return "The request names another application";
+    if (header("xt-app-load-id").toLongLong() != (query.GetLong("appLoadId") & ~int64_t{1}))
+        return "The request names another load of the game";
+    return TelemetryJudge::HasRepeatedMembers(body, query) ? "A member stands there twice" : "";
+}
+
+JsonObject TelemetryDesk::Take(const JsonObject& query) {
+    // In every second good answer of a bad service one record is refused, however good it is.
+    bool isUnfair = Said("fault", "badtelemetry") && _requests % 7 == 6;
+    std::vector<Taken> taken;
+    JsonList groups;
+    for (const JsonObject& group : query.GetListOf<JsonObject>("batches")) {
+        const QString uuid = group.GetString("batchUuid");
+        JsonList faulty;
+        for (const JsonObject& record : group.GetListOf<JsonObject>("records")) {
+            const int32_t index = record.GetInt("index", -1);
+            QString fault = TelemetryJudge::FaultOf(record);
+            if (fault.isEmpty() && (uuid.isEmpty() || index < 0 || index >= TelemetryJudge::MostInGroup(record)))
+                fault = "It stands in no group";
+            if (fault.isEmpty() && std::exchange(isUnfair, false))
+                fault = "The service is in a bad mood";
+            ++arrived;
+            Print(record, fault);
+            taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record)});
+            records.push_back(record);
+            if (fault.isEmpty())
+                continue;
+            ++refused;
+            faulty.push_back(JsonObject{{"index", index}, {"httpCode", 400}, {"errorCode", 1}, {"errorMsg", fault}});
+        }
+        if (!faulty.empty())
+            groups.push_back(JsonObject{{"batchUuid", uuid}, {"httpCode", 200}, {"records", faulty}});
+    }
+    Write(taken);
+    for (const Taken& each : taken)
+        Note(each);
+    JsonObject answer{{"batches", 1}};
+    if (!groups.empty())
+        answer["batchResults"] = groups;
+    return answer;
+}
+
+// Before the client hears of it: both are killed together.
+void TelemetryDesk::Write(const std::vector<Taken>& taken) const {
+    QFile file(_path);
+    if (_path.isEmpty() || !file.open(QFile::Append | QFile::Unbuffered))
+        return;
+    QByteArray lines;
+    for (const Taken& each : taken)
+        lines += QStringList{each.Uuid, QString::number(each.Index), QString::number(each.LoadId),
+                             QString(each.Counter).replace(' ', '_')}
+                     .join(' ')
+                     .toUtf8()
+                 + '\n';
+    file.write(lines);
+}
+
+void TelemetryDesk::Note(const Taken& taken) {
+    _loads[taken.LoadId] |= IsAnnouncement(taken.Counter);
+    if (!_groups[taken.Uuid].insert(taken.Index).second)
+        ++repeated;
+    else
+        ++counts[taken.Counter];
+}
+
+int32_t TelemetryDesk::Lost() const {
+    int32_t lost = 0;
+    for (const auto& [uuid, indexes] : _groups)
+        lost += *indexes.rbegin() + 1 - static_cast<int32_t>(indexes.size());
+    return lost;
+}
+
+std::vector<int64_t> TelemetryDesk::Unannounced() const {
+    std::vector<int64_t> loads;
+    for (const auto& [load, isAnnounced] : _loads) {
+        if (!isAnnounced)
+            loads.push_back(load);
+    }
+    return loads;
+}
+
+void TelemetryDesk::Print(const JsonObject& record, const QString& fault) const {
+    if (!_isTelling)
+        return;
+    QStringList texts;
+    for (const auto& [key, value] : record.Members()) {
+        if (key != "index" && key != "telvoEvent" && key != "appLoadId" && key != "clientDeviceTs")
+            texts += key + '=' + value.To<QString>().value_or(QString::fromUtf8(Json::Serialize(value)));
+    }
+    std::printf("%s%s #%d  %s%s\n", fault.isEmpty() ? "" : "! ", qUtf8Printable(record.GetString("telvoEvent")),
+                record.GetInt("index"), qUtf8Printable(texts.join(' ')),
+                fault.isEmpty() ? "" : qUtf8Printable("  refused: " + fault));
+    std::fflush(stdout);
+}

@@ -1,0 +1,143 @@
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/service/ServiceClient.h"
+#include "sdk/telemetry/BatchedTrackService.h"
+#include "standin/Standin.h"
+#include "standin/desks/TelemetryDesk.h"
+#include "support/Frames.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <random>
+
+namespace {
+
+constexpr auto token = "token";
+constexpr int64_t playerId = 77;
+constexpr int64_t safeAfter = 100; // milliseconds in which a report reaches the disk
+
+struct Report {
+    int64_t number;
+    int64_t time;
+};
+
+// What a client says it has reported. The last line may be half a one.
+std::vector<Report> ReadReports(const QString& path) {
+    QFile file(path);
+    std::vector<Report> reports;
+    if (!file.open(QFile::ReadOnly))
+        return reports;
+    for (const QByteArray& line : file.readAll().split('\n')) {
+        if (const auto fields = line.split(' '); fields.size() == 3)
+            reports.push_back({fields[0].toLongLong(), fields[1].toLongLong()});
+    }
+    return reports;
+}
+
+} // namespace
+
+// The client that is killed: another process, which the next test starts.
+TEST(TelemetryKill, DISABLED_Client) {
+    const QString folder = qEnvironmentVariable("OKEY_KILL_FOLDER");
+    int64_t next = qEnvironmentVariable("OKEY_KILL_FIRST").toLongLong();
+    FrameClock clock;
+    Preferences preferences(folder + "/device.json");
+    DeviceInfo device(preferences, "okey", "1.0.0");
+    WebClient web;
+    ServiceClient client(web, {.CorvaneAppId = "1", .CorvaneServiceUrl = qEnvironmentVariable("OKEY_KILL_URL")},
+                         device.ClientId);
+    ReachabilityNetStatus network({});
+    TrackServiceJson requests(client, device);
+    TrackAppLoadIdProvider loads(preferences, client, device, "1.0.0");
+    TrackSettings settings{.FloodTime = 0ms};
+    settings.Lane.Interval = 20ms;
+    BatchedTrackService track(requests, client, network, loads, settings, folder);
+    const auto session = std::make_shared<ServiceSession>(Xid(playerId), Snid::CorvaneRegional, Snuid("9"));
+    session->SetPlayerId(Pid(playerId));
+    session->SetToken(token, QDateTime::currentDateTimeUtc().addDays(1));
+    client.SetSession(session);
+
+    QFile told(folder + "/told");
+    ASSERT_TRUE(told.open(QFile::Append | QFile::Unbuffered));
+    QElapsedTimer time;
+    for (time.start();;) {
+        if (!qEnvironmentVariableIsSet("OKEY_KILL_LAST")) {
+            const QByteArray line = QByteArray::number(static_cast<qlonglong>(next)) + ' '
+                                    + QByteArray::number(QDateTime::currentMSecsSinceEpoch()) + " .\n";
+            told.write(line);
+            track.Log(TrackCount{.Counter = "kill", .Value = next++});
+        }
+        QCoreApplication::processEvents(QEventLoop::AllEvents, 2);
+        clock.Advance(std::chrono::milliseconds(std::max<int64_t>(time.restart(), 1)));
+    }
+}
+
+// With a network that comes and goes, and a service that fails in all its ways. OKEY_KILLS=200 takes a minute.
+TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
+    FrameClock clock;
+    Standin standin{{}};
+    TelemetryDesk& desk = TelemetryDesk::Of(standin.games);
+    Account account;
+    JsonObject login{{"corvane", JsonObject{{"xtoken", token}, {"xid", playerId}}}};
+    desk.OnWebLogin(account, login);
+    const QTemporaryDir folder;
+    std::mt19937 random(7);
+    const auto chance = [&random](int most) { return std::uniform_int_distribution(0, most - 1)(random); };
+    const std::vector<HttpResponse> bad{{503}, {500}, {429}, {403}, {200, "<html>Hotel</html>"}, {0}};
+    std::set<int64_t> expected;
+    int64_t first = 0; // number of the next run
+    const auto run = [&](int length, bool isLast) {
+        QProcess client;
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("OKEY_KILL_FOLDER", folder.path());
+        environment.insert("OKEY_KILL_FIRST", QString::number(first));
+        environment.insert("OKEY_KILL_URL", standin.servers.PlatformUrl);
+        if (isLast)
+            environment.insert("OKEY_KILL_LAST", "1");
+        client.setProcessEnvironment(environment);
+        client.start(QCoreApplication::applicationFilePath(),
+                     {"--gtest_also_run_disabled_tests", "--gtest_filter=TelemetryKill.DISABLED_Client"});
+        QElapsedTimer time;
+        for (time.start(); time.elapsed() < length;) {
+            if (!isLast) {
+                standin.web.server.isRefusing = chance(4) == 0;
+                if (desk.nextAnswers.empty() && chance(2) == 0)
+                    desk.nextAnswers.push_back(bad[static_cast<size_t>(chance(static_cast<int>(bad.size())))]);
+            }
+            QCoreApplication::processEvents(QEventLoop::AllEvents, 5);
+        }
+        const int64_t killed = QDateTime::currentMSecsSinceEpoch();
+        client.kill();
+        client.waitForFinished();
+        const int64_t firstOfRun = first;
+        for (const Report& report : ReadReports(folder.filePath("told"))) {
+            first = report.number + 1;
+            if (report.number >= firstOfRun && report.time < killed - safeAfter)
+                expected.insert(report.number);
+        }
+    };
+    const int kills = qEnvironmentVariable("OKEY_KILLS", "20").toInt();
+    for (int i = 0; i < kills; ++i)
+        run(100 + chance(300), false);
+    standin.web.server.isRefusing = false;
+    desk.nextAnswers.clear();
+    run(1500, true);
+
+    std::map<int64_t, int> arrived;
+    std::set<std::pair<QString, int32_t>> seen;
+    for (const JsonObject& record : desk.records) {
+        if (record.GetString("counter") == "kill")
+            ++arrived[record.GetLong("value")];
+    }
+    EXPECT_GT(expected.size(), 100);
+    for (const int64_t number : expected)
+        EXPECT_TRUE(arrived.contains(number)) << number;
+    EXPECT_EQ(desk.counts["kill"], static_cast<int>(arrived.size())) << "each is known by its group and index";
+    EXPECT_EQ(desk.refused, 0);
+    EXPECT_EQ(desk.Unannounced(), std::vector<int64_t>());
+}
