@@ -123,6 +123,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         standin.ThinkTime = 300ms;
         standin.CompanionTime = 100ms;
         standin.StartTime = 2s;
+        standin.TournamentStartTime = 3s;
     }
     options.settings.language.reset();
     if (parser.isSet(language))

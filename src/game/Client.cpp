@@ -6,6 +6,7 @@
 #include "game/foundation/preferences/NativePrefs.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/TimeBonusHelper.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/player/AppleAuthenticationManager.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/FeedbackService.h"
@@ -38,6 +39,7 @@ struct Client::Parts {
           rooms(game),
           timeBonus(game),
           reports(rooms, user),
+          tournaments(client, game, user, prefs),
           leagues(client, web, user),
           partnerTournament(client, web) {}
 
@@ -62,6 +64,7 @@ struct Client::Parts {
     RoomsManager rooms;
     TimeBonusHelper timeBonus;
     GameReports reports;
+    TournamentManager tournaments;
     LeaguesManager leagues;
     HuaweiTournamentService partnerTournament;
 };
@@ -90,6 +93,7 @@ Client::Client(const ClientGround& ground)
       rooms(_parts->rooms),
       timeBonus(_parts->timeBonus),
       reports(_parts->reports),
+      tournaments(_parts->tournaments),
       leagues(_parts->leagues),
       partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());

@@ -23,6 +23,7 @@ class RoomsManager;
 class SecretBox;
 class ServiceClientBase;
 class TimeBonusHelper;
+class TournamentManager;
 class UserProfilePreferencesManager;
 class VipService;
 class WebClient;
@@ -80,6 +81,7 @@ public:
     RoomsManager& rooms;
     TimeBonusHelper& timeBonus;
     GameReports& reports;
+    TournamentManager& tournaments;
 
     LeaguesManager& leagues;
     HuaweiTournamentService& partnerTournament;

@@ -1,16 +1,13 @@
 #include "game/LoginFlow.h"
 
+#include "game/LoginIdentity.h"
 #include "game/connection/GameService.h"
-#include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/AppleAuthenticationManager.h"
-#include "game/player/FacebookManager.h"
 #include "game/player/GdprService.h"
 #include "game/player/GuestIdentityPlatform.h"
-#include "game/player/LoginService.h"
-#include "game/player/PelloraDeviceInfo.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
@@ -250,21 +247,7 @@ LoginFlow::Step LoginFlow::Connect() {
 }
 
 LoginFlow::Step LoginFlow::GameLogin() {
-    const LoginData& data = _client.login.GetLoginData();
-    LoginRequest request;
-    request.Name = _client.user.Name;
-    request.UserId = data.UserId;
-    if (_client.facebook.Service())
-        request.Roster = _client.facebook.Service()->GetRoster();
-    request.Hash = data.Hash;
-    request.DeviceId = _client.deviceIds.DeviceId();
-    request.DeviceType = static_cast<int32_t>(PelloraDeviceInfo::DeviceType);
-    request.Version = BuildInfo::Version();
-    request.OsVersion = _client.device.OperatingSystemVersion.majorVersion();
-    request.VersionNumber = BuildInfo::BuildNumber();
-    request.Locale = PelloraDeviceInfo::LocaleCode();
-    request.ConnectionType = PelloraDeviceInfo::ConnectionType(_client.device);
-
+    const auto request = IdentityOf<LoginRequest>(_client);
     _client.game.Clear();
     TaskSource<std::optional<Error>> answered;
     Lifetime waiting;
@@ -281,7 +264,7 @@ LoginFlow::Step LoginFlow::GameLogin() {
     if (const auto error = co_await end)
         co_return error;
     _client.user.Become(_login);
-    Analytics::OnUserAuthenticated(data.Xid);
+    Analytics::OnUserAuthenticated(_client.login.GetLoginData().Xid);
     co_return std::nullopt;
 }
 

@@ -25,6 +25,8 @@ struct KeptRecord {
     FIELDS(Desk, Bytes)
 };
 
+struct TournamentUserInfoUpdateResponse;
+
 struct Account {
     static constexpr int64_t FirstCompanion = -900'001; // from there downwards
 
@@ -68,6 +70,7 @@ struct Account {
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
     UserInfoUpdateResponse ToUpdate() const;
+    TournamentUserInfoUpdateResponse InTournament(const UserInfoUpdateResponse& update) const; // the same, said there
 
     // Returns the chips that a new level brings.
     int64_t AddExperience(int64_t experience);

@@ -19,6 +19,7 @@ struct StandinSettings {
     std::chrono::milliseconds Grace{3'000};            // the server waits longer than the client
     std::chrono::milliseconds ThinkTime{1'800};        // of a computer player; it varies
     std::chrono::milliseconds StartTime{5'000};
+    std::chrono::milliseconds TournamentStartTime{15'000}; // there is a bid to be made
     std::chrono::milliseconds RoundBreak{8'000};
     std::chrono::milliseconds GameBreak{15'000};
     std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never

@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/LoginIdentity.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
@@ -345,8 +346,9 @@ private:
         case 2:
             return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
         case 3:
-            game.Send(TournamentEnterRequest());
-            game.Send(TournamentJoinRoomRequest{1});
+            game.Send(IdentityOf<TournamentEnterRequest>(application.client));
+            game.Send(TournamentResetRequest());
+            game.Send(TournamentJoinRoomRequest{28});
             return game.Send(PlayNowRequest());
         case 4:
             return game.Send(PlayNowRequest());

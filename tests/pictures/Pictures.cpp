@@ -9,6 +9,7 @@
 //
 // draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
 #include "app/Application.h"
+#include "game/LoginIdentity.h"
 #include "game/messages/RiskyMessages.h"
 #include "screens/login/LoginController.h"
 #include "screens/table/felt/TableView.h"
@@ -44,8 +45,8 @@ void Play(Application& application, int turns, bool untilOthersPlay, const QStri
         application.client.game.Send(RiskyEnterRequest());
         application.client.game.Send(RiskyPlayNowRequest{1});
     } else if (kind == "tournament") {
-        application.client.game.Send(TournamentEnterRequest());
-        application.client.game.Send(TournamentJoinRoomRequest{1});
+        application.client.game.Send(IdentityOf<TournamentEnterRequest>(application.client));
+        application.client.game.Send(TournamentJoinRoomRequest{28});
         application.client.game.Send(PlayNowRequest());
     } else {
         application.client.game.Send(PlayNowRequest());

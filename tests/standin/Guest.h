@@ -42,6 +42,15 @@ public:
         return answer;
     }
 
+    // What he says of himself at the door of the tournaments.
+    TournamentEnterRequest Identity() const {
+        TournamentEnterRequest identity;
+        identity.Name = account.Name;
+        identity.UserId = account.Id;
+        identity.Hash = _hash;
+        return identity;
+    }
+
     // Remembers the last message of this kind from now on.
     template <class Message> std::shared_ptr<std::optional<Message>> Hear() {
         auto last = std::make_shared<std::optional<Message>>();

@@ -36,6 +36,7 @@ public:
     }
 
     void Connect() { _guest.Connect(); }
+    TournamentEnterRequest Identity() const { return _guest.Identity(); }
     template <class Request> void Send(const Request& request) { _guest.Send(request); }
 
     // Like a player who sees the table and has time.
@@ -84,7 +85,7 @@ protected:
     static StandinSettings Quick() {
         StandinSettings settings;
         settings.ThinkTime = 100ms;
-        settings.StartTime = settings.RoundBreak = settings.GameBreak = 1s;
+        settings.StartTime = settings.TournamentStartTime = settings.RoundBreak = settings.GameBreak = 1s;
         settings.CompanionTime = 50ms;
         settings.Seed = 5;
         return settings;
@@ -139,8 +140,10 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
          }},
         {"tournament",
          [](HeadlessClient& client) {
-             client.Send(TournamentEnterRequest());
-             client.Send(TournamentJoinRoomRequest{1});
+             client.Send(LeaveTableRequest()); // nobody plays on where a game was decided
+             client.Send(client.Identity());
+             client.Send(TournamentResetRequest());
+             client.Send(TournamentJoinRoomRequest{28});
              client.Send(PlayNowRequest());
          }},
     };
@@ -148,7 +151,10 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
         accounts.OfDevice(mode).Chips = 1'000'000'000; // he may lose
         HeadlessClient client(accounts, server, mode);
         sitDown(client);
+        int seated = 0;
         for (int i = 0; i < 1400 * gamesOfMode && client.games < gamesOfMode; ++i) {
+            if (std::exchange(seated, client.games) != client.games && QLatin1String(mode) == "tournament")
+                sitDown(client);
             client.Play();
             Frame(250ms);
             ExpectSameTable(client);

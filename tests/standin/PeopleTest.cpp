@@ -182,19 +182,6 @@ TEST_F(PeopleTest, TheTimeBonusHasToBeWaitedFor) {
     EXPECT_EQ(ali.account.Chips, before + Session::timeBonus);
 }
 
-TEST_F(PeopleTest, ATournamentCountsItsWins) {
-    ali.Send(TournamentEnterRequest());
-    ali.account.Tournament.WinCount = 3;
-    ali.account.Tournament.LossCount = 1;
-    ali.account.Tickets = 5;
-    EXPECT_EQ(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->RetryCount, 1);
-    EXPECT_FALSE(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->Success()) << "he has not lost";
-    const int64_t before = ali.account.Chips;
-    EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success());
-    EXPECT_EQ(ali.account.Chips, before + 25'000);
-    EXPECT_FALSE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "once";
-}
-
 TEST_F(PeopleTest, WhoGetsOffTheExpressInTimeWins) {
     const auto room = ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest());
     ASSERT_EQ(room->State, ExpressTrainState::OnBetAvailable);

@@ -64,8 +64,9 @@ public:
     void Update(const UserInfoUpdateResponse& update);
     void Update(const TournamentUserInfoUpdateResponse& update);
     void UpdateTournamentWinCount(int32_t winCount) {
-        if (Tournament)
-            Tournament->CurrentStep = winCount;
+        if (!Tournament)
+            Tournament.emplace();
+        Tournament->CurrentStep = winCount;
     }
 
     const Balances& Unprocessed() const { return _unprocessed; }

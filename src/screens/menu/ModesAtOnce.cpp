@@ -1,5 +1,6 @@
 #include "screens/menu/ModesAtOnce.h"
 
+#include "game/LoginIdentity.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/RiskyMessages.h"
@@ -14,9 +15,10 @@ ModesAtOnce::ModesAtOnce(Client& client) : _client(client) {
                .Look = "tournament",
                .Title = "ui_menu_tournament_solo",
                .Enter =
-                   [] {
-                       TableDoor::Instance().Ask(TournamentEnterRequest(), TournamentJoinRoomRequest{1},
-                                                 PlayNowRequest());
+                   [&client] {
+                       constexpr int64_t amateurs = 28;
+                       TableDoor::Instance().Ask(IdentityOf<TournamentEnterRequest>(client), TournamentResetRequest(),
+                                                 TournamentJoinRoomRequest{amateurs}, PlayNowRequest());
                    },
                .LockTitle = "tournament_restriction_popup_title"});
     AddTimed(

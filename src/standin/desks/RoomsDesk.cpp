@@ -90,7 +90,7 @@ bool RoomsDesk::HandleTables(Session& session, const Envelope& request) {
         session.Tell(answer);
         if (table)
             table->Watch(session);
-    } else if (request.Code == LeaveTableRequest::Code) {
+    } else if (request.Code == LeaveTableRequest::Code && (session.table || session.lobby != GameType::Tournament)) {
         _server.LeaveTable(session);
     } else {
         return false;

@@ -17,6 +17,9 @@ constexpr auto watchersTime = 8s;    // to take a free seat before a companion d
 constexpr auto companionsBreak = 7s; // between two games: only one player has a result to read
 constexpr int64_t winnersExperience = 120;
 constexpr int64_t losersExperience = 40;
+constexpr int32_t extraWait = 5;      // seconds, which the countdown of a tournament takes off again
+constexpr auto shorterForReplay = 3s; // they know the table
+constexpr auto resultTime = 1min;     // of a tournament: nobody plays on there
 
 ServerGameType ToServerType(GameType mode) {
     switch (mode) {
@@ -144,11 +147,12 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
 }
 
 void ServerTable::TellJoined(Session& session) {
-    const auto start = static_cast<int32_t>(_settings.StartTime.count() / 1000);
+    const auto start = static_cast<int32_t>(StartTime().count() / 1000);
     if (_options.Mode == GameType::Tournament) {
         TournamentJoinTableResponse joined;
         joined.GameData = {_id, _options.Help, _options.Inc, _options.Team, _options.MaxRound, _roundNumber};
         joined.TableId = _id;
+        joined.ExtraWaitTime = extraWait;
         joined.gameStartDuration = start;
         for (const Player& player : Players()) {
             TournamentPlayer entry{player.Position, player.UserId, player.Name, player.Chips, 1, player.Level};
@@ -226,6 +230,8 @@ void ServerTable::Free(Seat& seat) {
 void ServerTable::Replace(Seat& seat) {
     TellAll(PlayerLeftTableResponse{{}, seat.player.UserId});
     const int32_t index = IndexOf(seat);
+    if (seat.account)
+        CountLoss(*seat.account);
     seat.account = nullptr;
     seat.taken = {};
     seat.session = nullptr;
@@ -290,7 +296,7 @@ void ServerTable::CheckStart() {
         return;
     if (!HasFreeSeat()) {
         _phase = Phase::Starting;
-        _next.Start(_settings.StartTime, [this] { StartGame(); });
+        _next.Start(StartTime(), [this] { StartGame(); });
     } else if (_settings.CompanionTime > 0ms) {
         const bool isOnlyWatched = std::ranges::none_of(_seats, &Seat::session);
         _next.Start(isOnlyWatched ? watchersTime : _settings.CompanionTime, [this] { InviteCompanion(); });
@@ -343,7 +349,7 @@ void ServerTable::ChooseStarter() {
         update.CurrencyUpdates = {{CurrencyExtension::AsServerString(CurrencyType::Ticket),
                                    best->account->Tickets + best->bid, best->account->Tickets,
                                    static_cast<int32_t>(reason), "InGame"}};
-        TellAll(update);
+        TellUpdate(*best->account, update);
     }
     for (Seat& seat : _seats)
         seat.bid = 0;
@@ -363,6 +369,7 @@ void ServerTable::StartRound() {
         TellStart(nobody, false);
     }
     BeginTurn();
+    roundStarted.Raise();
 }
 
 void ServerTable::TellStart(Seat& seat, bool isResume) {
@@ -693,19 +700,33 @@ bool ServerTable::HandleModerator(Session& session, const Envelope& request) {
 
 // --- Ends
 
-void ServerTable::EndRound() {
+RoundOverResponse ServerTable::CountRound() {
     _scores.push_back(_round->Scores());
     for (size_t i = 0; i < _seats.size(); ++i)
         _seats[i].total += _scores.back()[i].Score + _scores.back()[i].Penalty;
     const int32_t finisher = _round->Finisher();
-    const RoundOverResponse over{{}, finisher < 0 ? "" : _seats[finisher].player.UserId, _scores.back()};
+    return {{}, finisher < 0 ? "" : _seats[finisher].player.UserId, _scores.back()};
+}
+
+void ServerTable::EndRound() {
+    const RoundOverResponse over = CountRound();
     if (_roundNumber == _options.MaxRound)
-        return EndGame(over);
+        return EndGame(over, Winners());
     TellAll(over);
     _next.Start(_settings.RoundBreak, [this] { StartRound(); });
 }
 
-void ServerTable::EndGame(const RoundOverResponse& lastRound) {
+void ServerTable::EndAs(std::vector<bool> isWinner) {
+    if (_phase != Phase::Playing || !_round || _round->IsOver())
+        return;
+    for (size_t i = 0; _options.Team && i < isWinner.size(); ++i) {
+        const size_t partner = (i + 2) % isWinner.size();
+        isWinner[i] = isWinner[partner] = isWinner[i] || isWinner[partner];
+    }
+    EndGame(CountRound(), std::move(isWinner));
+}
+
+std::vector<bool> ServerTable::Winners() const {
     const size_t count = _seats.size();
     const auto totalOf = [&](size_t seat) {
         return _options.Team ? _seats[seat].total + _seats[(seat + 2) % count].total : _seats[seat].total;
@@ -716,12 +737,32 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
     std::vector<bool> isWinner;
     for (size_t i = 0; i < count; ++i)
         isWinner.push_back(totalOf(i) == best);
+    return isWinner;
+}
+
+// A tournament needs one winner, or a team.
+bool ServerTable::IsDraw(const std::vector<bool>& isWinner) const {
+    return _options.Mode == GameType::Tournament && std::ranges::count(isWinner, true) != (_options.Team ? 2 : 1);
+}
+
+std::chrono::milliseconds ServerTable::StartTime() const {
+    if (_options.Mode != GameType::Tournament)
+        return _settings.StartTime;
+    return _isReplay ? _settings.TournamentStartTime - shorterForReplay : _settings.TournamentStartTime;
+}
+
+void ServerTable::EndGame(const RoundOverResponse& lastRound, std::vector<bool> isWinner) {
+    _isReplay = IsDraw(isWinner);
+    if (_isReplay)
+        isWinner.assign(_seats.size(), true);
     PayOut(isWinner, lastRound);
     _phase = Phase::Break;
     for (Seat& seat : _seats) {
         if (!seat.IsFree() && !seat.isComputer && !seat.session)
             Free(seat); // there is nothing left to come back for
     }
+    if (_options.Mode == GameType::Tournament && !_isReplay)
+        return _next.Start(resultTime, [this] { SendAllOff(); });
     _next.Start(GameBreak(), [this] {
         _phase = Phase::Waiting;
         _round.reset();
@@ -733,6 +774,13 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound) {
         }
         CheckStart();
     });
+}
+
+void ServerTable::SendAllOff() {
+    for (Seat& seat : _seats) {
+        if (seat.session)
+            Leave(*seat.session, LeaveTableReason::TableClosed);
+    }
 }
 
 std::chrono::milliseconds ServerTable::GameBreak() const {
@@ -756,7 +804,7 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
         const int64_t won = isWinner[i] ? share + extra : 0;
         const int64_t before = seat.account ? seat.account->Chips : 0;
         const int64_t change = isWinner[i] ? won : -std::min(extra, before); // nobody pays more than he has
-        balances.emplace_back(before, seat.account ? Settle(*seat.account, isWinner[i], change) : 0);
+        balances.emplace_back(before, seat.account && !_isReplay ? Settle(*seat.account, isWinner[i], change) : 0);
         const int64_t chips = seat.account ? seat.account->Chips : 0;
         result.Players.push_back({seat.player.UserId, seat.player.Name, chips, seat.player.Tickets, seat.player.Level,
                                   isWinner[i], won, static_cast<int32_t>(ExperienceOf(isWinner[i])),
@@ -780,11 +828,19 @@ int64_t ServerTable::Settle(Account& account, bool isWinner, int64_t change) con
     account.Chips += change;
     ++account.Games;
     account.Wins += isWinner;
-    if (_options.Mode == GameType::Tournament) {
-        account.Tournament.WinCount += isWinner;
-        account.Tournament.LossCount += !isWinner;
+    if (!isWinner) {
+        CountLoss(account);
+    } else if (_options.Mode == GameType::Tournament && !account.IsCompanion()) {
+        ++account.Tournament.WinCount;
+        account.Tournament.RetryCount = 0; // each stage has its own prices
     }
     return account.AddExperience(ExperienceOf(isWinner));
+}
+
+// Companions have no run of their own.
+void ServerTable::CountLoss(Account& account) const {
+    if (_options.Mode == GameType::Tournament && !account.IsCompanion())
+        ++account.Tournament.LossCount;
 }
 
 TournamentGameResultPlayer ServerTable::TournamentResultOf(const Seat& seat, bool isWinner) const {
@@ -796,7 +852,7 @@ TournamentGameResultPlayer ServerTable::TournamentResultOf(const Seat& seat, boo
     row.WinCount = row.TournamentInfo.WinCount;
     row.LossCount = row.TournamentInfo.LossCount;
     row.Score = static_cast<int32_t>(seat.total);
-    row.WonExperience = static_cast<int32_t>(ExperienceOf(isWinner));
+    row.WonExperience = _isReplay ? 0 : static_cast<int32_t>(ExperienceOf(isWinner));
     return row;
 }
 
@@ -810,5 +866,12 @@ void ServerTable::TellBalance(Seat& seat, int64_t before, int32_t reason, int64_
     update.levelReward = levelReward;
     if (before != account.Chips)
         update.CurrencyUpdates = {{"chip", before, account.Chips, reason, "InGame"}};
-    TellAll(update);
+    TellUpdate(account, update);
+}
+
+void ServerTable::TellUpdate(const Account& account, const UserInfoUpdateResponse& update) {
+    if (_options.Mode == GameType::Tournament)
+        TellAll(account.InTournament(update));
+    else
+        TellAll(update);
 }

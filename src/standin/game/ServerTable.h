@@ -3,6 +3,7 @@
 #include "game/messages/FriendMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/messages/TournamentMessages.h"
+#include "sdk/core/Event.h"
 #include "sdk/core/Timer.h"
 #include "sdk/core/Undo.h"
 #include "standin/Settings.h"
@@ -53,6 +54,11 @@ public:
 
     bool Handle(Session& session, const Envelope& request); // false if the request is none for a table
 
+    // Decides the running game: whose seats have won. Without any it is a draw.
+    void EndAs(std::vector<bool> isWinner);
+
+    Event<> roundStarted;
+
     template <class Message> void TellAll(const Message& message) {
         for (Seat& seat : _seats) {
             if (seat.session)
@@ -100,10 +106,17 @@ private:
     void PlayComputer();
     void ForceTurn();
     void EndRound();
-    void EndGame(const RoundOverResponse& lastRound);
+    RoundOverResponse CountRound();
+    std::vector<bool> Winners() const;
+    void EndGame(const RoundOverResponse& lastRound, std::vector<bool> isWinner);
+    bool IsDraw(const std::vector<bool>& isWinner) const;
+    std::chrono::milliseconds StartTime() const;
+    void SendAllOff();
     std::chrono::milliseconds GameBreak() const;
     void PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound);
     int64_t Settle(Account& account, bool isWinner, int64_t change) const;
+    void CountLoss(Account& account) const;
+    void TellUpdate(const Account& account, const UserInfoUpdateResponse& update);
     TournamentGameResultPlayer TournamentResultOf(const Seat& seat, bool isWinner) const;
     void TellBalance(Seat& seat, int64_t before, int32_t reason, int64_t levelReward);
 
@@ -130,6 +143,7 @@ private:
     Phase _phase = Phase::Waiting;
     std::optional<Round> _round;
     int32_t _roundNumber = 0;
+    bool _isReplay = false; // after a draw
     int32_t _starter = 0;
     std::optional<GameStartBid> _firstPlayer;
     std::vector<std::vector<PlayerScore>> _scores;
