@@ -1,6 +1,8 @@
 #include "app/PlayOptions.h"
 
 #include "debug/FpsOverlay.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/lobby/PlayedGames.h"
 #include "game/messages/ServiceMessages.h"
 #include "sdk/core/storage/DataFolder.h"
 
@@ -11,6 +13,7 @@
 namespace {
 
 constexpr auto faultTime = 60s;
+constexpr auto awayTime = 30s;
 
 QString NameOf(const EnumName& each) { return QString::fromUtf8(each.name.data(), each.name.size()).toLower(); }
 
@@ -160,15 +163,29 @@ void PlayOptions::Begin(Application& application) const {
         application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
     application.standin.games.refusals = refusals;
     for (const Fault fault : faults)
-        Happen(fault, application.standin);
+        Happen(fault, application);
+    Become(settings.standin, application);
 }
 
-void PlayOptions::Happen(Fault fault, Standin& standin) {
-    GameServer& games = standin.games;
-    WebBackend& web = standin.web;
-    const auto later = [&](std::function<void()> action) {
+// What the device remembers of him, and what the maker tries out with him.
+void PlayOptions::Become(const StandinSettings& player, Application& application) {
+    if (const auto played = player.Said("player", "played")) {
+        application.client.prefs.SetLong(PlayedGames::firstTimeKey, QDateTime::currentSecsSinceEpoch());
+        application.client.prefs.SetInt(PlayedGames::countKey, played->toInt());
+    }
+    JsonObject& dataSharing = application.standin.web.platform.experiments["ccpa_all_games"];
+    if (player.Said("player", "optedin"))
+        dataSharing = {{"variant", "OptedIn"}, {"variables", JsonObject()}};
+    if (player.Said("player", "optedout"))
+        dataSharing = {{"variant", "OptedOut"}, {"variables", JsonObject()}};
+}
+
+void PlayOptions::Happen(Fault fault, Application& application) {
+    GameServer& games = application.standin.games;
+    WebBackend& web = application.standin.web;
+    const auto later = [](std::function<void()> action, std::chrono::milliseconds wait = faultTime) {
         static std::list<Timer> timers;
-        timers.emplace_back().Start(faultTime, std::move(action));
+        timers.emplace_back().Start(wait, std::move(action));
     };
     switch (fault) {
     case Fault::NoWeb:
@@ -209,6 +226,17 @@ void PlayOptions::Happen(Fault fault, Standin& standin) {
         break;
     case Fault::Maintenance:
         later([&games] { games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."}); });
+        break;
+    case Fault::Support:
+        for (const char* refusal :
+             {"feedback:1:once", "feedback/anonymous:1:once", "upload/log:500", "upload/screenshot:500"})
+            games.refusals.Add(refusal);
+        break;
+    case Fault::Away:
+        later([&application, later] {
+            application.OnPaused(true);
+            later([&application] { application.OnPaused(false); }, awayTime);
+        });
         break;
     }
 }

@@ -2,8 +2,8 @@
 
 #include "app/Application.h"
 
-NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, SilentGame, Drop, BreakOff, Nonsense, Restart,
-           Maintenance, WebGone)
+NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, Support, SilentGame, Drop, BreakOff, Nonsense,
+           Restart, Maintenance, WebGone, Away)
 
 // What one may say behind `./play`. `--help` tells it.
 struct PlayOptions {
@@ -12,7 +12,8 @@ struct PlayOptions {
     void Begin(Application& application) const; // the frame rate, and the faults, some of them later
 
 private:
-    static void Happen(Fault fault, Standin& standin);
+    static void Happen(Fault fault, Application& application);
+    static void Become(const StandinSettings& player, Application& application);
 
 public:
     ApplicationSettings settings;

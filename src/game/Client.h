@@ -31,6 +31,7 @@ class WebService;
 class YarbService;
 struct DeviceInfo;
 struct ServerSettings;
+enum class Languages : int32_t;
 
 // What a client stands on.
 struct ClientGround {
@@ -90,6 +91,7 @@ public:
     std::function<void(const QString& text)> putOnClipboard = [](const QString&) {};
     std::function<QByteArray()> takeScreenshot = [] { return QByteArray(); };            // as JPEG
     std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
+    std::function<void(Languages language)> chooseLanguage = [](Languages) {};
     std::function<Task<void>()> downloadContent;
 
     static constexpr auto UserIdKey = "PrefKeyUserId"; // in the preferences: who played last

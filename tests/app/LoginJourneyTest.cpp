@@ -304,7 +304,7 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     application.standin.games.DropConnections(); // that session is over
     WaitFor([this] { return Sees<MessageView>() && !application.tileTransition.IsActive(); });
     Play(500ms);
-    TapButton(Find<MessageView>(Root())->MainAnswer());
+    Find<MessageView>(Root())->answer(0);
     Play(500ms);
     LogInAsGuest();
     WaitFor([this] { return Sees<AgeVerificationView>(); });
@@ -383,6 +383,8 @@ TEST_F(LoginJourney, MaintenanceDuringALoginLeadsBackToTheButtons) {
             popup->answer(1);
         return !Sees<MessageView>() && Find<LoginView>(Root())->property("hasButtons").toBool();
     });
+    Play(500ms);
+    application.navigation.OnBack(); // the last answer has led to support
     Play(500ms);
     LogInAsGuest();
     WaitForMenu();

@@ -3,6 +3,7 @@
 #include "sdk/core/Retire.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
+#include "window/LiveObjects.h"
 
 #include <QTest>
 
@@ -10,25 +11,7 @@
 
 #include <gtest/gtest.h>
 
-extern quintptr Q_CORE_EXPORT qtHookData[]; // where tools hook into Qt
-
 namespace {
-
-// Counts all objects of Qt while it lives.
-class LiveObjects {
-public:
-    LiveObjects() {
-        qtHookData[added] = reinterpret_cast<quintptr>(+[](QObject*) { ++_count; });
-        qtHookData[removed] = reinterpret_cast<quintptr>(+[](QObject*) { --_count; });
-    }
-    ~LiveObjects() { qtHookData[added] = qtHookData[removed] = 0; }
-    static int Count() { return _count; }
-
-private:
-    static constexpr int added = 3;
-    static constexpr int removed = 4;
-    static inline std::atomic<int> _count;
-};
 
 // How often the window is drawn by itself in a while.
 int CountPictures(QQuickWindow& window) {

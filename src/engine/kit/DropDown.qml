@@ -12,6 +12,7 @@ Item {
     property var selection: [0]
     property bool several: false
     property int mostShown: 5
+    property bool opensUp: false // near the lower edge of the screen
     property bool isOpen: false
 
     // What a shorter list no longer has is not chosen.
@@ -77,7 +78,7 @@ Item {
         id: list
 
         visible: root.isOpen
-        y: root.height + 8
+        y: root.opensUp ? -height - 8 : root.height + 8
         width: root.width
         height: rows.height + 24
         art: "ui/panels/panel-paper"

@@ -10,6 +10,7 @@ StretchPicture {
     property bool wrong: false
     property bool focused: input.activeFocus
     property bool digitsOnly: false
+    property alias isFixed: input.readOnly // it can be read, and not changed
     property alias mostLetters: input.maximumLength
     property alias isSecret: input.isSecret
 
@@ -57,7 +58,7 @@ StretchPicture {
         anchors.right: parent.right
         width: 72
         height: parent.height
-        visible: root.focused && input.text
+        visible: root.focused && input.text && !input.readOnly
         clicks: false
         onClicked: {
             input.clear();

@@ -102,8 +102,25 @@ void RoomsDesk::PlayNow(Session& session) {
     session.Tell(PlayNowResponse());
     if (_server.Settings().PlayNow == PlayNowTable::Watching)
         ShowTable(session);
+    else if (_server.Settings().PlayNow == PlayNowTable::Basic)
+        PlayAsChosen(session);
     else
         _server.SeatOrRefuse(session, OptionsOf(session));
+}
+
+// In his settings the player says what a quick game is to be like: 0 for any, 1 for yes, 2 for no.
+void RoomsDesk::PlayAsChosen(Session& session) {
+    const UserConfig wanted = session.account->Config;
+    const auto suits = [](int32_t choice, bool value) { return choice == 0 || value == (choice == 1); };
+    TableOptions options = OptionsOf(session);
+    options.Help = wanted.Help == 1;
+    options.Inc = wanted.Incremental == 1;
+    options.Team = wanted.Team == 1;
+    options.MaxRound = std::max(wanted.MaxRound, 1);
+    _server.SeatOrRefuse(session, options, [&](const TableOptions& waiting) {
+        return suits(wanted.Help, waiting.Help) && suits(wanted.Incremental, waiting.Inc)
+               && suits(wanted.Team, waiting.Team) && (wanted.MaxRound == 0 || waiting.MaxRound == wanted.MaxRound);
+    });
 }
 
 void RoomsDesk::CreateTable(Session& session, const CreateTableRequest& wanted) {

@@ -3,6 +3,7 @@
 #include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/ContentBackend.h"
+#include "standin/web/SitePages.h"
 
 #include <QCryptographicHash>
 #include <QRandomGenerator>
@@ -167,6 +168,8 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return platform.Handle(request, _games.Desks());
     if (request.path.startsWith(ContentBackend::Path))
         return ContentBackend::Handle(request);
+    if (const auto page = SitePages::Answer(request))
+        return *page;
     if (request.path.startsWith("pin/")) // of the maker's platform
         return Json200({{"status_code", 0}, {"data", JsonObject{{"pin", "1234"}}}});
     if (request.method != "PUT"

@@ -48,3 +48,48 @@ TEST(FeedbackService, SendsTheLogThatTheServerAsksFor) {
     EXPECT_EQ(sent(true), QStringList("POST /feedback/game-log"));
     TakeLog();
 }
+
+TEST(FeedbackService, BringsLettersAndGivesTheLogToNobodyElse) {
+    FrameClock clock;
+    QByteArray answer;
+    RawServer maker([&](const QByteArray&) { return HttpAnswer(200, answer); });
+    ServerSettings settings;
+    settings.WebUrls[Environment::Production] = maker.Url("");
+    WebClient client;
+    WebService web{client, settings};
+    Preferences preferences;
+    const DeviceInfo device{preferences, "okey", "1.0.0"};
+    OneServer server;
+    GameService game;
+    FeedbackService feedback(game, web, device, [] { return QByteArray(); });
+
+    const QByteArray log = maker.Url("/log").toUtf8();
+    struct Case {
+        QByteArray answer;
+        bool isAnonymous;
+        bool hasArrived;
+        QStringList requests;
+    };
+    const std::array cases{
+        Case{R"({"status": 1, "unique_id": "f1", "log_upload_url": ")" + log + R"("})",
+             true,
+             true,
+             {"POST /feedback/anonymous", "PUT /log"}},
+        Case{R"({"status": 1, "log_upload_url": ")" + log + R"("})", false, true, {"POST /feedback", "PUT /log"}},
+        Case{R"({"status": 1, "log_upload_url": "http://example.com/log"})", false, true, {"POST /feedback"}},
+        Case{R"({"status": 1, "log_upload_url": ""})", false, false, {"POST /feedback"}},
+        Case{R"({"status": 0, "log_upload_url": ")" + log + R"("})", false, false, {"POST /feedback"}}};
+    for (const Case& each : cases) {
+        answer = each.answer;
+        maker.requests.clear();
+        const Task<bool> sent = feedback.Send({"a@example.com", "It hangs", "a picture", each.isAnonymous});
+        Play(500ms);
+        EXPECT_EQ(ResultOf(sent), each.hasArrived) << answer.toStdString();
+        QStringList paths;
+        for (const QByteArray& request : maker.requests)
+            paths += QString(request).section(' ', 0, 1).section('?', 0, 0);
+        EXPECT_EQ(paths, each.requests) << answer.toStdString();
+        EXPECT_EQ(maker.requests[0].contains("screenshot_available"), !each.isAnonymous);
+    }
+    TakeLog();
+}

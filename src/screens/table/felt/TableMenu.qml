@@ -24,7 +24,7 @@ Item {
             { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, press: () => root.table.scoreboardPressed() },
             { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit" },
             { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, visit: "SettingsVisit" },
-            { text: qsTrId("ui_menu_faq"), symbol: Symbols.help, visit: "FeedbackVisit" },
+            { text: qsTrId("feedbacks"), symbol: Symbols.letter, visit: "FeedbackVisit" },
             { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
         ].filter(entry => !entry.visit || Screens.has(entry.visit))
 

@@ -1,0 +1,16 @@
+import QtQuick
+
+// What a phone's keyboard leaves of a panel. The field in which one types and its button belong within `freeHeight`:
+//
+//     KeyboardRoom { id: room }
+//     PaperSheet { y: room.isNarrow ? 24 : 190; height: Math.min(700, room.freeHeight - y) }
+Item {
+    id: root
+
+    property rect keyboard: Qt.inputMethod.visible ? Qt.inputMethod.keyboardRectangle : Qt.rect(0, 0, 0, 0)
+    readonly property bool isNarrow: keyboard.height > 0
+    readonly property real pixels: Qt.platform.os === "android" ? Screen.devicePixelRatio : 1 // it tells those of the screen
+    readonly property real freeHeight: isNarrow ? Math.min(height, mapFromItem(null, 0, keyboard.y / pixels).y) : height
+
+    anchors.fill: parent
+}

@@ -1,0 +1,29 @@
+#include "screens/settings/SupportLetter.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/FeedbackService.h"
+#include "screens/doors/TableDoor.h"
+
+SupportLetter::SupportLetter(Client& client) : _client(client) {
+    client.loggedOut.Subscribe(lifetime, [this] { email = message = ""; });
+}
+
+// A game goes on meanwhile.
+Task<void> SupportLetter::Send(QByteArray screenshot) {
+    Undo loading;
+    if (!TableDoor::Instance().hasTable())
+        loading = LoadingController::Instance().Show();
+    const QString sent = message;
+    const bool hasArrived =
+        co_await _client.feedback.Send({email, sent, std::move(screenshot), !_client.user.IsLoggedIn()});
+    loading = {};
+    if (hasArrived && message == sent)
+        message.clear();
+    if (hasArrived)
+        MessagePopup::ShowSuccess(Localization::Localized("support_send_success"));
+    else
+        MessagePopup::ShowError(Localization::Localized("support_send_error"));
+}
