@@ -10,6 +10,7 @@
 #include "screens/menu/MainController.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
+#include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>
@@ -339,10 +340,10 @@ private:
         switch (Random(8)) {
         case 0:
             game.Send(RiskyEnterRequest());
-            return game.Send(RiskyPlayNowRequest{1});
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
         case 1:
             game.Send(Vorid51EnterRequest());
-            return game.Send(RiskyPlayNowRequest{1 + Random(2)});
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51 + Random(2)});
         case 2:
             return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
         case 3:

@@ -15,6 +15,7 @@
 #include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
 #include "screens/table/rounds/Scoreboard.h"
+#include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QDir>
@@ -211,10 +212,10 @@ TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
         switch (mode) {
         case GameType::Risky:
             game.Send(RiskyEnterRequest());
-            return game.Send(RiskyPlayNowRequest{1});
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
         case GameType::Vorid51:
             game.Send(Vorid51EnterRequest());
-            return game.Send(RiskyPlayNowRequest{1});
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
         case GameType::Social:
             return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
         case GameType::Tournament:
@@ -474,7 +475,7 @@ TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
         return bar ? bar->Game() : "";
     };
     application.client.game.Send(Vorid51EnterRequest());
-    application.client.game.Send(RiskyPlayNowRequest{1});
+    application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
     WaitFor([this] { return Sees<TableView>(); });
     application.infoBar.TriggerMessage("news");
     WaitFor([&] { return game() == "Vorid51"; });

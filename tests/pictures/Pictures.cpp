@@ -15,6 +15,7 @@
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
+#include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 #include "support/AnimationHand.h"
 #include "window/Items.h"
@@ -40,10 +41,10 @@ void Pass(std::chrono::milliseconds time) {
 void Play(Application& application, int turns, bool untilOthersPlay, const QString& kind) {
     if (kind == "vorid51") {
         application.client.game.Send(Vorid51EnterRequest());
-        application.client.game.Send(RiskyPlayNowRequest{1});
+        application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
     } else if (kind == "risky") {
         application.client.game.Send(RiskyEnterRequest());
-        application.client.game.Send(RiskyPlayNowRequest{1});
+        application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
     } else if (kind == "tournament") {
         application.client.game.Send(IdentityOf<TournamentEnterRequest>(application.client));
         application.client.game.Send(TournamentJoinRoomRequest{28});
@@ -130,7 +131,7 @@ int main(int argc, char** argv) {
         return 1;
     AnimationHand animations;
     StandinSettings quick;
-    quick.ThinkTime = quick.StartTime = 200ms;
+    quick.ThinkTime = quick.StartTime = quick.SearchTime = 200ms;
     quick.CompanionTime = 50ms;
     quick.Seed = 3;
     Application application({.standin = quick});

@@ -3,6 +3,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/table/Table.h"
 #include "standin/Guest.h"
+#include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 namespace {
@@ -126,17 +127,17 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
         {"risky",
          [](HeadlessClient& client) {
              client.Send(RiskyEnterRequest());
-             client.Send(RiskyPlayNowRequest{1});
+             client.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
          }},
         {"vorid51",
          [](HeadlessClient& client) {
              client.Send(Vorid51EnterRequest());
-             client.Send(RiskyPlayNowRequest{1});
+             client.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
          }},
         {"duel",
          [](HeadlessClient& client) {
              client.Send(Vorid51EnterRequest());
-             client.Send(RiskyPlayNowRequest{2});
+             client.Send(RiskyPlayNowRequest{RiskyDesk::Duel});
          }},
         {"tournament",
          [](HeadlessClient& client) {

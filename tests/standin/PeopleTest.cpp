@@ -2,6 +2,7 @@
 #include "game/messages/MailboxMessages.h"
 #include "game/messages/RiskyMessages.h"
 #include "standin/Guest.h"
+#include "standin/desks/RiskyDesk.h"
 
 #include <QTemporaryDir>
 
@@ -14,7 +15,7 @@ protected:
     static StandinSettings Lonely() {
         StandinSettings settings;
         settings.CompanionTime = 0ms;
-        settings.StartTime = 1s;
+        settings.StartTime = settings.SearchTime = 1s;
         settings.Seed = 2;
         return settings;
     }
@@ -149,9 +150,10 @@ TEST_F(PeopleTest, TheHighestBidBegins) {
     ali.account.Tickets = 2;
     for (Guest* guest : {&ali, &ece}) {
         guest->Send(Vorid51EnterRequest());
-        guest->Send(RiskyPlayNowRequest{2});
+        guest->Send(RiskyPlayNowRequest{RiskyDesk::Duel});
     }
     const auto start = ali.Hear<GameStartResponse>();
+    Play(1s); // until they have found each other
     EXPECT_FALSE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{3})->Success()) << "more than he has";
     EXPECT_TRUE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{1})->Success());
     EXPECT_TRUE(ece.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{2})->Success());

@@ -81,7 +81,9 @@ public:
     std::vector<Penalty> TakePenalties() { return std::exchange(_penalties, {}); }
     void Punish(const Penalty& penalty);
     bool TakeMultiplierChange() { return std::exchange(_hasMultiplierChanged, false); }
-    int32_t Multiplier() const { return 1 + static_cast<int32_t>(_multipliers.size()); }
+    int32_t Multiplier() const {
+        return 1 + (_settings.Mode == GameType::Vorid51 ? 2 : 1) * static_cast<int32_t>(_multipliers.size());
+    }
 
     bool IsOver() const { return _isOver; }
     int32_t Finisher() const { return _finisher; } // -1 if the pool was empty

@@ -15,6 +15,7 @@ namespace {
 constexpr int32_t mostMissedTurns = 3;
 constexpr auto watchersTime = 8s;    // to take a free seat before a companion does
 constexpr auto companionsBreak = 7s; // between two games: only one player has a result to read
+constexpr auto risksBreak = 10s;     // the result comes when the stake has stopped rising
 constexpr int64_t winnersExperience = 120;
 constexpr int64_t losersExperience = 40;
 constexpr int32_t extraWait = 5;      // seconds, which the countdown of a tournament takes off again
@@ -322,8 +323,7 @@ void ServerTable::StartGame() {
 }
 
 bool ServerTable::TryToBid(Seat& seat, int32_t tickets) {
-    const auto& bids = JudgeRules::BidsToBegin;
-    const bool isOffered = tickets == 0 || std::ranges::find(bids, tickets) != bids.end();
+    const bool isOffered = tickets == 0 || std::ranges::find(_options.Bids, tickets) != _options.Bids.end();
     if (!ModeRules::Of(_options.Mode).HasBids || !isOffered || _phase == Phase::Playing
         || seat.account->Tickets < tickets)
         return false;
@@ -331,8 +331,19 @@ bool ServerTable::TryToBid(Seat& seat, int32_t tickets) {
     return true;
 }
 
+void ServerTable::LetCompanionsBid() {
+    constexpr uint32_t bidders = 15; // of 100
+    for (Seat& seat : _seats) {
+        const int32_t bid = _options.Bids.empty() ? 0 : _options.Bids[_random() % _options.Bids.size()];
+        if (seat.isComputer && seat.account && seat.account->Tickets >= bid && _random() % 100 < bidders)
+            seat.bid = bid;
+    }
+}
+
 // Whoever bids most pays and begins; otherwise the lot decides.
 void ServerTable::ChooseStarter() {
+    if (ModeRules::Of(_options.Mode).HasBids)
+        LetCompanionsBid();
     _starter = static_cast<int32_t>(_random() % _seats.size());
     _firstPlayer.reset();
     const auto best = std::ranges::max_element(_seats, {}, &Seat::bid);
@@ -747,7 +758,7 @@ bool ServerTable::IsDraw(const std::vector<bool>& isWinner) const {
 
 std::chrono::milliseconds ServerTable::StartTime() const {
     if (_options.Mode != GameType::Tournament)
-        return _settings.StartTime;
+        return _options.Mode == GameType::Risky ? _settings.StartTime * 7 / 5 : _settings.StartTime;
     return _isReplay ? _settings.TournamentStartTime - shorterForReplay : _settings.TournamentStartTime;
 }
 
@@ -784,6 +795,8 @@ void ServerTable::SendAllOff() {
 }
 
 std::chrono::milliseconds ServerTable::GameBreak() const {
+    if (ModeRules::Of(_options.Mode).HasMultiplierTiles)
+        return std::min<std::chrono::milliseconds>(_settings.GameBreak, risksBreak);
     const auto people = std::ranges::count_if(_seats, [](const Seat& seat) { return seat.session != nullptr; });
     return people > 1 ? _settings.GameBreak : std::min<std::chrono::milliseconds>(_settings.GameBreak, companionsBreak);
 }
@@ -795,7 +808,7 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
     // The stake of the Risky modes counts as often as tiles have multiplied it.
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
     const int64_t extra = (multiplier - 1) * _options.Bet;
-    const auto breakSeconds = static_cast<int32_t>(std::max(GameBreak(), _settings.StartTime).count() / 1000);
+    const auto breakSeconds = static_cast<int32_t>(std::max(GameBreak(), StartTime()).count() / 1000);
     GameResultResponse result{{}, breakSeconds};
     TournamentGameResultResponse tournament{{}, breakSeconds};
     std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought

@@ -24,6 +24,7 @@ struct TableOptions {
     int64_t Password = 0;
     int64_t OwnerId = 0;
     bool IsHouse = false; // companions wait there for people
+    std::vector<int32_t> Bids{JudgeRules::BidsToBegin.begin(), JudgeRules::BidsToBegin.end()}; // tickets
 };
 
 // A table of the server: who sits there, the rounds of a game, the clock of a turn.
@@ -99,6 +100,7 @@ private:
 
     void StartGame();
     void ChooseStarter();
+    void LetCompanionsBid();
     bool TryToBid(Seat& seat, int32_t tickets);
     void StartRound();
     void TellStart(Seat& seat, bool isResume);
@@ -110,9 +112,9 @@ private:
     std::vector<bool> Winners() const;
     void EndGame(const RoundOverResponse& lastRound, std::vector<bool> isWinner);
     bool IsDraw(const std::vector<bool>& isWinner) const;
-    std::chrono::milliseconds StartTime() const;
     void SendAllOff();
     std::chrono::milliseconds GameBreak() const;
+    std::chrono::milliseconds StartTime() const;
     void PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound);
     int64_t Settle(Account& account, bool isWinner, int64_t change) const;
     void CountLoss(Account& account) const;

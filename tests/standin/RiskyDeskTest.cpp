@@ -1,0 +1,79 @@
+#include "standin/desks/RiskyDesk.h"
+#include "standin/Guest.h"
+
+namespace {
+
+class RiskyDeskTest : public testing::Test {
+protected:
+    static std::unique_ptr<GameServer> ServerWith(AccountStore& accounts, const QString& event) {
+        StandinSettings settings;
+        settings.Seed = 3;
+        if (!event.isEmpty())
+            settings.Words[{"event", "risky"}] = event;
+        return std::make_unique<GameServer>(accounts, settings);
+    }
+
+    FrameClock clock;
+    AccountStore accounts;
+    std::unique_ptr<GameServer> server = ServerWith(accounts, "");
+    Guest ali{accounts, *server, "ali"};
+};
+
+bool IsConfirmed(const std::optional<GameResponse>& answer) { return answer && answer->Success(); }
+
+} // namespace
+
+TEST_F(RiskyDeskTest, AFullTableIsFoundAfterAWhile) {
+    const auto room = ali.Hear<JoinRoomResponse>();
+    const auto table = ali.Hear<JoinTableResponse>();
+    const auto start = ali.Hear<GameStartResponse>();
+    const RiskyPlayNowRequest play{RiskyDesk::AnyRisky};
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(play))) << "he is not in the mode";
+    const auto rooms = ali.Ask<RiskyEnterResponse>(RiskyEnterRequest());
+    ASSERT_EQ(rooms->RiskyRooms.size(), 4);
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(RiskyPlayNowRequest{rooms->RiskyRooms.back().RoomId})))
+        << "a beginner has not enough chips";
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest())));
+
+    EXPECT_TRUE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(play)));
+    Play(2s);
+    EXPECT_TRUE(IsConfirmed(ali.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest())));
+    Play(5s);
+    EXPECT_FALSE(*table);
+
+    EXPECT_TRUE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(play)));
+    Play(3s);
+    ASSERT_TRUE(*room && *table);
+    EXPECT_EQ((*room)->RoomId, RiskyDesk::AnyRisky);
+    EXPECT_EQ((*table)->Players.size(), 4);
+    EXPECT_EQ((*table)->GameStartDuration, 7);
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest())));
+
+    const int32_t bid = rooms->RiskyRooms[1].BidsToBeFirst.back();
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{bid + 1})));
+    EXPECT_TRUE(IsConfirmed(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{bid})));
+    Play(6s);
+    EXPECT_FALSE(*start);
+    Play(1s);
+    ASSERT_TRUE(*start);
+    EXPECT_EQ((*start)->FirstPlayer->UserId, ali.account.Id);
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{bid}))) << "too late";
+}
+
+TEST_F(RiskyDeskTest, IsOpenAsItWasSaid) {
+    const auto times = [this](const QString& event) {
+        const auto other = ServerWith(accounts, event);
+        Guest guest(accounts, *other, "guest");
+        const auto login = guest.Hear<LoginResponse>();
+        guest.Connect();
+        QStringList said;
+        for (const RiskyEvent& each : (*login)->LiveEvents.RiskyEvent)
+            said += QString::number(each.TimeInfo.RemainingTimeToEnd) + (each.Team ? " team" : "");
+        return said.join(", ");
+    };
+    EXPECT_EQ(times(""), "14400");
+    EXPECT_EQ(times("ending"), "60");
+    EXPECT_EQ(times("coming"), "-1");
+    EXPECT_EQ(times("two"), "60, 14400 team");
+    EXPECT_EQ(times("none"), "");
+}
