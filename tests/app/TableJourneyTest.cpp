@@ -7,6 +7,7 @@
 #include "screens/login/LegalPopup.h"
 #include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
+#include "screens/risky/RiskyLobbyView.h"
 #include "screens/table/FriendRequestPopup.h"
 #include "screens/table/felt/TableLayout.h"
 #include "screens/table/felt/TableView.h"
@@ -245,6 +246,9 @@ TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
         }
         Picture("8-" + NameOf(mode).toLower());
         application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return !Sees<TableView>() && !application.transition.IsActive(); });
+        if (auto* lobby = Find<RiskyLobbyView>(Root()))
+            lobby->closePressed();
         WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     }
     TakeLog();
@@ -480,7 +484,7 @@ TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
     application.infoBar.TriggerMessage("news");
     WaitFor([&] { return game() == "Vorid51"; });
     application.client.game.Send(LeaveTableRequest{false});
-    WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
+    WaitFor([this] { return Sees<RiskyLobbyView>() && !Sees<TableView>(); });
     application.infoBar.TriggerMessage("other news");
     WaitFor([&] { return game() == "Default"; });
     TakeLog();

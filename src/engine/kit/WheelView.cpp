@@ -34,11 +34,6 @@ double WheelView::StepAngle() const {
     return 2 * std::numbers::pi / std::max(1.0, static_cast<double>(Cards().size()));
 }
 
-int WheelView::Current() const {
-    const int count = static_cast<int>(Cards().size());
-    return count == 0 ? -1 : (_step % count + count) % count;
-}
-
 void WheelView::Place() {
     if (!isComponentComplete())
         return;
@@ -53,8 +48,10 @@ void WheelView::Place() {
         card.setScale(_leastScale + (std::cos(angle) + 1) / 2 * (1 - _leastScale));
         card.setZ(std::cos(angle));
     }
-    const int step = static_cast<int>(std::nearbyint(_angle / StepAngle()));
-    if (std::exchange(_step, step) != step)
+    _step = static_cast<int>(std::nearbyint(_angle / StepAngle()));
+    const int count = static_cast<int>(cards.size());
+    const int current = count == 0 ? -1 : (_step % count + count) % count;
+    if (std::exchange(_current, current) != current)
         Q_EMIT currentChanged();
 }
 
@@ -70,6 +67,12 @@ Task<void> WheelView::MoveTo(int index, bool isAnimated) {
         co_await TurnTo(target, turning);
     else
         SetAngle(target);
+}
+
+Task<void> WheelView::BringToFront(int card, bool isAnimated) {
+    const int count = std::max(1, static_cast<int>(Cards().size()));
+    const int steps = ((card - _current) % count + count) % count;
+    return MoveTo(_step + (steps > count / 2 ? steps - count : steps), isAnimated);
 }
 
 Task<void> WheelView::TurnTo(double angle, int turning) {
@@ -118,6 +121,8 @@ bool WheelView::childMouseEventFilter(QQuickItem*, QEvent* event) {
 }
 
 void WheelView::Begin(const QSinglePointEvent& event) {
+    if (!_canTurn)
+        return;
     ++_turning;
     _pressedAt = mapFromScene(event.scenePosition()).x();
     _grip = _pressedAt;

@@ -18,13 +18,15 @@ class WheelView : public QQuickItem {
     Q_PROPERTY(double radius MEMBER _radius)         // how far they stand aside when there are three
     Q_PROPERTY(double rise MEMBER _rise)             // how much higher they stand there
     Q_PROPERTY(double leastScale MEMBER _leastScale) // of the one at the back
+    Q_PROPERTY(bool canTurn MEMBER _canTurn)         // by the finger
     Q_PROPERTY(int current READ Current NOTIFY currentChanged)
 
 public:
     WheelView();
 
-    int Current() const; // the child in front, -1 without any
+    int Current() const { return _current; } // the child in front, -1 without any
     Task<void> MoveTo(int index, bool isAnimated = true);
+    Task<void> BringToFront(int card, bool isAnimated = true); // the shorter way round
     Q_INVOKABLE void turn(int steps) { MoveTo(_step + steps); }
     Q_INVOKABLE void show(int index) { MoveTo(index, false); }
 
@@ -58,7 +60,9 @@ private:
     double _leastScale = 0.5;
     double _angle = 0; // the child at index 0 stands in front at 0
     int _step = 0;     // the one in front; it counts on past the last
-    int _turning = 0;  // a new turn or drag ends the one before it
+    int _current = -1;
+    bool _canTurn = true;
+    int _turning = 0; // a new turn or drag ends the one before it
     std::optional<double> _grip;
     double _pressedAt = 0;
     int _startStep = 0;

@@ -44,11 +44,17 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
     co_await next->Opened();
 }
 
-Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn) {
-    LeaveLobby();
+Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
+                             std::function<QString()> farewell) {
+    SetLobby(std::move(lobby), std::move(mayReturn), std::move(farewell));
+    co_await Change(_lobby);
+}
+
+void Foyer::SetLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
+                     std::function<QString()> farewell) {
     _lobby = std::move(lobby);
     _mayReturn = std::move(mayReturn);
-    co_await Change(_lobby);
+    _farewell = std::move(farewell);
 }
 
 void Foyer::Forget() {
@@ -59,8 +65,11 @@ void Foyer::Forget() {
 void Foyer::LeaveLobby() { _lobby.reset(); }
 
 Task<void> Foyer::EnterMenu() {
+    const QString farewell = _lobby ? _farewell() : "";
     co_await Change(_menu);
     LeaveLobby();
+    if (!farewell.isEmpty())
+        MessagePopup::ShowSuccess(farewell);
 }
 
 Task<void> Foyer::ShowMenu() {

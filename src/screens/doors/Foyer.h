@@ -15,8 +15,14 @@ public:
 
     void SetMenu(std::shared_ptr<Controller> menu) { _menu = std::move(menu); }
 
-    // After a game the player comes back here if he still may.
-    Task<void> EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn);
+    // After a game the player comes back here if he still may. In the menu he is told the farewell, if there is one.
+    Task<void> EnterLobby(
+        std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
+        std::function<QString()> farewell = [] { return QString(); });
+    // The same for one that is not opened, because he comes from a table.
+    void SetLobby(
+        std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
+        std::function<QString()> farewell = [] { return QString(); });
     Task<void> EnterMenu();
     Task<void> ShowMenu(); // behind a curtain that somebody else has drawn
     bool IsInMenu() const { return _menu->IsActive(); }
@@ -44,6 +50,7 @@ private:
     std::shared_ptr<Controller> _menu;
     std::shared_ptr<Controller> _lobby;
     std::function<bool()> _mayReturn;
+    std::function<QString()> _farewell;
     int _session = 0;
 
 public:

@@ -6,7 +6,6 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/FriendMessages.h"
-#include "game/messages/RiskyMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/JoinRequestPopup.h"
@@ -38,8 +37,6 @@ TableDoor::TableDoor(Client& client) : _client(client) {
         OnRefused();
     });
     HearRefusal<PlayNowResponse>();
-    HearRefusal<RiskyEnterResponse>();
-    HearRefusal<Vorid51EnterResponse>();
     HearRefusal<TournamentEnterResponse>();
     game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
         if (!left.Success())

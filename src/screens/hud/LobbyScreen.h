@@ -86,6 +86,22 @@ protected:
         PresentInvitations();
     }
 
+    // The player waits already, or is on his way to a table.
+    static bool IsCovered() {
+        return LoadingController::Instance().IsActive() || FadeTransition::Instance().IsActive();
+    }
+
+    // As the way back and the back key do.
+    Task<void> Leave() {
+        if (IsCovered())
+            co_return;
+        _loading = LoadingController::Instance().Show();
+        const bool mayLeave = co_await AskToLeave();
+        _loading = {};
+        if (mayLeave)
+            Foyer::Instance().EnterMenu();
+    }
+
     Client& _client;
 
 private:
@@ -97,15 +113,6 @@ private:
     void OnIdle() {
         if (this->view && !this->IsClosing() && _client.game.IsConnected())
             Leave();
-    }
-    Task<void> Leave() {
-        if (LoadingController::Instance().IsActive())
-            co_return;
-        _loading = LoadingController::Instance().Show();
-        const bool mayLeave = co_await AskToLeave();
-        _loading = {};
-        if (mayLeave)
-            Foyer::Instance().EnterMenu();
     }
 
     Parts _parts;

@@ -7,7 +7,7 @@ import Okey.Table
 Item {
     id: root
 
-    readonly property var modes: ["classic", "vip", "tournament", "risky", "social", "training"]
+    readonly property var modes: ["classic", "vip", "tournament", "risky", "social", "vorid51"]
 
     height: parent?.height ?? 1080
     visible: false

@@ -7,14 +7,4 @@
 class ModesAtOnce {
 public:
     explicit ModesAtOnce(Client& client);
-
-private:
-    void AddTimed(ModeCard card, std::function<const std::vector<LiveEventController>&()> times,
-                  int32_t RiskyInfo::* level);
-
-    Client& _client;
-    RiskyInfo _riskyInfo;
-
-public:
-    Lifetime lifetime;
 };

@@ -1,0 +1,208 @@
+#include "screens/risky/RiskyLobbyController.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/player/analytics/Analytics.h"
+#include "screens/doors/StoreVisit.h"
+
+RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode& mode)
+    : LobbyScreen(client, {.Hud = mode.Hud}),
+      _mode(mode),
+      _rooms((client.rooms.*mode.Mode.Rooms)()) {
+    std::ranges::reverse(_rooms);
+    FollowEvents();
+    // The search ends with a seat, or with the server's word that there is none.
+    client.game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse&) {
+        _soughtIn.reset();
+        ShowSearch();
+    });
+    TableDoor::Instance().tableLeft.Subscribe(lifetime, [this](LeaveTableReason) { OnTableLeft(); });
+}
+
+PanelRow RiskyLobbyController::Row() {
+    return {
+        PanelName::RiskyLobbyView,
+        QUrl("qrc:/qt/qml/Okey/Risky/RiskyLobbyPanel.qml"),
+        {Layer::UI, 0},
+        [](PanelView& panel) {
+            std::vector<RiskyRoom> rooms(4);
+            int64_t bet = 100'000;
+            for (RiskyRoom& room : rooms) {
+                room.Bet = bet;
+                room.MinChips = bet * 10;
+                room.MaxRound = 1;
+                room.Incremental = true;
+                if (bet < 100'000)
+                    room.RejectRules = {{RejectRuleKind::HighChips, {.MinChips = static_cast<int32_t>(bet * 100)}}};
+                bet /= bet > 25'000 ? 4 : 5;
+            }
+            auto& view = *qobject_cast<RiskyLobbyView*>(&panel);
+            view.UpdateRooms("risky", Localization::Localized("ui_menu_risky"), rooms);
+            view.SetTimeLeft(
+                LiveEventController({{10'035, -1, -1}, false, true, 1, 2}, ServerGameType::Risky).GetFormattedInfo());
+            view.TurnTo(1, false);
+        }};
+}
+
+Task<void> RiskyLobbyController::Enter(Client& client, const RiskyLobbyMode& mode) {
+    const auto lobby = Make<RiskyLobbyController>(client, mode);
+    const auto& screen = *lobby;
+    return Foyer::Instance().EnterLobby(
+        lobby, [&screen] { return screen.IsOpen(); }, [&screen] { return screen.Farewell(); });
+}
+
+void RiskyLobbyController::ExpectBack(Client& client, const RiskyLobbyMode& mode) {
+    const auto lobby = Make<RiskyLobbyController>(client, mode);
+    const auto& screen = *lobby;
+    Foyer::Instance().SetLobby(lobby, [&screen] { return screen.IsOpen(); }, [&screen] { return screen.Farewell(); });
+}
+
+QString RiskyLobbyController::Farewell() const { return IsOpen() ? "" : Localization::Localized(_mode.ClosedText); }
+
+void RiskyLobbyController::OnViewLoaded() {
+    LobbyScreen::OnViewLoaded();
+    On(&RiskyLobbyView::roomPressed, [this](int card) { OnRoomPressed(card); });
+    On(&RiskyLobbyView::idled, [this] { Logger::Info(QString("[%1LobbyController] OnIdleTimeout").arg(_mode.Name)); });
+    ShowRooms();
+    view->TurnTo(std::max(HighestRoom(), 0), false);
+    ShowSearch();
+    FollowEvents();
+    _isSentOut = false;
+    _second.Repeat(1s, [this] { OnSecond(); });
+    OnSecond();
+}
+
+void RiskyLobbyController::OnClosed() {
+    LobbyScreen::OnClosed();
+    _second.Cancel();
+}
+
+// --- How long the mode is open
+
+// When the first of its events ends: the rooms may be those of that one.
+void RiskyLobbyController::FollowEvents() {
+    std::optional<int32_t> rest;
+    for (const LiveEventController& event : (_client.rooms.*_mode.Mode.Events)()) {
+        if (event.IsValid() && event.SecondsToEnd() > 0)
+            rest = std::min(rest.value_or(event.SecondsToEnd()), event.SecondsToEnd());
+    }
+    _closesAt = FrameClock::Instance().Now() + std::chrono::seconds(rest.value_or(0));
+}
+
+void RiskyLobbyController::OnSecond() {
+    const auto event = LiveEventController::First((_client.rooms.*_mode.Mode.Events)());
+    view->SetTimeLeft(event ? event->GetFormattedInfo() : "");
+    if (!IsOpen() && !IsClosing() && !IsCovered() && !std::exchange(_isSentOut, true))
+        Leave();
+}
+
+// The room is left with the table; the mode, only if he can't come back here.
+void RiskyLobbyController::OnTableLeft() {
+    if (IsOpen())
+        _client.game.Send(LeaveRoomRequest());
+    else
+        _client.game.Send(RiskyExitRequest());
+}
+
+Task<bool> RiskyLobbyController::AskToLeave() {
+    if (_soughtIn && !co_await StopSeeking())
+        co_return false;
+    if (TableDoor::Instance().hasTable()) // it was found meanwhile
+        co_return false;
+    co_return (co_await _client.game.Ask<RiskyExitResponse>(RiskyExitRequest())).Success();
+}
+
+// --- A table in one of the rooms
+
+void RiskyLobbyController::ShowRooms() { view->UpdateRooms(_mode.Look, Localization::Localized(_mode.Title), _rooms); }
+
+void RiskyLobbyController::ShowSearch() {
+    const auto room = std::ranges::find(_rooms, _soughtIn.value_or(-1), &RiskyRoom::RoomId);
+    if (view)
+        view->SetSearch(room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin()), _isAsking);
+}
+
+int RiskyLobbyController::HighestRoom() const {
+    const auto room = std::ranges::find_if(_rooms, [this](const RiskyRoom& each) {
+        return RoomRules::CanJoin(each, _client.user, false) == RejectReason::None;
+    });
+    return room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin());
+}
+
+void RiskyLobbyController::OnRoomPressed(int card) {
+    if (_isAsking || IsCovered())
+        return;
+    if (_soughtIn) {
+        Logger::Info(QString("%1 Lobby OnCancelRequested").arg(_mode.Name));
+        StopSeeking();
+        return;
+    }
+    Logger::Info(QString("%1 Lobby OnPlayRequested").arg(_mode.Name));
+    const RiskyRoom& room = _rooms.at(static_cast<size_t>(card));
+    view->TurnTo(card);
+    if (const RejectReason reason = RoomRules::CanJoin(room, _client.user, false); reason != RejectReason::None)
+        return void(Explain(room, reason));
+    Seek(room.RoomId);
+    Report(room, "play_now", "click");
+}
+
+Task<void> RiskyLobbyController::Seek(int64_t roomId) {
+    _soughtIn = roomId;
+    _isAsking = true;
+    ShowSearch();
+    const auto answer = co_await _client.game.Ask<RiskyPlayNowResponse>(RiskyPlayNowRequest{roomId});
+    _isAsking = false;
+    if (!answer.Success())
+        _soughtIn.reset();
+    ShowSearch();
+}
+
+// False if it goes on, because the server says so or because a table stands ready.
+Task<bool> RiskyLobbyController::StopSeeking() {
+    const int64_t roomId = *_soughtIn;
+    _isAsking = true;
+    ShowSearch();
+    const auto answer = co_await _client.game.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest());
+    _isAsking = false;
+    if (answer.Success()) {
+        _soughtIn.reset();
+        Report(*std::ranges::find(_rooms, roomId, &RiskyRoom::RoomId), "play_now", "cancel");
+    }
+    ShowSearch();
+    co_return !_soughtIn;
+}
+
+// --- Rooms that do not admit him
+
+Task<void> RiskyLobbyController::Explain(RiskyRoom room, RejectReason reason) {
+    if (reason == RejectReason::TooGoodToPlay)
+        return OfferBetterRoom(std::move(room));
+    if (reason == RejectReason::NotEnoughChips)
+        return ExplainMissingChips(room, RoomRules::Explain(room, reason));
+    return ShowBasicErrorPopup(RoomRules::Explain(room, reason));
+}
+
+Task<void> RiskyLobbyController::ExplainMissingChips(RiskyRoom room, QString explanation) {
+    const bool canBuy = Visits::Has<StoreVisit>();
+    const Answer answer = co_await Ask({"", explanation, Localization::Localized(canBuy ? "purchase" : "ui_popup_ok")});
+    const bool buys = canBuy && answer == Answer::Main;
+    Report(room, "not_enough_chip", buys ? "buy_chip" : "close");
+    if (buys)
+        co_await Open(StoreVisit{.From = StoreOrigin::NotEnough});
+}
+
+Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {
+    const bool hasOne = HighestRoom() >= 0;
+    const Answer answer = co_await Ask({"", Localization::Localized("risky_too_good_text"),
+                                        hasOne ? Localization::Localized("play_now_two_line") : ""});
+    Report(room, "warning_popup", answer == Answer::Main ? "play_now" : "close");
+    const int better = HighestRoom();
+    if (answer != Answer::Main || better < 0)
+        co_return;
+    co_await view->TurnTo(better);
+    co_await Seek(_rooms.at(static_cast<size_t>(better)).RoomId);
+}
+
+void RiskyLobbyController::Report(const RiskyRoom& room, const char* kingdom, const char* phylum) const {
+    _mode.Mode.Track(_client.rooms, &room, {.Kingdom = kingdom, .Phylum = phylum, .Genus = Analytics::GetUserInfo()});
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "screens/hud/LobbyScreen.h"
+#include "screens/risky/RiskyLobbyMode.h"
+#include "screens/risky/RiskyLobbyView.h"
+
+// The rooms of Risky or 51. The player chooses one and waits here until the server has found a table.
+class RiskyLobbyController : public LobbyScreen<RiskyLobbyView> {
+public:
+    RiskyLobbyController(Client& client, const RiskyLobbyMode& mode);
+
+    static Task<void> Enter(Client& client, const RiskyLobbyMode& mode);
+    static void ExpectBack(Client& client, const RiskyLobbyMode& mode); // after a game that still runs
+
+    PanelName Panel() const override { return PanelName::RiskyLobbyView; }
+    static PanelRow Row();
+
+private:
+    bool IsOpen() const { return FrameClock::Instance().Now() < _closesAt; } // the mode
+    QString Farewell() const;
+
+    void OnViewLoaded() override;
+    void OnClosed() override;
+    void RefreshLocalizedItemsOnView() override { ShowRooms(); }
+    Task<bool> AskToLeave() override;
+    void OnTableLeft();
+
+    void FollowEvents();
+    void OnSecond();
+    void ShowRooms();
+    void ShowSearch();
+
+    void OnRoomPressed(int card);
+    Task<void> Seek(int64_t roomId);
+    Task<bool> StopSeeking();
+    Task<void> Explain(RiskyRoom room, RejectReason reason);
+    Task<void> ExplainMissingChips(RiskyRoom room, QString explanation);
+    Task<void> OfferBetterRoom(RiskyRoom room);
+    int HighestRoom() const; // that admits him, or -1
+    void Report(const RiskyRoom& room, const char* kingdom, const char* phylum) const;
+
+    const RiskyLobbyMode _mode;
+    std::vector<RiskyRoom> _rooms;    // the highest first
+    std::optional<int64_t> _soughtIn; // as the server's answers tell it
+    bool _isAsking = false;           // for a table, or for none
+    std::chrono::milliseconds _closesAt{};
+    bool _isSentOut = false;
+    Timer _second;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/lobby/RiskyMode.h"
+#include "game/messages/MenuItemType.h"
+#include "screens/hud/HudView.h"
+
+// What tells the lobbies of the two modes apart.
+struct RiskyLobbyMode {
+    const RiskyMode& Mode;
+    const char* Name; // in the log
+    MenuItemType Card;
+    const char* Look; // its picture
+    const char* Title;
+    const char* LockTitle;
+    const char* ClosedText;
+    HudDirectory Hud;
+    int32_t RiskyInfo::* Level; // from which on it is open
+
+    static const std::array<RiskyLobbyMode, 2>& All() {
+        static const std::array all{
+            RiskyLobbyMode{*RiskyMode::Of(GameType::Risky), "Risky", MenuItemType::Risky, "risky", "ui_menu_risky",
+                           "risky_restriction_popup_title", "risky_expire_text", HudDirectory::RiskyLobby,
+                           &RiskyInfo::LevelRestriction},
+            RiskyLobbyMode{*RiskyMode::Of(GameType::Vorid51), "Vorid51", MenuItemType::Vorid51, "vorid51",
+                           "51_card_title", "vorid51_restriction_popup_title", "51_expire_text",
+                           HudDirectory::Vorid51Lobby, &RiskyInfo::LevelRestrictionVorid51},
+        };
+        return all;
+    }
+};

@@ -1,0 +1,85 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Risky
+
+RiskyLobbyView {
+    id: root
+
+    anchors.fill: parent
+    wheel: roomsWheel
+
+    EveningScreen {
+        scene: "evening-town"
+        title: root.title
+        timeLeft: root.timeLeft
+        onBack: root.closePressed()
+
+        ArtPicture { // the heat of the game
+            z: -1
+            anchors.centerIn: parent
+            width: 1900
+            height: 1300
+            visible: root.mode === "risky"
+            art: "ui/light/glow-red"
+            opacity: 0.45
+        }
+    }
+
+    IdleWatch {
+        threshold: 480000
+        onIdle: {
+            if (root.sought < 0)
+                root.idled();
+        }
+    }
+
+    PlainText {
+        anchors.centerIn: parent
+        width: 900
+        visible: root.roomCount === 0
+        text: qsTrId("join_table_error")
+        font.pixelSize: GamePalette.message
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.WordWrap
+    }
+
+    WheelView {
+        id: roomsWheel
+
+        readonly property int count: Math.max(3, root.roomCount)
+
+        y: 156 + (root.height - 1080) / 2
+        width: root.width
+        height: 712
+        radius: 1680 / count / Math.sin(2 * Math.PI / count) // the neighbours stand 560 aside
+        leastScale: 0.85
+        canTurn: root.sought < 0
+
+        Repeater {
+            model: root.rooms
+
+            RiskyRoomCard {
+                required property int index
+                required stake
+                required least
+                required most
+                required settings
+
+                mode: root.mode || "risky"
+                enabled: root.sought < 0 || isSought
+                takesInput: !root.isAsking
+                inFront: roomsWheel.current === index
+                isSought: root.sought === index
+                onPressed: root.roomPressed(index)
+            }
+        }
+    }
+
+    WheelControls {
+        wheel: roomsWheel
+        count: root.roomCount
+        canTurn: root.sought < 0
+    }
+}

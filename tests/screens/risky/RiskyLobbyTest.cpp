@@ -1,0 +1,262 @@
+#include "app/Journey.h"
+#include "game/messages/LobbyMessages.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/risky/RiskyLobbyView.h"
+#include "screens/table/felt/TableView.h"
+#include "standin/desks/RiskyDesk.h"
+
+#include <random>
+
+namespace {
+
+class RiskyLobby : public Journey {
+protected:
+    explicit RiskyLobby(const QString& event = "") : Journey(Beginner(event)) {}
+
+    static StandinSettings Beginner(const QString& event) {
+        StandinSettings standin;
+        standin.ThinkTime = 100ms;
+        standin.SearchTime = 1s;
+        standin.Seed = 3;
+        standin.Words[{"player", "level"}] = "8";
+        if (!event.isEmpty())
+            standin.Words[{"event", "risky"}] = event;
+        return standin;
+    }
+
+    GameServer& Server() { return application.standin.games; }
+    Account& Player() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
+    const Session& There() { return *Server().FindSession(Player().Id); }
+    bool IsSearching() {
+        return std::ranges::any_of(Server().Desks(), [this](const auto& desk) {
+            const auto* risky = dynamic_cast<const RiskyDesk*>(desk.get());
+            return risky && risky->IsSearching(Player());
+        });
+    }
+
+    RiskyLobbyView& Lobby() { return *Find<RiskyLobbyView>(Root()); }
+    int Sought() { return Lobby().property("sought").toInt(); }
+    bool IsCovered() { return application.loading.IsActive() || application.transition.IsActive(); }
+    void Enter(const char* card = "ui_menu_risky") {
+        Tap(card);
+        WaitFor([this] { return Sees<RiskyLobbyView>() && !IsCovered(); });
+        Play(100ms);
+    }
+    void Press(int room) {
+        Lobby().roomPressed(room);
+        Play(50ms);
+    }
+    void GoBack() {
+        Lobby().closePressed();
+        WaitFor([this] { return Sees<MainView>() && !IsCovered(); });
+    }
+    void LeaveTable() {
+        Play(1s);
+        application.client.game.Send(LeaveTableRequest{false});
+        WaitFor([this] { return !Sees<TableView>() && !IsCovered(); });
+    }
+    void ExpectMessage(const char* text) {
+        ASSERT_TRUE(Sees<MessageView>());
+        EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized(text));
+    }
+};
+
+class RiskyLobbyThatCloses : public RiskyLobby {
+protected:
+    RiskyLobbyThatCloses() : RiskyLobby("two") {}
+
+    void PassAMinute() {
+        for (int second = 0; second < 60; ++second)
+            Frame(1s);
+    }
+};
+
+} // namespace
+
+TEST_F(RiskyLobby, LeadsToATableAndBack) {
+    for (const auto& [card, mode] :
+         {std::pair("ui_menu_risky", GameType::Risky), std::pair("51_card_title", GameType::Vorid51)}) {
+        Enter(card);
+        EXPECT_EQ(Lobby().RoomCount(), 4);
+        TapButton(Localization::Localized("play_now_pascal")); // the highest room that admits him
+        Play(50ms);
+        EXPECT_EQ(Sought(), 1);
+        Tap("cancel_pascal");
+        Play(50ms);
+        EXPECT_EQ(Sought(), -1);
+        EXPECT_FALSE(IsSearching());
+        Tap("play_now_pascal");
+        WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+        EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, mode);
+        EXPECT_FALSE(Sees<RiskyLobbyView>());
+        LeaveTable();
+        ASSERT_TRUE(Sees<RiskyLobbyView>());
+        EXPECT_EQ(There().roomId, 0);
+        EXPECT_EQ(There().lobby, mode) << "he may play again";
+        GoBack();
+        EXPECT_EQ(There().lobby, GameType::Basic);
+    }
+    TakeLog();
+}
+
+// Afterwards he can play, nothing covers the screen, and the server agrees where he is.
+TEST_F(RiskyLobby, ASearchEndsSoundlyHoweverItEnds) {
+    std::mt19937 random(5);
+    Enter();
+    for (int search = 0; search < 200; ++search) {
+        const uint32_t end = search % 40 == 39 ? 5 : random() % 5;
+        SCOPED_TRACE(testing::Message() << search << ", end " << end);
+        if (end == 1)
+            Server().refusals.Add(random() % 2 ? "5001:1:once" : "5002:1:once");
+        Press(2 + static_cast<int>(random() % 2));
+        Play(std::chrono::milliseconds(random() % 1'100));
+        switch (end) {
+        case 0: // a seat
+            WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+            break;
+        case 1: // a refusal, also of the wish to stop
+        case 2:
+            if (Sees<RiskyLobbyView>() && Sought() >= 0)
+                Press(Sought());
+            break;
+        case 3:
+            if (Sees<RiskyLobbyView>())
+                Lobby().closePressed();
+            break;
+        case 4: // no seat after all
+            Player().Chips = 0;
+            Play(1'200ms);
+            Player().Chips = 50'000;
+            break;
+        default:
+            Server().DropConnections();
+            WaitFor([this] { return Sees<MessageView>(); });
+            Play(500ms);
+            TapMainAnswer();
+            WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        }
+        Server().refusals = {};
+        Play(1'500ms);
+        WaitFor([this] { return !IsCovered(); });
+        if (Sees<MessageView>())
+            TapMainAnswer(); // he has been told that there is no seat
+        Play(100ms);
+        if (Sees<TableView>())
+            LeaveTable();
+        if (Sees<MainView>()) {
+            EXPECT_EQ(There().lobby, GameType::Basic);
+            Enter();
+        }
+        ASSERT_TRUE(Sees<RiskyLobbyView>());
+        EXPECT_EQ(Sought(), -1);
+        EXPECT_FALSE(Lobby().property("isAsking").toBool());
+        EXPECT_FALSE(IsSearching());
+        EXPECT_EQ(There().lobby, GameType::Risky);
+        ASSERT_FALSE(HasFailure());
+    }
+    TakeLog();
+}
+
+TEST_F(RiskyLobby, ARoomThatDoesNotAdmitHimSaysWhy) {
+    Enter();
+    Press(0);
+    Play(500ms);
+    ASSERT_TRUE(Sees<MessageView>());
+    EXPECT_TRUE(Find<MessageView>(Root())->Message().contains("250"));
+    TapMainAnswer();
+    Play(500ms);
+    EXPECT_EQ(Sought(), -1);
+
+    const auto setChips = [this](int64_t chips) { application.client.user.Chips = Player().Chips = chips; };
+    setChips(80'000);
+    Press(3);
+    Play(500ms);
+    ExpectMessage("risky_too_good_text");
+    TapMainAnswer();
+    Play(600ms);
+    EXPECT_EQ(Sought(), 1) << "the highest room that admits him";
+    EXPECT_TRUE(IsSearching());
+    Press(Sought());
+
+    application.client.user.Chips = 80'000;
+    RiskyEnterResponse rooms;
+    rooms.RiskyRooms.resize(1);
+    rooms.RiskyRooms[0].RejectRules = {{RejectRuleKind::HighChips, {.MinChips = 1}}};
+    GoBack();
+    Server().isSilent = true;
+    Tap("ui_menu_risky");
+    Play(50ms);
+    Server().isSilent = false;
+    Server().TellAll(rooms);
+    WaitFor([this] { return Sees<RiskyLobbyView>() && !IsCovered(); });
+    EXPECT_EQ(Lobby().RoomCount(), 1);
+    Press(0);
+    Play(500ms);
+    ExpectMessage("risky_too_good_text");
+    EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), "") << "no room is better for him";
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+    Play(500ms);
+    EXPECT_EQ(Sought(), -1);
+    TakeLog();
+}
+
+TEST_F(RiskyLobby, IsLeftByWhoDoesNothing) {
+    Enter();
+    for (int second = 0; second < 485; ++second)
+        Frame(1s);
+    WaitFor([this] { return Sees<MainView>() && !IsCovered(); });
+    EXPECT_EQ(There().lobby, GameType::Basic);
+    TakeLog();
+}
+
+TEST_F(RiskyLobbyThatCloses, SendsHimToTheMenuWithAWord) {
+    Enter();
+    Press(2);
+    Press(2);
+    Play(1s);
+    EXPECT_TRUE(Sees<RiskyLobbyView>());
+    PassAMinute();
+    WaitFor([this] { return Sees<MessageView>() && !IsCovered(); });
+    EXPECT_TRUE(Sees<MainView>());
+    ExpectMessage("risky_expire_text");
+    EXPECT_EQ(There().lobby, GameType::Basic);
+    TapMainAnswer();
+    Play(500ms);
+    Enter(); // the other event goes on
+    PassAMinute();
+    EXPECT_TRUE(Sees<RiskyLobbyView>());
+    TakeLog();
+}
+
+TEST_F(RiskyLobbyThatCloses, LetsHimPlayToTheEnd) {
+    Enter();
+    Press(2);
+    WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+    PassAMinute();
+    EXPECT_TRUE(Sees<TableView>());
+    application.client.game.Send(LeaveTableRequest{true});
+    WaitFor([this] { return Sees<MessageView>() && !IsCovered(); });
+    EXPECT_TRUE(Sees<MainView>() && !Sees<RiskyLobbyView>());
+    ExpectMessage("risky_expire_text");
+    EXPECT_EQ(There().lobby, GameType::Basic);
+    TakeLog();
+}
+
+// Whoever comes back to his table finds the lobby behind it.
+TEST_F(RiskyLobby, IsBehindATableThatHeHadLost) {
+    Enter();
+    Press(2);
+    WaitFor([this] { return There().table && There().table->GetRound(); });
+    Play(1s);
+    Server().DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    TapMainAnswer();
+    WaitFor([this] { return Sees<TableView>() && !IsCovered() && !application.tileTransition.IsActive(); });
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, GameType::Risky);
+    EXPECT_FALSE(Sees<RiskyLobbyView>());
+    EXPECT_TRUE(application.client.rooms.CurrentRiskyRoom()) << "its bids are known";
+    LeaveTable();
+    EXPECT_TRUE(Sees<RiskyLobbyView>());
+    TakeLog();
+}
