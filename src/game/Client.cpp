@@ -16,6 +16,7 @@
 #include "game/player/NativeShareComposer.h"
 #include "game/player/VipService.h"
 #include "game/social/UserProfilePreferencesManager.h"
+#include "game/store/ProductInventory.h"
 
 // In the order of the rooms.
 struct Client::Parts {
@@ -35,6 +36,10 @@ struct Client::Parts {
           feedback(game, web, ground.device, [&client] { return client.takeScreenshot(); }),
           share(facebook,
                 [&client](const QString& text, const QString& url) { client.putOnClipboard(text + ' ' + url); }),
+          billing({ground.folder, ground.servers, ground.device, ground.preferences, ground.plugins,
+                   ground.nativeObjects, ground.platform, ground.telemetry},
+                  web, user),
+          products(client, web, billing, user, prefs),
           profiles(game, web, facebook, user),
           rooms(game),
           timeBonus(game),
@@ -60,6 +65,8 @@ struct Client::Parts {
     VipService vip;
     FeedbackService feedback;
     NativeShareComposer share;
+    BillingManager billing;
+    ProductInventory products;
     UserProfilePreferencesManager profiles;
     RoomsManager rooms;
     TimeBonusHelper timeBonus;
@@ -89,6 +96,8 @@ Client::Client(const ClientGround& ground)
       vip(_parts->vip),
       feedback(_parts->feedback),
       share(_parts->share),
+      billing(_parts->billing),
+      products(_parts->products),
       profiles(_parts->profiles),
       rooms(_parts->rooms),
       timeBonus(_parts->timeBonus),

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "game/player/LoginEvents.h"
+#include "sdk/platform/bridge/NativeObjects.h"
 
 class AgeGateExperiment;
 class AppleAuthenticationManager;
+class BillingManager;
 class CorvaneServices;
 class CurrentUser;
 class DeviceIdManager;
@@ -18,12 +20,16 @@ class HuaweiTournamentService;
 class LeaguesManager;
 class LoginService;
 class NativeShareComposer;
+class PluginCallbackBridge;
+class Preferences;
 class Prefs;
+class ProductInventory;
 class RoomsManager;
 class SecretBox;
 class ServiceClientBase;
 class TimeBonusHelper;
 class TournamentManager;
+class TrackServiceBase;
 class UserProfilePreferencesManager;
 class VipService;
 class WebClient;
@@ -41,6 +47,10 @@ struct ClientGround {
     DeviceInfo& device;
     YarbService& experiments;
     ServiceClientBase& platform;
+    Preferences& preferences; // of the maker's services
+    TrackServiceBase& telemetry;
+    PluginCallbackBridge& plugins;
+    NativeObjects nativeObjects;
 };
 
 // The game of one player without a window: his connections, what is his, and all that several screens need. Every
@@ -76,6 +86,9 @@ public:
     VipService& vip;
     FeedbackService& feedback;
     NativeShareComposer& share;
+
+    BillingManager& billing;
+    ProductInventory& products;
 
     UserProfilePreferencesManager& profiles;
 

@@ -114,6 +114,7 @@ AccountStore::AccountStore(QString path) : _path(std::move(path)) {
     const auto saved = file.open(QFile::ReadOnly) ? RecordCodec<AccountFile>::Unpack(file.readAll()) : std::nullopt;
     if (saved) {
         _accounts.assign(saved->Accounts.begin(), saved->Accounts.end());
+        Orders = saved->Orders;
         return;
     }
     const QString kept = _path + ".unreadable"; // somebody may still save what is in it
@@ -123,7 +124,7 @@ AccountStore::AccountStore(QString path) : _path(std::move(path)) {
 
 void AccountStore::Save() {
     if (!_path.isEmpty())
-        WriteFileAtomically(_path, RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}}));
+        WriteFileAtomically(_path, RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}, Orders}));
 }
 
 Account& AccountStore::Add(Account account) {

@@ -76,10 +76,25 @@ struct Account {
     int64_t AddExperience(int64_t experience);
 };
 
+// What the platform's store has sold on this device. The buyer's goods stand in his account.
+struct StoreOrder {
+    QString OrderId; // none until it is paid
+    QString Token;
+    QString ProductId;
+    int64_t Time = 0; // in milliseconds since 1970
+    bool IsConsumed = false;
+    bool IsGranted = false;
+
+    FIELDS(OrderId, Token, ProductId, Time, IsConsumed, IsGranted)
+
+    bool IsPaid() const { return !OrderId.isEmpty(); }
+};
+
 struct AccountFile {
     std::vector<Account> Accounts;
+    std::vector<StoreOrder> Orders;
 
-    FIELDS(Accounts)
+    FIELDS(Accounts, Orders)
 };
 
 // One store for all back ends, so a player's chips are there tomorrow.
@@ -102,6 +117,8 @@ public:
     std::deque<Account>& All() { return _accounts; }
     void Save();
     QString PathBeside(const char* ending) const { return _path.isEmpty() ? _path : _path + '.' + ending; }
+
+    std::vector<StoreOrder> Orders; // in the same file: a kill leaves an order with its goods, or neither
 
 private:
     Account& Add(Account account);

@@ -12,6 +12,9 @@
 // The table to which "play now" leads in the classic rooms.
 NAMED_ENUM(PlayNowTable, Basic, Help, Rising, Teams, Rounds, Watching, WatchAndPlay)
 
+// How the platform's store behaves, and what the web service says of its receipts.
+NAMED_ENUM(Shop, Ask, Cancels, Refuses, Cash, Silent, Twice, Late, Stuck, Unconfirmed, Forged, None)
+
 // How the stand-in behaves. Tests make it quick, and let it fail.
 struct StandinSettings {
     std::chrono::milliseconds TurnTime{30'000};

@@ -3,7 +3,8 @@
 Standin::Standin(const StandinSettings& settings, const QString& accountsPath)
     : accounts(accountsPath),
       games(accounts, settings),
-      web(accounts, games, servers) {
+      web(accounts, games, servers),
+      store(games) {
     for (const EnumName& salt : EnumNames(Salt()))
         servers.Salts[static_cast<Salt>(salt.value)] = "stand-in " + QString::number(salt.value);
     for (const EnumName& environment : EnumNames(Environment()))

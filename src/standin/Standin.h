@@ -1,5 +1,6 @@
 #pragma once
 
+#include "standin/platform/SimulatedStore.h"
 #include "standin/web/WebBackend.h"
 
 // The maker's servers on this device, with one account store for all of them.
@@ -11,4 +12,5 @@ public:
     AccountStore accounts;
     GameServer games;
     WebBackend web;
+    SimulatedStore store;
 };

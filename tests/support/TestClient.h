@@ -3,12 +3,16 @@
 #include "game/Client.h"
 #include "sdk/analytics/YarbService.h"
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/bridge/PluginCallbackBridge.h"
 #include "sdk/platform/service/ServiceClient.h"
 #include "standin/Standin.h"
+#include "support/TrackRecorder.h"
 
 // A player of the stand-in without a window. Several of them fit into one test.
 struct TestClientGround {
-    explicit TestClientGround(const ServerSettings& servers) : servers(servers) {}
+    TestClientGround(const ServerSettings& servers, const QString& folder)
+        : servers(servers),
+          preferences(folder.isEmpty() ? "" : folder + "/device.json") {}
 
     const ServerSettings& servers;
     Preferences preferences;
@@ -16,12 +20,15 @@ struct TestClientGround {
     WebClient webClient;
     ServiceClient platform{webClient, {.CorvaneAppId = "1", .CorvaneServiceUrl = servers.PlatformUrl}, device.ClientId};
     YarbService experiments{platform, device};
+    TrackRecorder telemetry;
+    PluginCallbackBridge plugins;
 };
 
 struct TestClient {
-    explicit TestClient(const Standin& standin)
-        : ground(standin.servers),
-          client({"", ground.servers, ground.webClient, ground.device, ground.experiments, ground.platform}) {}
+    explicit TestClient(Standin& standin, const QString& folder = {}) // without one nothing is kept
+        : ground(standin.servers, folder),
+          client({folder, ground.servers, ground.webClient, ground.device, ground.experiments, ground.platform,
+                  ground.preferences, ground.telemetry, ground.plugins, standin.store.Objects(ground.plugins)}) {}
 
     TestClientGround ground;
     Client client;

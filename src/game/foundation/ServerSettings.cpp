@@ -33,6 +33,7 @@ std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
                             .PlatformUrl = fields->GetString("PlatformUrl"),
                             .PlatformExternalUrl = fields->GetString("PlatformExternalUrl"),
                             .AppId = fields->GetLong("AppId"),
-                            .HeartbeatAppId = fields->GetString("HeartbeatAppId")};
+                            .HeartbeatAppId = fields->GetString("HeartbeatAppId"),
+                            .StorePublicKey = fields->GetString("StorePublicKey")};
     return settings.WebUrl(Environment::Production).isEmpty() ? std::nullopt : std::optional(settings);
 }

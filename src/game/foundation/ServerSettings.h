@@ -23,6 +23,7 @@ struct ServerSettings {
     QString PlatformExternalUrl; // the same; there a token that the maker gave elsewhere becomes a session
     int64_t AppId = 0;           // at the platform
     QString HeartbeatAppId;      // of the application there that counts what others report
+    QString StorePublicKey;      // the application's at the platform's store, which signs receipts
 
     // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
     // Nothing if it cannot be read, or names no production.

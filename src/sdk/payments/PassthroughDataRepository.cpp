@@ -22,17 +22,23 @@ QDateTime ReadTime(const QString& text) {
 } // namespace
 
 PassthroughData PassthroughData::FromJsonDict(const JsonObject& json) {
-    return {json.GetOrThrow<QString>("request_id"), json.GetOrThrow<QString>("product_id"),
-            ReadTime(json.GetOrThrow<QString>("start_time")), json.GetOrThrow<JsonObject>("metadata"),
-            json.GetObject("item")};
+    return {json.GetOrThrow<QString>("request_id"),
+            json.GetOrThrow<QString>("product_id"),
+            ReadTime(json.GetOrThrow<QString>("start_time")),
+            json.GetOrThrow<JsonObject>("metadata"),
+            json.GetObject("item"),
+            json.GetBool("announced")};
 }
 
 JsonObject PassthroughData::ToJsonDictionary() const {
-    return {{"request_id", PurchaseRequestId},
-            {"product_id", ProductId},
-            {"start_time", StartTime.toUTC().toString("yyyy-MM-ddTHH:mm:ss.zzz0000Z")},
-            {"metadata", Metadata},
-            {"item", PurchasableItem}};
+    JsonObject json{{"request_id", PurchaseRequestId},
+                    {"product_id", ProductId},
+                    {"start_time", StartTime.toUTC().toString("yyyy-MM-ddTHH:mm:ss.zzz0000Z")},
+                    {"metadata", Metadata},
+                    {"item", PurchasableItem}};
+    if (IsAnnounced)
+        json["announced"] = true;
+    return json;
 }
 
 PassthroughDataRepository::PassthroughDataRepository(Preferences& preferences) : _preferences(preferences) { Load(); }

@@ -15,6 +15,7 @@ struct PassthroughData {
     QDateTime StartTime; // in UTC
     JsonObject Metadata;
     JsonObject PurchasableItem; // as it is stored; empty without one
+    bool IsAnnounced = false;   // the buyer has heard of it: what is left is to finish it at the store
 
     static PassthroughData FromJsonDict(const JsonObject& json); // std::runtime_error if something is missing
     JsonObject ToJsonDictionary() const;

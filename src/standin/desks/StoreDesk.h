@@ -1,9 +1,21 @@
 #pragma once
 
+#include "game/foundation/web/StoreRecords.h"
 #include "standin/Desk.h"
 
-// What the web service sells: chips, tickets and the social package.
+// What the web service sells: chips, tickets and the social package. It gives the buyer what the store has sold him,
+// once, whoever brings the receipt.
 class StoreDesk : public Desk {
 public:
     explicit StoreDesk(GameServer& server);
+
+    static std::vector<DeskWord> Words();
+    static FetchProductsResponse Products();
+
+private:
+    JsonObject Confirm(const HttpRequest& request);
+    bool IsUndecided(const StoreOrder& order);
+    void Grant(Account& buyer, const ProductItem& product);
+
+    std::map<QString, std::chrono::milliseconds> _firstAsked; // by token
 };

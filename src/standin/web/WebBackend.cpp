@@ -86,7 +86,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"event/spin_wheel/reset", {{"status", false}}},
         {"league/seasons", JsonObject()},
         {"npe/callback.php", {{"status", 0}}},
-        {"npe/mobile_callback.php", {{"status", "0"}, {"message", "NO_SUCH_TRANSACTION"}}},
         {"purchaseSuccess.php", JsonObject()},
         {"buyMoneyTest.php", JsonObject()},
         {"checkPepsiTicketNew.php", {{"status", 0}, {"error_code", 1}}},

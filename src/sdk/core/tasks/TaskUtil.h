@@ -20,7 +20,7 @@ public:
 private:
     Task<void> Wait(Task<T> task, size_t place) {
         try {
-            co_await task;
+            (void)co_await task;
         } catch (...) { // who asks for the task sees it
         }
         _winner.Set(place);

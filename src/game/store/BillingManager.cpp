@@ -1,0 +1,192 @@
+#include "game/store/BillingManager.h"
+
+#include "game/foundation/BuildInfo.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/ServerSettings.h"
+#include "game/player/CurrentUser.h"
+#include "game/store/MobileIapService.h"
+#include "sdk/payments/GooglePlayStore.h"
+#include "sdk/payments/InAppPurchaser.h"
+#include "sdk/platform/device/DeviceInfo.h"
+
+namespace {
+
+constexpr auto fortuneTeller = "FORTUNE_TELLER";
+constexpr auto billingUnavailable = "ResponseCode=3"; // the player has to look into the store's own settings
+
+InAppPurchaseSettings SettingsOf(const BillingGround& ground) {
+    InAppPurchaseSettings settings;
+    settings.GameVersion = BuildInfo::Version();
+    settings.GooglePublicKey = ground.servers.StorePublicKey;
+    settings.Folder = ground.folder;
+    settings.StoreInitTimeout = 30s;
+    settings.StoreFetchProductsTimeout = 20s;
+    settings.Transaction = {100, 3s, 1.5, 15s};
+    return settings;
+}
+
+// The web service knows Google's receipts only: nobody pays elsewhere for what he would not get.
+NativeObjects StoresOf(const BillingGround& ground) {
+    return ground.device.Platform == Platform::Amazon ? NativeObjects() : ground.nativeObjects;
+}
+
+BillingStatus StatusOf(const PurchaseOutcome& outcome) {
+    switch (outcome.State) {
+    case TransactionState::Completed:
+        return BillingStatus::Ok;
+    case TransactionState::Cancelled:
+        return BillingStatus::Cancel;
+    case TransactionState::Pending:
+        return BillingStatus::VerificationError;
+    default:
+        break;
+    }
+    switch (outcome.Failure.Error) {
+    case PurchaseErrorType::NotInitialized:
+        return BillingStatus::ServiceNotInitialized;
+    case PurchaseErrorType::GooglePlayVersionTooOld:
+        return BillingStatus::GooglePlayVersionTooOld;
+    case PurchaseErrorType::PurchaseError:
+        return outcome.Failure.Message.contains(billingUnavailable) ? BillingStatus::GooglePlaySettingsError
+                                                                    : BillingStatus::TransactionError;
+    default:
+        return BillingStatus::TransactionError;
+    }
+}
+
+BillingResult ResultOf(const PurchasableItem& item, const JsonObject& request, const QString& requestId) {
+    const JsonObject metadata = item.Metadata.value_or(JsonObject());
+    return {.ProductId = item.ProductId,
+            .Category = item.Tags && !item.Tags->empty() ? item.Tags->front() : QString(),
+            .PurchasingUserId = request.GetString("uid"),
+            .RequestId = requestId,
+            .Price = item.PriceAmount,
+            .Currency = item.Currency,
+            .Amount = metadata.GetLong("chip_amount"),
+            .CampaignName = metadata.GetString("campaign_name")};
+}
+
+} // namespace
+
+struct BillingManager::Parts {
+    Parts(const BillingGround& ground, WebService& web, const CurrentUser& user, const IapCatalog& catalog)
+        : settings(SettingsOf(ground)),
+          reports(ground.telemetry),
+          service(web, user),
+          purchaser(settings, std::make_unique<GooglePlayStore>(settings, ground.plugins, StoresOf(ground), reports),
+                    service, ground.platform, ground.preferences, reports,
+                    [&catalog] { return catalog.ProductsForStore(); }) {}
+
+    const InAppPurchaseSettings settings;
+    const PurchaseReports reports;
+    MobileIapService service;
+    InAppPurchaser purchaser;
+};
+
+BillingManager::BillingManager(const BillingGround& ground, WebService& web, const CurrentUser& user)
+    : _user(user),
+      _parts(std::make_unique<Parts>(ground, web, user, _catalog)) {
+    _parts->purchaser.CatalogUpdated.Subscribe(lifetime, [this] {
+        ShowPrices();
+        OnCatalogUpdated.Raise();
+    });
+    _parts->purchaser.Delivered.Subscribe(lifetime, [this](const LateDelivery& delivery) { OnDelivered(delivery); });
+    _parts->service.OnExtraDataReceived.Subscribe(
+        lifetime, [this](const CampaignVerificationData& data) { OnCampaignVerificationDataReceived.Raise(data); });
+}
+
+BillingManager::~BillingManager() {
+    _parts->purchaser.lifetime.End(); // who waits for the service goes first
+    _parts->service.lifetime.End();
+}
+
+// --- What is sold
+
+Task<void> BillingManager::Update(const std::vector<const ProductPackage*>& packages) {
+    _catalog.Update(packages);
+    return FetchPrices();
+}
+
+Task<void> BillingManager::Put(const ProductPackage& package) {
+    _catalog.Put(package);
+    return FetchPrices();
+}
+
+// The known prices are there at once, or they would jump for a moment.
+Task<void> BillingManager::FetchPrices() {
+    ShowPrices();
+    if (!std::exchange(_hasStarted, true))
+        _parts->purchaser.Initialize();
+    co_await _parts->purchaser.FetchProducts();
+}
+
+void BillingManager::ShowPrices() { _catalog.UpdateStoreProductInfo(_parts->purchaser.PurchasableItems()); }
+
+// --- One purchase
+
+void BillingManager::OnAppResumed() { _parts->purchaser.OnResume(); }
+
+Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
+    InAppPurchaser& purchaser = _parts->purchaser;
+    const auto isKnown = [&] {
+        const PurchasableItem* found = purchaser.Find(item.id);
+        return found && found->StoreInfo;
+    };
+    BillingResult result{.ProductId = item.id, .Category = item.type, .CampaignName = item.campaign};
+    if (!_hasStarted || !co_await purchaser.WaitForStore()) {
+        result.BillingStatus = BillingStatus::ServiceNotInitialized;
+        co_return result;
+    }
+    if (!isKnown())
+        co_await purchaser.FetchProducts();
+    if (!isKnown()) {
+        result.BillingStatus = BillingStatus::StoreProductNotFound;
+        co_return result;
+    }
+    const PurchaseRequest request{*purchaser.Find(item.id), {{"uid", _user.UserId}}};
+    const PurchaseOutcome outcome = co_await purchaser.Purchase(request);
+    result = ResultOf(request.PurchasableItem, request.Metadata, request.RequestId);
+    result.BillingStatus = StatusOf(outcome);
+    result.TransactionDate = outcome.Date;
+    Logger::Info(QString("[BillingManager]::PurchaseItem %1 ended with %2, request %3")
+                     .arg(item.id, NameOf(result.BillingStatus), request.RequestId));
+    co_return result;
+}
+
+// --- What comes later
+
+void BillingManager::OnDelivered(const LateDelivery& delivery) {
+    BillingResult result =
+        ResultOf(delivery.PurchasableItem, delivery.Request.Metadata, delivery.Request.PurchaseRequestId);
+    result.BillingStatus = BillingStatus::Ok;
+    result.TransactionDate = delivery.Date;
+    result.IsRetried = true;
+    Logger::Info("[BillingManager] Adding retried transaction to the queue");
+    _retried.push_back({result});
+    OnRetriedTransactionCompleted.Raise(result);
+}
+
+const BillingManager::Retried* BillingManager::NextForAll() const {
+    const auto found = std::ranges::find_if(
+        _retried, [](const Retried& retried) { return retried.Result.CampaignName != fortuneTeller; });
+    return found == _retried.end() ? nullptr : &*found;
+}
+
+bool BillingManager::HasRetriedTransactionInQueue() const { return NextForAll() != nullptr; }
+
+std::optional<BillingResult> BillingManager::PeekNextRetriedTransaction() {
+    auto* next = const_cast<Retried*>(NextForAll());
+    if (!next || std::exchange(next->IsHandedOut, true))
+        return std::nullopt;
+    return next->Result;
+}
+
+std::optional<BillingResult> BillingManager::GetRetriedTransaction(const QString& campaignName) const {
+    const auto found = std::ranges::find_if(
+        _retried, [&](const Retried& retried) { return retried.Result.CampaignName == campaignName; });
+    return found == _retried.end() ? std::nullopt : std::optional(found->Result);
+}
+
+void BillingManager::ConsumeRetriedTransaction(const BillingResult& result) {
+    std::erase_if(_retried, [&](const Retried& retried) { return retried.Result.RequestId == result.RequestId; });
+}

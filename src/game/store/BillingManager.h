@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/store/BillingResult.h"
+#include "game/store/IapCatalog.h"
+#include "sdk/core/Event.h"
+#include "sdk/core/Task.h"
+#include "sdk/platform/bridge/NativeObjects.h"
+
+#include <deque>
+
+class CurrentUser;
+class PluginCallbackBridge;
+class Preferences;
+class ServiceClientBase;
+class TrackServiceBase;
+class WebService;
+struct DeviceInfo;
+struct ServerSettings;
+
+// What the purchases need of the device and of the maker's services.
+struct BillingGround {
+    QString folder; // for what is kept between two runs; without one nothing is
+    const ServerSettings& servers;
+    const DeviceInfo& device;
+    Preferences& preferences; // here it stands who has bought what
+    PluginCallbackBridge& plugins;
+    NativeObjects nativeObjects;
+    ServiceClientBase& platform;
+    TrackServiceBase& telemetry;
+};
+
+// The game's one way to the platform's store. A purchase always ends:
+//
+//     const BillingResult result = co_await client.billing.PurchaseItem(product);
+//
+// It changes no balance: that comes from the game server, and waits until somebody plays its animation. What is
+// confirmed when nobody waits any more is queued here, until its campaign or a popup takes it.
+class BillingManager {
+public:
+    BillingManager(const BillingGround& ground, WebService& web, const CurrentUser& user);
+    ~BillingManager();
+
+    Task<BillingResult> PurchaseItem(ProductItem item);
+    void OnAppResumed();
+
+    // These end when the store has told its prices, or does not answer.
+    Task<void> Update(const std::vector<const ProductPackage*>& packages);
+    Task<void> Put(const ProductPackage& package);
+    const IapCatalog& Catalog() const { return _catalog; }
+    Event<> OnCatalogUpdated; // the store's prices are there
+
+    // Those of the fortune teller are his alone, and `GetRetriedTransaction` finds them.
+    bool HasRetriedTransactionInQueue() const;
+    std::optional<BillingResult> PeekNextRetriedTransaction(); // each one once
+    std::optional<BillingResult> GetRetriedTransaction(const QString& campaignName) const;
+    void ConsumeRetriedTransaction(const BillingResult& result);
+    Event<BillingResult> OnRetriedTransactionCompleted;
+
+    Event<CampaignVerificationData> OnCampaignVerificationDataReceived; // extras of an offer, with its purchase
+
+private:
+    struct Retried {
+        BillingResult Result;
+        bool IsHandedOut = false;
+    };
+    struct Parts;
+
+    Task<void> FetchPrices();
+    void ShowPrices();
+    void OnDelivered(const struct LateDelivery& delivery);
+    const Retried* NextForAll() const;
+
+    const CurrentUser& _user;
+    IapCatalog _catalog;
+    std::deque<Retried> _retried;
+    const std::unique_ptr<Parts> _parts;
+    bool _hasStarted = false;
+
+public:
+    Lifetime lifetime;
+};

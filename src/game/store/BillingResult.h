@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/foundation/web/StoreRecords.h"
+
+NAMED_ENUM(BillingStatus, Cancel, Ok, Banned, Limit, TransactionError, VerificationError, StoreProductNotFound,
+           ServiceNotInitialized, GooglePlayVersionTooOld, GooglePlaySettingsError, FacebookPaymentError)
+
+// How a purchase has ended. `VerificationError` says that the payment is not confirmed yet: the goods may still come.
+struct BillingResult {
+    QString ProductId;
+    QString Category; // the type of the product
+    ::BillingStatus BillingStatus = ::BillingStatus::TransactionError;
+    QString PurchasingUserId; // who gets the goods, whoever plays now
+    QString RequestId;
+    double Price = 0;
+    QString Currency;
+    int64_t Amount = 0;      // that it brings
+    QString TransactionDate; // as the store tells it
+    bool IsRetried = false;  // it was confirmed when nobody waited any more
+    QString CampaignName;
+
+    ProductType Type() const { return Category == "money" ? ProductType::Ticket : ProductType::Chip; }
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/foundation/web/StoreRecords.h"
+#include "sdk/payments/PurchasableItem.h"
+
+// What the game sells, in packages. Each product has the store's price as soon as that is known.
+class IapCatalog {
+public:
+    void Update(const std::vector<const ProductPackage*>& packages); // those without products are left out
+    void Put(const ProductPackage& package);                         // in place of the one with its name
+
+    const std::vector<ProductPackage>& Packages() const { return _packages; }
+    const ProductPackage* GetPackageByName(const QString& name) const;
+    const ProductItem* GetItemByProductId(const QString& id) const;
+
+    std::vector<CatalogProduct> ProductsForStore() const;
+    void UpdateStoreProductInfo(const std::vector<PurchasableItem>& items);
+
+private:
+    std::vector<ProductPackage> _packages;
+};

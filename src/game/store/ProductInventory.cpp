@@ -1,0 +1,105 @@
+#include "game/store/ProductInventory.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/CurrentUser.h"
+#include "game/store/PackagedProducts.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+namespace {
+
+constexpr int64_t syncExpireTime = 3600; // seconds
+
+} // namespace
+
+ProductInventory::ProductInventory(LoginEvents& login, WebService& web, BillingManager& billing,
+                                   const CurrentUser& user, Prefs& prefs)
+    : _web(web),
+      _billing(billing),
+      _user(user),
+      _prefs(prefs) {
+    login.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) {
+        if (!_isLoaded || HasSyncTimeExpired())
+            SyncProductsAndCampaigns();
+    });
+    login.loggedOut.Subscribe(lifetime, [this] {
+        _isLoaded = false;
+        _syncing.reset();
+        ++_player;
+    });
+    billing.OnCatalogUpdated.Subscribe(lifetime, [this] {
+        if (_isLoaded || (_syncing && !_syncing->HasEnded())) // between two players nobody buys
+            Publish();
+    });
+}
+
+bool ProductInventory::HasSyncTimeExpired() const {
+    return TimeUtil::CurrentTimestamp() - _prefs.GetLong(LastSyncKey) > syncExpireTime;
+}
+
+Task<void> ProductInventory::SyncProductsAndCampaigns() {
+    if (!_syncing || _syncing->HasEnded())
+        _syncing = Sync();
+    return *_syncing;
+}
+
+Task<void> ProductInventory::Sync() {
+    const int player = _player;
+    auto answer = co_await _web.Ask<FetchProductsResponse>(WebCalls::Products, {{"uid", _user.UserId}});
+    if (player != _player)
+        co_return;
+    if (answer)
+        _prefs.SetLong(LastSyncKey, TimeUtil::CurrentTimestamp());
+    else if (!AllPackages().empty())
+        co_return; // what was sold before is better than what lies in the package
+    else
+        answer = PackagedProducts();
+    const Task<void> pricing = _billing.Update(answer->AllPackages());
+    co_await pricing;
+    if (player == _player && !_isLoaded)
+        Publish(); // without a store there are the prices of the web service
+}
+
+void ProductInventory::Publish() {
+    _isLoaded = true;
+    OnProductsAreUpdated.Raise();
+}
+
+Task<std::optional<ProductPackage>> ProductInventory::Fetch(const WebCall* call, QString campaignName) {
+    const int player = _player;
+    if (!_isLoaded)
+        co_await SyncProductsAndCampaigns(); // or that would take its package away
+    const auto answer = co_await _web.Ask<FetchProductsResponse>(*call, {{"uid", _user.UserId}});
+    const ProductPackage* package = answer ? answer->Find(campaignName) : nullptr;
+    if (!package || player != _player)
+        co_return std::nullopt;
+    co_await _billing.Put(*package);
+    const ProductPackage* priced = _billing.Catalog().GetPackageByName(campaignName);
+    co_return priced ? std::optional(*priced) : std::nullopt;
+}
+
+std::vector<ProductItem> ProductInventory::ProductsOf(const QString& package) const {
+    const ProductPackage* found = _billing.Catalog().GetPackageByName(package);
+    return found ? found->products : std::vector<ProductItem>();
+}
+
+std::optional<ProductItem> ProductInventory::GetSocialPackageProductItem() const {
+    const auto products = ProductsOf("SOCIAL_PACKAGE");
+    return products.empty() ? std::nullopt : std::optional(products.front());
+}
+
+std::optional<ProductItem> ProductInventory::GetSpinWheelStepProductItem(const QString& productId) const {
+    std::vector<ProductItem> matches;
+    for (const ProductPackage& package : AllPackages()) {
+        const auto found = std::ranges::find(package.products, productId, &ProductItem::id);
+        if (found != package.products.end())
+            matches.push_back(*found);
+    }
+    if (matches.size() == 1)
+        return matches.front();
+    Logger::Warn(QString("[ProductInventory] GetSpinWheelStepProductItem Failed. Step Wheel Product Package product "
+                         "items count: %1.")
+                     .arg(matches.size()));
+    return std::nullopt;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/player/LoginEvents.h"
+#include "game/store/BillingManager.h"
+
+class Prefs;
+struct WebCall;
+
+// What can be bought today, with the store's prices. It is fetched at a login if there is nothing yet or if it is an
+// hour old, and after each purchase.
+class ProductInventory {
+public:
+    static constexpr auto LastSyncKey = "PrefKeyLastFetchedProductInventoryTime"; // in the preferences
+
+    ProductInventory(LoginEvents& login, WebService& web, BillingManager& billing, const CurrentUser& user,
+                     Prefs& prefs);
+
+    Task<void> SyncProductsAndCampaigns();            // ends when the products are published, or stay as they were
+    bool ProductsLoaded() const { return _isLoaded; } // for this player
+    bool HasSyncTimeExpired() const;
+
+    // One campaign's package, also if it is none of those that everybody gets. Nothing if there is none.
+    Task<std::optional<ProductPackage>> FetchCampaign(const WebCall& call, const QString& campaignName) {
+        return Fetch(&call, campaignName);
+    }
+
+    const std::vector<ProductPackage>& AllPackages() const { return _billing.Catalog().Packages(); }
+    std::vector<ProductItem> DefaultProducts() const { return ProductsOf("DEFAULT"); } // chips
+    std::vector<ProductItem> TicketProducts() const { return ProductsOf("MONEY"); }
+    std::optional<ProductItem> GetSocialPackageProductItem() const;
+    bool HasInterstitialAdRemoverProductItem() const { return !ProductsOf("INTERSTITIAL_AD_REMOVER").empty(); }
+    std::optional<ProductItem>
+    GetSpinWheelStepProductItem(const QString& productId) const; // if just one package has it
+
+    Event<> OnProductsAreUpdated;
+
+private:
+    Task<void> Sync();
+    Task<std::optional<ProductPackage>> Fetch(const WebCall* call, QString campaignName);
+    void Publish();
+    std::vector<ProductItem> ProductsOf(const QString& package) const;
+
+    WebService& _web;
+    BillingManager& _billing;
+    const CurrentUser& _user;
+    Prefs& _prefs;
+    std::optional<Task<void>> _syncing;
+    int _player = 0; // grows with each log-out: what comes later is for somebody else
+    bool _isLoaded = false;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "sdk/core/Timer.h"
+#include "sdk/payments/PurchaseScreening.h"
+#include "sdk/payments/StoreBase.h"
+
+#include <map>
+#include <set>
+
+// How complete the purchasable items are.
+NAMED_ENUM(PurchasableItemsStatus, CatalogAndStoreProductsNotFetched, StoreProductsNotFetched,
+           CatalogProductsNotFetched, Successful, Unknown)
+
+// How a purchase has ended for whoever waits for it. After `Pending` it is open whether it will be paid; if it is, the
+// goods come as a late delivery.
+struct PurchaseOutcome {
+    TransactionState State = TransactionState::Failed; // or Completed, Cancelled, Pending
+    PurchaseFailure Failure = {};
+    QString Date = {}; // of a completed one, as the store tells it
+};
+
+// A purchase that was confirmed when nobody waited any more, maybe after a restart.
+struct LateDelivery {
+    PassthroughData Request;
+    ::PurchasableItem PurchasableItem;
+    QString Date;
+};
+
+// Buys at the platform's store. Each purchase takes the same road, once: screening, the store's sheet, the proof of the
+// receipt, the news to the buyer, and only then the store hears that he has the goods. What is on its way stands on the
+// device, so the road goes on after a restart:
+//
+//     const PurchaseOutcome outcome = co_await purchaser.Purchase({item, {{"uid", user.UserId}}});
+class InAppPurchaser {
+public:
+    using Catalog = std::function<std::vector<CatalogProduct>()>; // what the game sells today
+
+    InAppPurchaser(const InAppPurchaseSettings& settings, std::unique_ptr<StoreBase> store,
+                   InAppPurchaseServiceBase& service, ServiceClientBase& client, Preferences& preferences,
+                   const PurchaseReports& reports, Catalog catalog);
+    ~InAppPurchaser();
+
+    Task<void> Initialize(); // once; ends when the store has started
+
+    Task<PurchaseOutcome> Purchase(PurchaseRequest request); // always ends
+    Task<PurchasableItemsStatus> FetchProducts();            // from now on also again and again
+    Task<bool> WaitForStore();                               // not for long; false without one
+    void OnResume();                                         // the player is back in the game
+
+    const std::vector<PurchasableItem>& PurchasableItems() const { return _items; }
+    const PurchasableItem* Find(const QString& productId) const;
+
+    Event<> CatalogUpdated;
+    Event<LateDelivery> Delivered;
+
+private:
+    struct Waiting {
+        TaskSource<PurchaseOutcome> end;
+        Timer silence;
+        bool isAnswered = false; // by the store; what is left is the proof
+        int warnings = 0;
+    };
+
+    Task<Result<>> StartStore();
+    Task<PurchasableItemsStatus> FetchWhileWanted();
+    Task<PurchasableItemsStatus> FetchOnce();
+    Task<std::optional<std::vector<StoreProduct>>> FetchStoreProducts(QStringList ids);
+    void Populate(const std::vector<CatalogProduct>& catalog, const std::vector<StoreProduct>& products);
+    void Show(const CachedCatalog& catalog);
+    void RefreshLater(PurchasableItemsStatus status);
+    void ForgetExpired();
+
+    PurchaseOutcome Refuse(const PurchaseRequest& request, const PurchaseFailure& failure) const;
+    void OnReported(TransactionData transaction);
+    std::optional<PassthroughData> FindPassthroughData(const TransactionData& transaction);
+    void EndWaiting(const QString& requestId, PurchaseOutcome outcome);
+    void GiveUp(QString requestId);
+    void OnFailed(const TransactionData& transaction, const std::optional<PassthroughData>& data);
+
+    Task<void> Complete(TransactionData transaction, std::optional<PassthroughData> data);
+    Task<Result<QString, bool>> Verify(TransactionData transaction, std::optional<PassthroughData> data);
+    void Warn(const QString& productId, const QString& requestId, const QString& message);
+    void Announce(const TransactionData& transaction, PassthroughData data);
+    Task<void> Finish(TransactionData transaction, std::optional<PassthroughData> data);
+    Task<Result<>> FinishOnce(PurchaseData purchase, bool isSubscription);
+    void Report(const char* phylum, const TransactionData& transaction, const std::optional<PassthroughData>& data,
+                const QString& family) const;
+
+    const InAppPurchaseSettings& _settings;
+    const std::unique_ptr<StoreBase> _store;
+    InAppPurchaseServiceBase& _service;
+    ServiceClientBase& _client;
+    const PurchaseReports& _reports;
+    const Catalog _catalog;
+    PurchaseScreening _screening;
+    PassthroughDataRepository _repository;
+
+    RetryHelper _starting;
+    RetryHelper _fetchingProducts;
+    RetryHelper _verifying;
+    RetryHelper _finishing;
+    TaskSource<bool> _started;
+
+    std::vector<PurchasableItem> _items;
+    std::optional<Task<PurchasableItemsStatus>> _fetching;
+    bool _isFetchWanted = false;
+    Timer _refresh;
+    std::chrono::milliseconds _refreshDelay;
+
+    std::map<QString, Waiting> _waiting; // by request
+    QString _asked;                      // the request whose sheet the store has shown last, until it answers
+    std::set<QString> _handled;          // transactions of this run that are on their way or done
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "sdk/core/threading/TimeUtil.h"
+#include "sdk/payments/PurchasableItem.h"
+
+#include <QUuid>
+
+// Somebody wants to buy something. What he brings along comes back with the goods, also after a restart.
+struct PurchaseRequest {
+    static constexpr int ExpirationInDays = 30;
+
+    ::PurchasableItem PurchasableItem;
+    JsonObject Metadata;
+    QString RequestId = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    QDateTime StartTime = TimeUtil::CurrentDateTime();
+
+    static bool HasExpired(const QDateTime& startTime) {
+        return startTime.addDays(ExpirationInDays) < TimeUtil::CurrentDateTime();
+    }
+};

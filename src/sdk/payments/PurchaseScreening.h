@@ -1,0 +1,36 @@
+#pragma once
+
+#include "sdk/payments/InAppPurchaseServiceBase.h"
+#include "sdk/payments/InAppPurchaseSettings.h"
+#include "sdk/payments/PurchaseReports.h"
+
+class ServiceClientBase;
+
+// Asks whether this player may buy, before the store is troubled. If nobody answers, the last answer of this device
+// counts, as long as it is young enough.
+class PurchaseScreening {
+public:
+    PurchaseScreening(const InAppPurchaseSettings& settings, InAppPurchaseServiceBase& service,
+                      const ServiceClientBase& client, const PurchaseReports& reports);
+
+    Task<PurchaseFailure> Screen(PurchaseRequest request); // without an error he may
+
+    QString ComputeUserHash() const; // empty for nobody
+
+private:
+    Task<bool> IsRiskPurchaseRejected(InAppPurchaseServiceBase::Answer answer);
+    static bool IsPrePurchaseRejected(const InAppPurchaseServiceBase::Answer& answer);
+    bool ShouldBlockBasedOnScreenCache() const;
+    void CacheScreenResult(const JsonObject& result) const;
+    JsonObject ReadScreenCache() const;
+    bool IsTooOld(const JsonValue& entry, bool otherwise) const;
+    QString Player() const;
+
+    const InAppPurchaseSettings& _settings;
+    InAppPurchaseServiceBase& _service;
+    const ServiceClientBase& _client;
+    const PurchaseReports& _reports;
+
+public:
+    Lifetime lifetime;
+};

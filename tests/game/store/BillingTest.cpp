@@ -1,0 +1,137 @@
+#include "game/store/Shopper.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+constexpr int64_t chips = 50'000; // that chips_1 brings
+
+class BillingTest : public testing::Test {
+protected:
+    void Restart(Shop shop = Shop::Ask) {
+        shopper.reset();
+        shopper = std::make_unique<Shopper>(folder.path(), shop);
+        shopper->LogIn();
+    }
+
+    FrameClock clock;
+    const QTemporaryDir folder;
+    std::unique_ptr<Shopper> shopper;
+};
+
+TEST_F(BillingTest, WhatIsPaidArrivesOnce) {
+    Restart();
+    const auto& products = shopper->client.products;
+    ASSERT_EQ(products.DefaultProducts().size(), 8);
+    EXPECT_EQ(products.DefaultProducts().front().Price("TRY"), "₺43,56") << "the store's price, not the web service's";
+    const int64_t before = shopper->Me().Chips;
+    const int64_t tickets = shopper->Me().Tickets;
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::Ok);
+    EXPECT_EQ(shopper->Buy("tickets_1"), BillingStatus::Ok);
+    Play(3s);
+    EXPECT_EQ(shopper->Me().Chips, before + chips);
+    EXPECT_EQ(shopper->Me().Tickets, tickets + 10);
+    EXPECT_TRUE(shopper->IsEverythingConsumed());
+    EXPECT_FALSE(shopper->Records().contains("chips_1")) << "nothing is left on the way";
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::Ok) << "it can be bought again";
+    EXPECT_TRUE(shopper->later.empty());
+}
+
+TEST_F(BillingTest, EveryPurchaseEndsAndSaysHow) {
+    Restart();
+    const struct {
+        Shop shop;
+        BillingStatus status;
+    } cases[] = {
+        {Shop::Cancels, BillingStatus::Cancel},
+        {Shop::Refuses, BillingStatus::TransactionError},
+        {Shop::Cash, BillingStatus::VerificationError},
+        {Shop::Late, BillingStatus::VerificationError},
+        {Shop::Forged, BillingStatus::TransactionError},
+        {Shop::Unconfirmed, BillingStatus::VerificationError},
+        {Shop::Stuck, BillingStatus::Ok},
+        {Shop::Twice, BillingStatus::Ok},
+    };
+    int number = 0;
+    for (const auto& [shop, status] : cases) {
+        shopper->standin.games.shop = shop;
+        EXPECT_EQ(shopper->Buy(QString("chips_%1").arg(++number)), status) << NameOf(shop).toStdString();
+    }
+    EXPECT_EQ(shopper->Buy("chips_4"), BillingStatus::TransactionError) << "it is paid, and the goods are not there";
+    TakeLog();
+
+    Restart(Shop::None);
+    EXPECT_FALSE(shopper->client.products.DefaultProducts().empty()) << "the shop is not empty without a store";
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::ServiceNotInitialized);
+    TakeLog();
+}
+
+TEST_F(BillingTest, WhatIsConfirmedLaterIsToldToItsBuyer) {
+    for (const Shop shop : {Shop::Cash, Shop::Late, Shop::Unconfirmed}) {
+        Restart(shop);
+        const int64_t before = shopper->Me().Chips;
+        EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::VerificationError);
+        EXPECT_EQ(shopper->Me().Chips, before);
+        if (shop == Shop::Late)
+            Restart();
+        ASSERT_TRUE(Shopper::PlayUntil([&] { return !shopper->later.empty(); }, 2min)) << NameOf(shop).toStdString();
+        const BillingResult& late = shopper->later.front();
+        EXPECT_EQ(late.Amount, chips);
+        EXPECT_EQ(late.PurchasingUserId, shopper->client.user.UserId);
+        EXPECT_TRUE(late.IsRetried);
+        EXPECT_EQ(shopper->Me().Chips, before + chips);
+        ASSERT_TRUE(shopper->client.billing.HasRetriedTransactionInQueue());
+        EXPECT_TRUE(shopper->client.billing.PeekNextRetriedTransaction());
+        EXPECT_FALSE(shopper->client.billing.PeekNextRetriedTransaction()) << "told once";
+        shopper->client.billing.ConsumeRetriedTransaction(late);
+        EXPECT_FALSE(shopper->client.billing.HasRetriedTransactionInQueue());
+        Play(3s);
+        EXPECT_TRUE(shopper->IsEverythingConsumed());
+        TakeLog();
+    }
+}
+
+TEST_F(BillingTest, GoodsAreForTheirBuyerAlsoAfterAnotherLogin) {
+    Restart(Shop::Cash);
+    const int64_t buyer = shopper->Me().Id;
+    const int64_t before = shopper->Me().Chips;
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::VerificationError);
+    shopper->LogOut();
+    shopper->LogIn(LoginType::Facebook);
+    ASSERT_NE(shopper->Me().Id, buyer);
+    const int64_t others = shopper->Me().Chips;
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return !shopper->later.empty(); }, 2min));
+    EXPECT_EQ(shopper->later.front().PurchasingUserId, QString::number(buyer));
+    EXPECT_EQ(shopper->standin.accounts.Find(buyer)->Chips, before + chips);
+    EXPECT_EQ(shopper->Me().Chips, others);
+    TakeLog();
+}
+
+TEST_F(BillingTest, NothingIsToldTwiceWhileTheStoreIsStuck) {
+    Restart(Shop::Stuck);
+    const int64_t before = shopper->Me().Chips;
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::Ok);
+    for (int i = 0; i < 3; ++i) {
+        Restart(i == 2 ? Shop::Ask : Shop::Stuck);
+        Play(5s);
+        EXPECT_EQ(shopper->Me().Chips, before + chips);
+        EXPECT_TRUE(shopper->later.empty());
+    }
+    EXPECT_TRUE(shopper->IsEverythingConsumed());
+    EXPECT_FALSE(shopper->Records().contains("chips_1"));
+    TakeLog();
+}
+
+TEST_F(BillingTest, ASilentStoreHoldsNobodyUp) {
+    shopper = std::make_unique<Shopper>(folder.path(), Shop::Silent);
+    LoginFlow flow(shopper->client, LoginType::Guest);
+    const Task<LoginOutcome> login = flow.Run();
+    const auto begin = clock.Now();
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return login.HasEnded(); }));
+    EXPECT_LT(clock.Now() - begin, 5s);
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return shopper->client.products.ProductsLoaded(); }, 31s));
+    EXPECT_EQ(shopper->Buy("chips_1", 31s), BillingStatus::ServiceNotInitialized);
+    TakeLog();
+}
+
+} // namespace

@@ -1,0 +1,138 @@
+#include "sdk/payments/GooglePlayStore.h"
+#include "sdk/core/json/Json.h"
+#include "support/Frames.h"
+#include "support/TrackRecorder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Says just what a test tells it to.
+class GooglePlayStoreTest : public testing::Test {
+protected:
+    struct Object : NativeObject {
+        explicit Object(QStringList& calls) : calls(calls) {}
+        void Call(const QString& method, const QStringList& arguments) override {
+            calls += method + ' ' + arguments.join(' ');
+        }
+        QStringList& calls;
+    };
+
+    GooglePlayStoreTest() {
+        store.reported.Subscribe(store.lifetime, [this](const TransactionData& each) { transactions.push_back(each); });
+    }
+    ~GooglePlayStoreTest() override { store.lifetime.End(); }
+
+    enum Callback { Initialization, GetProducts, Purchase, Restore, Finish, NativeLog };
+    void Reply(Callback callback, const QByteArray& data, const QByteArray& error = {}) {
+        bridge.InvokeCallback(Json::Serialize(JsonObject{{"callbackId", ids.value(callback)},
+                                                         {"data", QString::fromUtf8(data)},
+                                                         {"error", QString::fromUtf8(error)}}));
+    }
+    static PurchaseRequest Request() {
+        CatalogProduct product;
+        product.ProductCode = product.ProductId = "chips_1";
+        return {PurchasableItem(product, {}), {}, "r1"};
+    }
+
+    FrameClock clock;
+    PluginCallbackBridge bridge;
+    TrackRecorder telemetry;
+    const PurchaseReports reports{telemetry};
+    const InAppPurchaseSettings settings{.GooglePublicKey = "public"};
+    QStringList calls;
+    QStringList ids;
+    GooglePlayStore store{settings, bridge,
+                          [this](const QString&, const QStringList& arguments) {
+                              EXPECT_EQ(arguments.mid(0, 2), QStringList({"PluginCallbackBridge", "public"}));
+                              ids = arguments.value(2).split('|');
+                              return std::make_unique<Object>(calls);
+                          },
+                          reports};
+    std::vector<TransactionData> transactions;
+};
+
+TEST_F(GooglePlayStoreTest, StartsAndSaysWhyNot) {
+    EXPECT_EQ(ids.size(), 7);
+    const Task<Result<>> start = store.Initialize();
+    Reply(Initialization, R"({"status":false})", R"({"errorCode":3,"errorMessage":"token abc"})");
+    EXPECT_EQ(ResultOf(start).Info().Message(), "Billing unavailable ResponseCode=3") << "and nothing that it adds";
+    const Task<Result<>> silent = store.Initialize();
+    Play(settings.StoreInitTimeout + 50ms);
+    EXPECT_FALSE(ResultOf(silent).IsSuccessful());
+    const Task<Result<>> second = store.Initialize();
+    Reply(Initialization, R"({"status":true})");
+    EXPECT_TRUE(ResultOf(second).IsSuccessful());
+    EXPECT_TRUE(TakeLog().join('\n').contains("timeout occurred"));
+}
+
+TEST_F(GooglePlayStoreTest, TellsItsPrices) {
+    const auto products = store.FetchStoreProducts({"chips_1", "chips_2"});
+    EXPECT_EQ(calls.back(), R"(getProductDetailsAsync ["chips_1","chips_2"])");
+    Reply(GetProducts, R"({"status":true,"products":[7,{"productId":"chips_2","title":"t","price":"1"},
+        {"productId":"chips_1","title":"t","description":"d","price":"0,99","price_currency_code":"TRY",
+         "price_amount_micros":"990000"}]})");
+    ASSERT_EQ(ResultOf(products).Value().size(), 1);
+    EXPECT_EQ(ResultOf(products).Value().front(), (StoreProduct{"chips_1", "t", "d", "0,99", "TRY", 0.99}));
+    EXPECT_TRUE(TakeLog().join('\n').contains("Description is invalid"));
+    EXPECT_EQ(ResultOf(store.FetchStoreProducts({})).Error(), FetchStoreProductsError::EmptyResponse);
+    const auto silent = store.FetchStoreProducts({"chips_1"});
+    Play(settings.StoreFetchProductsTimeout + 50ms);
+    EXPECT_TRUE(silent.IsCancelled());
+    TakeLog();
+}
+
+TEST_F(GooglePlayStoreTest, EachAnswerToAPurchaseMeansSomething) {
+    const struct {
+        const char* answer;
+        TransactionState state;
+        const char* message;
+    } cases[] = {
+        {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0,
+             "INAPP_PURCHASE_DATA":"{\"productId\":\"chips_1\",\"orderId\":\"o\",\"purchaseToken\":\"t\"}"})",
+         TransactionState::Completed, ""},
+        {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0,"INAPP_PURCHASE_STATE":2,
+             "INAPP_PURCHASE_DATA":"{\"productId\":\"chips_1\",\"purchaseToken\":\"t\"}"})",
+         TransactionState::PendingApproval, ""},
+        // A receipt for nothing.
+        {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0,"INAPP_PURCHASE_DATA":"{}"})", TransactionState::Failed,
+         "NativeError"},
+        {R"({"RESULT_CODE":0,"RESPONSE_CODE":1})", TransactionState::Cancelled, ""},
+        {R"({"RESULT_CODE":0,"RESPONSE_CODE":7})", TransactionState::Failed, "Item already owned"},
+        {R"({"RESULT_CODE":0,"RESPONSE_CODE":3})", TransactionState::Failed, "ResponseCode=3"},
+        {R"({"RESULT_CODE":0,"RESPONSE_CODE":5,"OLD_GOOGLE_PLAY_VERSION":true})", TransactionState::Failed, "too low"},
+        {R"({"RESULT_CODE":9,"RESPONSE_CODE":3})", TransactionState::Failed, "ResultCode=9"},
+        {"no JSON", TransactionState::Unknown, ""},
+    };
+    store.Purchase(Request());
+    EXPECT_EQ(calls.back(), R"(purchase {"product_id":"chips_1","request_id":"r1"} inapp )");
+    for (const auto& [answer, state, message] : cases) {
+        transactions.clear();
+        Reply(Purchase, answer);
+        ASSERT_EQ(transactions.size(), 1) << answer;
+        EXPECT_EQ(NameOf(transactions.front().State), NameOf(state)) << answer;
+        EXPECT_TRUE(transactions.front().Failure.Message.contains(message))
+            << answer << transactions.front().Failure.Message.toStdString();
+    }
+    EXPECT_EQ(calls.back(), "getPurchases ") << "what is owned already is told again";
+    TakeLog();
+}
+
+TEST_F(GooglePlayStoreTest, ConsumesByToken) {
+    const auto first = store.FinishPurchase({.PurchaseToken = "a"}, false);
+    const auto second = store.FinishPurchase({.PurchaseToken = "b"}, true);
+    EXPECT_EQ(calls.back(), R"(consumeAsync {"token":"b","itemType":"subs"})");
+    Reply(Finish, R"({"status":false,"token":"b","errorCode":"8"})");
+    EXPECT_FALSE(first.HasEnded());
+    Reply(Finish, R"({"status":true,"token":"a"})");
+    EXPECT_TRUE(ResultOf(first).IsSuccessful());
+    EXPECT_FALSE(ResultOf(second).IsSuccessful());
+    EXPECT_TRUE(ResultOf(store.FinishPurchase({}, false)).IsSuccessful()) << "a promotion has no token";
+    Reply(NativeLog, R"({"logCode":10012,"logLevel":1})");
+    const JsonObject change = telemetry.Of("count.iap_native_plugin_android").back();
+    EXPECT_EQ(change.GetString("class"), "Reconnected");
+    EXPECT_EQ(change.GetString("counter"), "inAppPurchase");
+    EXPECT_EQ(change.GetString("milestone"), reports.SessionId);
+}
+
+} // namespace
