@@ -149,6 +149,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         if (parser.isSet(each.Option))
             standin.Words[{each.Option, ""}] = "";
     }
+    options.settings.sendsLog = standin.Said("remotelog", "").has_value();
     for (const QString& each : parser.values(error)) {
         if (!options.refusals.Add(each))
             Refuse(parser, "--error does not understand \"" + each + "\".");

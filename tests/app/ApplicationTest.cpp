@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/player/NativeShareComposer.h"
 #include "screens/login/LoginView.h"
+#include "standin/desks/LogDesk.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 #include "window/Items.h"
@@ -54,6 +55,21 @@ TEST_F(Reports, ReachTheServiceAfterTheLogin) {
     }
     EXPECT_GE(telemetry.arrived, 30);
     EXPECT_EQ(telemetry.Lost(), 0);
+}
+
+struct RemoteLog : Journey {
+    RemoteLog() : Journey({}, true) {}
+};
+TEST_F(RemoteLog, TellsWhatHappensAndNotItself) {
+    const LogDesk& desk = LogDesk::Of(application.standin.games);
+    Play(6s);
+    EXPECT_FALSE(desk.entries.empty());
+    EXPECT_EQ(desk.modifiers.GetString("DevicePlatform"), "Android");
+    const size_t before = desk.entries.size();
+    Play(60s);
+    EXPECT_LT(desk.entries.size(), before + 40) << "nobody touches the menu";
+    for (const JsonObject& entry : desk.entries)
+        EXPECT_FALSE(entry.GetString("message").contains("log/v1")) << entry.GetString("message").toStdString();
 }
 
 TEST(Application, AnInvitationLiesReadyToBePasted) {

@@ -19,7 +19,8 @@
 // A player who has logged in and has nothing but a finger. The stand-in is quick, and the same each time.
 class Journey : public testing::Test {
 protected:
-    explicit Journey(StandinSettings standin = {}) : application({.standin = standin}) {
+    explicit Journey(StandinSettings standin = {}, bool sendsLog = false)
+        : application({.standin = standin, .sendsLog = sendsLog}) {
         application.Start();
         WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
         Play(100ms);

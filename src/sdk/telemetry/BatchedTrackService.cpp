@@ -64,6 +64,7 @@ BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClie
       _network(network),
       _loads(loads),
       _settings(settings) {
+    requests.OnCallGenerated.Subscribe(lifetime, [this](const QString& kind) { OnCallGenerated.Raise(kind); });
     client.SessionExpired.Subscribe(lifetime, [this] { _isSessionExpired = true; });
     client.Ready.Subscribe(lifetime, [this] { _isSessionExpired = false; });
     // Before the lanes look whether something is due.
@@ -122,9 +123,9 @@ TrackResult BatchedTrackService::Enqueue(TrackRecord record, std::optional<int32
         lane.Forget(record);
         return TrackResult(TrackDroppedCause::CallsQueuedMaxFloodControl);
     }
-    const auto session = _client.Session();
-    if (!record.HasPlayerId && session && session->PlayerId()) {
-        record.Add("playerId", session->PlayerId()->Value);
+    const auto player = PlayerId();
+    if (player && !record.HasPlayerId && _settings.PlayerNames != StandardProps::Draft4) {
+        record.Add("playerId", *player);
         record.HasPlayerId = true;
     }
     if (lane.storage && !storedIn)
@@ -248,9 +249,28 @@ void BatchedTrackService::Finish(Lane& lane, const std::vector<TrackRecord>& rec
         OnAfterSent.Raise(taken);
 }
 
-QString BatchedTrackService::CurrentPlayerId() const {
+Task<TrackResult> BatchedTrackService::LogMessage(TrackMessage message) {
+    co_await _client.WaitForReady();
+    if (!message.FromPlayerId)
+        message.FromPlayerId = PlayerId();
+    co_return message.FromPlayerId ? Log(message) : TrackResult(TrackDroppedCause::PreconditionFailed);
+}
+
+Task<TrackResult> BatchedTrackService::LogMessageClick(TrackMessageClick click) {
+    co_await _client.WaitForReady();
+    if (!click.TargetPlayerId)
+        click.TargetPlayerId = PlayerId();
+    co_return click.TargetPlayerId ? Log(click) : TrackResult(TrackDroppedCause::PreconditionFailed);
+}
+
+std::optional<int64_t> BatchedTrackService::PlayerId() const {
     const auto session = _client.Session();
-    return session && session->PlayerId() ? session->PlayerId()->ToString() : QString();
+    return session && session->PlayerId() ? std::optional(session->PlayerId()->Value) : std::nullopt;
+}
+
+QString BatchedTrackService::CurrentPlayerId() const {
+    const auto player = PlayerId();
+    return player ? QString::number(*player) : QString();
 }
 
 void BatchedTrackService::InitializeAppLoadId(const QString& action, bool isOfAnalytics) {

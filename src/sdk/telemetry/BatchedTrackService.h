@@ -28,6 +28,8 @@ public:
     ~BatchedTrackService() override;
 
     TrackResult LogEvent(const TrackRecord& record) override;
+    Task<TrackResult> LogMessage(TrackMessage message) override;
+    Task<TrackResult> LogMessageClick(TrackMessageClick click) override;
     void SendImmediately() override;
     QString CurrentPlayerId() const override;
     void InitializeAppLoadId(const QString& action, bool isOfAnalytics) override;
@@ -54,6 +56,7 @@ private:
     void BeforeBatch(std::vector<CancelableJob<TrackRecord>>& jobs);
     void OnJobDropped(Lane& lane, const TrackRecord& record, JobDroppedCause cause, const QString& reason);
     Task<void> Send(Lane* lane, std::vector<TrackRecord> records, Batcher<TrackRecord>::Done done);
+    std::optional<int64_t> PlayerId() const;
     void Finish(Lane& lane, const std::vector<TrackRecord>& records, const LogEventsResult& result);
 
     TrackServiceJson& _requests;

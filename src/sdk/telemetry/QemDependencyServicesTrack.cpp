@@ -10,7 +10,8 @@ void QemDependencyServicesTrack::Init(Qem::Builder& builder) {
                                                         all.Get<TrackSettings>()->InitializeForServer);
     });
     builder.SetFactory<TrackServiceJson>([](Qem::Initializer& all) {
-        return std::make_shared<TrackServiceJson>(*all.Get<ServiceClientBase>(), *all.Get<DeviceInfo>());
+        return std::make_shared<TrackServiceJson>(*all.Get<ServiceClientBase>(), *all.Get<DeviceInfo>(),
+                                                  all.Get<TrackSettings>()->PlayerNames);
     });
     builder.SetFactory<BatchedTrackService>([](Qem::Initializer& all) {
         const auto settings = all.Get<TrackSettings>();

@@ -83,6 +83,13 @@ public:
     void operator()(const Taxonomy& taxonomy);
     void Override(const Taxonomy& taxonomy); // the same under "overrideKingdom" and so on
 
+    // The member of an enumeration that is this word, or the first one.
+    template <TrackEnum E> static E MemberOf(const QString& word) {
+        constexpr auto words = TrackWords(E());
+        const auto* found = std::ranges::find_if(words, [&](const char* each) { return word == each; });
+        return static_cast<E>(found == words.end() ? 0 : found - words.begin());
+    }
+
     void Check(bool isFine, const char* what); // of the report; one that fails refuses it
 
     bool IsValid() const { return _isValid; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/core/Task.h"
 #include "sdk/core/util/Result.h"
 #include "sdk/telemetry/TrackCalls.h"
 #include "sdk/telemetry/TrackRecord.h"
@@ -34,10 +35,21 @@ public:
         return record.IsValid() ? LogEvent(record) : TrackResult(TrackDroppedCause::PreconditionFailed);
     }
 
+    // Messages name who has sent them, and so they wait until somebody has logged in.
+    virtual Task<TrackResult> LogMessage(TrackMessage message) { return Ended(Log(message)); }
+    virtual Task<TrackResult> LogMessageClick(TrackMessageClick click) { return Ended(Log(click)); }
+
     virtual void SendImmediately() {}                      // what waits, as far as the network allows
     virtual QString CurrentPlayerId() const { return {}; } // null while nobody has logged in
 
     // Each start of the game has an id, and so has each time after a pause: all that is reported names it.
     virtual void InitializeAppLoadId(const QString& /*action*/, bool /*isOfAnalytics*/) {}
     virtual void RefreshAppLoadId(const QString& /*action*/, bool /*isOfAnalytics*/) {}
+
+private:
+    static Task<TrackResult> Ended(const TrackResult& result) {
+        TaskSource<TrackResult> ended;
+        ended.Set(result);
+        return ended.GetTask();
+    }
 };

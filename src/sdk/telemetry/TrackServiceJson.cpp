@@ -96,9 +96,14 @@ QByteArray TrackServiceJson::EventsBody(const std::vector<TrackRecord>& records)
 }
 
 void TrackServiceJson::AppendStandardMembers(QByteArray& to) const {
-    const auto session = _client.Session();
-    AppendMember(to, "overrideSnid", QString::number(static_cast<int32_t>(Snid::Corvane)));
-    AppendMember(to, "playerId", session && session->PlayerId() ? session->PlayerId()->ToString() : "");
+    const auto session = _client.Session() ? _client.Session() : std::make_shared<ServiceSession>();
+    const bool isOld = _playerNames == StandardProps::Draft4; // it knows users, no players
+    const Snid network = isOld                                ? session->Snid()
+                         : _playerNames == StandardProps::Qis ? Snid::QisGameAccount
+                                                              : Snid::Corvane;
+    AppendMember(to, "overrideSnid", QString::number(static_cast<int32_t>(network)));
+    AppendMember(to, isOld ? "xid" : "playerId",
+                 isOld ? session->Xid().ToString() : session->PlayerId().value_or(Pid()).ToString());
     AppendMember(to, "clientId", QString::number(static_cast<int32_t>(_device.ClientId)));
     if (appLoadId)
         AppendMember(to, "appLoadId", QString::number(*appLoadId));

@@ -2,7 +2,9 @@
 
 #include "sdk/platform/device/DeviceInfo.h"
 #include "sdk/platform/service/ServiceClientBase.h"
+#include "sdk/telemetry/TrackMembers.h"
 #include "sdk/telemetry/TrackRecord.h"
+#include "sdk/telemetry/TrackSettings.h"
 
 // What became of a request: its records were taken, but for those that are named; the service does not want them; or
 // they may be sent again, at once or with the next token.
@@ -27,14 +29,36 @@ struct LogEventsResult {
     std::vector<TrackRefusal> Refusals = {};
 };
 
+// How the service treats what an application reports.
+struct AnalyticsFlow {
+    QString Name;
+    bool IsSandbox = false;
+};
+
 // The requests of the telemetry. It keeps nothing: whoever wants his records to arrive uses `BatchedTrackService`.
 class TrackServiceJson {
 public:
-    TrackServiceJson(ServiceClientBase& client, const DeviceInfo& device) : _client(client), _device(device) {}
+    TrackServiceJson(ServiceClientBase& client, const DeviceInfo& device,
+                     StandardProps playerNames = StandardProps::Draft5)
+        : _client(client),
+          _device(device),
+          _playerNames(playerNames) {}
 
     Task<LogEventsResult> LogEvents(const std::vector<TrackRecord>& records) {
         return Send(EventsBody(records), records.size());
     }
+
+    // These have no queue. A failure is told by its name and the service's words.
+    Task<Result<>> Post(TrackRecord call);
+    Task<Result<QString, std::vector<bool>>> LogMulti(std::vector<TrackRecord> calls); // whether each was taken
+    template <class SendKey> Task<Result<QString, QString>> MakeSendKey(const SendKey& wish) {
+        TrackMembers members;
+        wish.Fields(members);
+        return AskForKey(SendKey::Path, members);
+    }
+    Task<Result<QString, AnalyticsFlow>> GetAnalyticsFlow(QString appId, bool withSandbox);
+
+    Event<QString> OnCallGenerated; // the kind of a call without a queue
 
     std::optional<int64_t> appLoadId; // of now; every request names it
 
@@ -44,9 +68,13 @@ private:
     QByteArray EventsBody(const std::vector<TrackRecord>& records) const;
     void AppendStandardMembers(QByteArray& to) const;
     Task<LogEventsResult> Send(QByteArray body, size_t count);
+    JsonObject Framed(JsonObject body, const QString& kind) const;
+    Task<Result<QString, QString>> Ask(QString path, JsonObject body, size_t count);
+    Task<Result<QString, QString>> AskForKey(QString path, TrackMembers members);
 
     ServiceClientBase& _client;
     const DeviceInfo& _device;
+    const StandardProps _playerNames;
 
 public:
     Lifetime lifetime;

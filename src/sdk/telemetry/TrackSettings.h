@@ -2,6 +2,9 @@
 
 #include "sdk/core/threading/Batcher.h"
 
+// How a request names the player, by the generation of the service that an application is set up for.
+NAMED_ENUM(StandardProps, Draft5, Qis, Draft4)
+
 // How telemetry is collected and sent. Its lanes are alike; their batches are counted together.
 struct TrackSettings {
     BatcherSettings Lane{.MaxQueuedJobs = 10'000,
@@ -16,7 +19,8 @@ struct TrackSettings {
     int32_t MaxCallsSentBeforeFlood = 50'000;
     int32_t MaxCallsQueuedBeforeFlood = 50'000;
     std::chrono::milliseconds HeartbeatInterval = 60s;
-    QString HeartbeatAppId;           // the application at the platform that counts what others have sent
+    QString HeartbeatAppId; // the application at the platform that counts what others have sent
+    StandardProps PlayerNames = StandardProps::Draft5;
     bool InitializeForServer = false; // no device, but a server that reports
 
     bool Check() const; // logs each value that makes no sense

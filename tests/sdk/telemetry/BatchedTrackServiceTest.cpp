@@ -4,6 +4,7 @@
 #include "sdk/platform/service/ServiceClient.h"
 #include "sdk/telemetry/TrackHeartbeat.h"
 #include "sdk/telemetry/TrackJobSerializer.h"
+#include "sdk/telemetry/TrackSendKeys.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
@@ -370,4 +371,61 @@ TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
     service.answer = [] { return taken; };
     Play(66s);
     EXPECT_LE(beats().size(), 12);
+}
+
+TEST(BatchedTrackService, AMessageWaitsForItsSender) {
+    Service service;
+    GameRun run(service);
+    const auto message = run.track.LogMessage({.ToXidList = {{5}}, .Channel = "mail"});
+    const auto click = run.track.LogMessageClick({.SendPlayerId = 5});
+    Play(10s);
+    EXPECT_FALSE(message.HasEnded());
+    run.LogIn(2000);
+    Play(6s);
+    EXPECT_TRUE(ResultOf(message).IsSuccessful() && ResultOf(click).IsSuccessful());
+    QStringList said;
+    for (const JsonObject& record : service.Records()) {
+        if (record.GetString("telvoEvent").startsWith("message"))
+            said += record.GetString("fromPlayerId") + '|' + record.GetString("targetPlayerId") + '|'
+                    + record.GetString("sendPlayerId");
+    }
+    EXPECT_EQ(said, QStringList({"2000||", "|2000|5"}));
+}
+
+TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
+    Service service;
+    GameRun run(service);
+    const auto ask = [&](const auto& request, const QByteArray& answer) {
+        service.answer = [answer] { return HttpAnswer(200, answer); };
+        const auto task = request();
+        Frame();
+        return ResultOf(task);
+    };
+    const auto count = [&] { return run.requests.Post(RecordOf(TrackCount{.Counter = "c"})); };
+    EXPECT_FALSE(ask(count, "true").IsSuccessful()) << "nobody has logged in";
+    EXPECT_EQ(TakeLog().size(), 1);
+    run.LogIn(123);
+    EXPECT_TRUE(ask(count, "true").IsSuccessful());
+    EXPECT_TRUE(service.server.requests.back().startsWith("POST /track/logCount "));
+    EXPECT_EQ(service.bodies.back().GetString("overrideSnid") + service.bodies.back().GetString("playerId"), "18123");
+    EXPECT_EQ(ask(count, "True").Error(), "True");
+    const auto click = [&] { return run.requests.Post(RecordOf(TrackMessageClick{})); };
+    EXPECT_TRUE(ask(click, "true").IsSuccessful());
+    EXPECT_EQ(service.bodies.back().GetInt("targetPrimaryXid"), 7);
+    EXPECT_EQ(service.bodies.back().GetString("xid"), "123");
+
+    const auto multi = [&] { return run.requests.LogMulti({RecordOf(TrackVisit{}), RecordOf(TrackLevel{})}); };
+    EXPECT_EQ(ask(multi, R"([true,"true",1])").Value(), (std::vector<bool>{true, true, false}));
+    EXPECT_FALSE(ask(multi, "{}").IsSuccessful());
+
+    const auto key = [&] { return run.requests.MakeSendKey(TrackSendKey{.Channel = "mail", .ToXid = 5}); };
+    EXPECT_EQ(ask(key, "k-1").Value(), "k-1");
+    EXPECT_EQ(ask(key, "false").Value(), "");
+    EXPECT_FALSE(ask([&] { return run.requests.MakeSendKey(TrackSendKeyAgain{}); }, "k-1").IsSuccessful());
+    EXPECT_EQ(TakeLog().size(), 1);
+
+    const auto flow = [&] { return run.requests.GetAnalyticsFlow("5000", true); };
+    const AnalyticsFlow answered = ask(flow, R"({"data":{"analyticsFlow":"a","isSandbox":true}})").Value();
+    EXPECT_TRUE(answered.Name == "a" && answered.IsSandbox);
+    EXPECT_EQ(ask(flow, R"({"x":1})").Value().Name, "");
 }

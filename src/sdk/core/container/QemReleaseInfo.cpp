@@ -67,7 +67,8 @@ QString ReleaseInfo::PackageStatString() const {
 ReleaseInfo QemReleaseInfo::GetInfo() {
     std::vector<PackageVersionIdentifier> found;
     for (const PackageInfo& package : packages)
-        found.push_back({QVersionNumber::fromString(QLatin1String(package.PackageVersion)), package.Id});
+        found.push_back(
+            {QVersionNumber::fromString(QLatin1String(package.PackageVersion)), package.Id, package.PackageName});
     return ReleaseInfo(std::move(found));
 }
 

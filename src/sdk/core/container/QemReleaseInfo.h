@@ -8,6 +8,7 @@
 struct PackageVersionIdentifier {
     QVersionNumber Version;
     QString Id; // two letters, by which analytics knows the package
+    QString Name = {};
 };
 
 struct ReleaseInfo {

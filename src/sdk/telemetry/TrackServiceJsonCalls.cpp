@@ -1,0 +1,126 @@
+// What asks the service at once, without a queue: legacy calls one by one, keys of messages, and lookups. The game
+// itself reports through `BatchedTrackService`.
+
+#include "sdk/telemetry/TrackServiceJson.h"
+
+#include "sdk/core/util/Preconditions.h"
+
+namespace {
+
+constexpr auto unexpected = "Unexpected response.";
+
+// Which identities stand behind the members of a call: messages name both ends of their way.
+QStringList IdentitiesOf(const QString& kind) {
+    static const std::map<QString, const char*> identities{
+        {"messageSendKey", "clientId fromPrimarySn fromPrimaryXid overrideSnid"},
+        {"message", "xid clientId overrideSnid fromPrimarySn fromPrimaryXid"},
+        {"messageClickSendKey", "overrideSnid playerId clientId targetPrimarySn targetPrimaryXid"},
+        {"messageClick", "overrideSnid xid clientId targetPrimarySn targetPrimaryXid"},
+        {"sendKey", "xid clientId"}};
+    const auto own = identities.find(kind);
+    return QString(own == identities.end() ? "overrideSnid playerId clientId" : own->second).split(' ');
+}
+
+std::optional<bool> FlagIn(const JsonValue& value) {
+    if (const auto* flag = value.As<bool>())
+        return *flag;
+    const auto* text = value.As<QString>(); // a number is none, also 1
+    return text ? StringUtil::TryParseInvariant<bool>(*text) : std::nullopt;
+}
+
+} // namespace
+
+JsonObject TrackServiceJson::Framed(JsonObject body, const QString& kind) const {
+    const auto session = _client.Session();
+    const QString player = session->PlayerId() ? session->PlayerId()->ToString() : session->Xid().ToString();
+    const std::map<QString, JsonValue> values{{"overrideSnid", QString::number(static_cast<int32_t>(Snid::Corvane))},
+                                              {"clientId", QString::number(static_cast<int32_t>(_device.ClientId))},
+                                              {"playerId", player},
+                                              {"xid", player},
+                                              {"fromPrimarySn", static_cast<int64_t>(session->Snid())},
+                                              {"targetPrimarySn", static_cast<int64_t>(session->Snid())},
+                                              {"fromPrimaryXid", session->Xid().Value},
+                                              {"targetPrimaryXid", session->Xid().Value}};
+    for (const QString& identity : IdentitiesOf(kind))
+        body[identity] = values.at(identity);
+    if (appLoadId)
+        body["appLoadId"] = QString::number(*appLoadId);
+    return body;
+}
+
+Task<Result<QString, QString>> TrackServiceJson::Ask(QString path, JsonObject body, size_t count) {
+    const QByteArray json = Json::Serialize(body);
+    const auto answer =
+        co_await _client.RequestString({.Uri = "track/" + path,
+                                        .Method = WebMethod::Post,
+                                        .Json = json,
+                                        .LoggedAs = StringUtil::Format("{0} records, {1} bytes", count, json.size())});
+    if (!answer.IsSuccessful())
+        co_return Result<QString, QString>::Failure(answer.Info().Error(), answer.Info().Message());
+    co_return Result<QString, QString>::Success(answer.Value());
+}
+
+Task<Result<>> TrackServiceJson::Post(TrackRecord call) {
+    OnCallGenerated.Raise(call.EventName);
+    if (!call.IsValid())
+        co_return Result<>::Failure("PreconditionFailed", "Precondition failed");
+    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+        co_return Result<>::Failure("NoSession", "serviceClient.Session must be set");
+    const QString path = "log" + call.EventName.left(1).toUpper() + call.EventName.mid(1);
+    const auto answer = co_await Ask(path, Framed(call.Members(), call.EventName), 1);
+    if (!answer.IsSuccessful())
+        co_return answer;
+    if (answer.Value() != "true")
+        co_return Result<>::Failure(answer.Value(), "Server returned unrecognized data for track call.");
+    co_return Result<>::Success();
+}
+
+Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMulti(std::vector<TrackRecord> calls) {
+    using Flags = Result<QString, std::vector<bool>>;
+    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+        co_return Flags::Failure("NoSession", "serviceClient.Session must be set");
+    JsonList data;
+    for (const TrackRecord& call : calls) {
+        OnCallGenerated.Raise(call.EventName);
+        JsonObject members = call.Members();
+        members["telvoEvent"] = call.EventName;
+        data.push_back(members);
+    }
+    const auto answer = co_await Ask("logMulti", Framed({{"data", data}}, ""), calls.size());
+    if (!answer.IsSuccessful())
+        co_return Flags::Failure(answer.Error(), answer.Info().Message());
+    const JsonValue value = Json::Deserialize(answer.Value().toUtf8());
+    const auto* list = value.As<JsonList>();
+    if (!list || std::ranges::any_of(*list, &JsonValue::IsNull))
+        co_return Flags::Failure(unexpected, unexpected);
+    std::vector<bool> flags;
+    for (const JsonValue& flag : *list)
+        flags.push_back(FlagIn(flag).value_or(false));
+    co_return Flags::Success(flags);
+}
+
+Task<Result<QString, QString>> TrackServiceJson::AskForKey(QString path, TrackMembers members) {
+    using Key = Result<QString, QString>;
+    if (!members.IsValid() || !Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+        co_return Key::Failure("PreconditionFailed", "Precondition failed");
+    const auto answer = co_await Ask(path, Framed(members.Object(), "sendKey"), 1);
+    const bool isFlag = answer.IsSuccessful() && StringUtil::TryParseInvariant<bool>(answer.Value());
+    co_return isFlag ? Key::Success({}) : answer; // there is none
+}
+
+Task<Result<QString, AnalyticsFlow>> TrackServiceJson::GetAnalyticsFlow(QString appId, bool withSandbox) {
+    using Flow = Result<QString, AnalyticsFlow>;
+    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+        co_return Flow::Failure("PreconditionFailed", "Precondition failed");
+    const auto answer =
+        co_await Ask(withSandbox ? "getSandboxAndAnalyticsFlow" : "getAnalyticsFlow", {{"appId", appId}}, 0);
+    if (!answer.IsSuccessful())
+        co_return Flow::Failure(answer.Error(), answer.Info().Message());
+    const JsonValue value = Json::Deserialize(answer.Value().toUtf8());
+    const auto* object = value.As<JsonObject>();
+    if (!object)
+        co_return Flow::Failure(unexpected, unexpected);
+    const JsonObject& data = object->GetObject("data");
+    const JsonValue* isSandbox = data.Find("isSandbox");
+    co_return Flow::Success({data.GetString("analyticsFlow"), isSandbox && FlagIn(*isSandbox).value_or(false)});
+}
