@@ -19,24 +19,15 @@ namespace {
 
 constexpr auto token = "token";
 constexpr int64_t playerId = 77;
-constexpr int64_t safeAfter = 100; // milliseconds in which a report reaches the disk
+constexpr int64_t numbersOfARun = 1'000'000;
 
-struct Report {
-    int64_t number;
-    int64_t time;
-};
-
-// What a client says it has reported. The last line may be half a one.
-std::vector<Report> ReadReports(const QString& path) {
+// The last report that a client knows to be on its disk. The last line may be half a one.
+int64_t LastSafe(const QString& path) {
     QFile file(path);
-    std::vector<Report> reports;
     if (!file.open(QFile::ReadOnly))
-        return reports;
-    for (const QByteArray& line : file.readAll().split('\n')) {
-        if (const auto fields = line.split(' '); fields.size() == 3)
-            reports.push_back({fields[0].toLongLong(), fields[1].toLongLong()});
-    }
-    return reports;
+        return -1;
+    const QByteArrayList lines = file.readAll().split('\n');
+    return lines.size() < 2 ? -1 : lines[lines.size() - 2].toLongLong();
 }
 
 } // namespace
@@ -67,9 +58,8 @@ TEST(TelemetryKill, DISABLED_Client) {
     QElapsedTimer time;
     for (time.start();;) {
         if (!qEnvironmentVariableIsSet("OKEY_KILL_LAST")) {
-            const QByteArray line = QByteArray::number(static_cast<qlonglong>(next)) + ' '
-                                    + QByteArray::number(QDateTime::currentMSecsSinceEpoch()) + " .\n";
-            told.write(line);
+            if (SingleThreadDispatcher::IsQuiet()) // all that was reported is written
+                told.write(QByteArray::number(static_cast<qlonglong>(next - 1)) + '\n');
             track.Log(TrackCount{.Counter = "kill", .Value = next++});
         }
         QCoreApplication::processEvents(QEventLoop::AllEvents, 2);
@@ -90,8 +80,15 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     const auto chance = [&random](int most) { return std::uniform_int_distribution(0, most - 1)(random); };
     const std::vector<HttpResponse> bad{{503}, {500}, {429}, {403}, {200, "<html>Hotel</html>"}, {0}};
     std::set<int64_t> expected;
-    int64_t first = 0; // number of the next run
-    const auto run = [&](int length, bool isLast) {
+    const auto hasArrived = [&] {
+        std::set<int64_t> arrived;
+        for (const JsonObject& record : desk.records) {
+            if (record.GetString("counter") == "kill")
+                arrived.insert(record.GetLong("value"));
+        }
+        return std::ranges::includes(arrived, expected);
+    };
+    const auto run = [&](int64_t first, int length, bool isLast) {
         QProcess client;
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         environment.insert("OKEY_KILL_FOLDER", folder.path());
@@ -103,7 +100,7 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
         client.start(QCoreApplication::applicationFilePath(),
                      {"--gtest_also_run_disabled_tests", "--gtest_filter=TelemetryKill.DISABLED_Client"});
         QElapsedTimer time;
-        for (time.start(); time.elapsed() < length;) {
+        for (time.start(); time.elapsed() < length && !(isLast && hasArrived());) {
             if (!isLast) {
                 standin.web.server.isRefusing = chance(4) == 0;
                 if (desk.nextAnswers.empty() && chance(2) == 0)
@@ -111,25 +108,19 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
             }
             QCoreApplication::processEvents(QEventLoop::AllEvents, 5);
         }
-        const int64_t killed = QDateTime::currentMSecsSinceEpoch();
         client.kill();
         client.waitForFinished();
-        const int64_t firstOfRun = first;
-        for (const Report& report : ReadReports(folder.filePath("told"))) {
-            first = report.number + 1;
-            if (report.number >= firstOfRun && report.time < killed - safeAfter)
-                expected.insert(report.number);
-        }
+        for (int64_t number = first; !isLast && number <= LastSafe(folder.filePath("told")); ++number)
+            expected.insert(number);
     };
     const int kills = qEnvironmentVariable("OKEY_KILLS", "20").toInt();
     for (int i = 0; i < kills; ++i)
-        run(100 + chance(300), false);
+        run(i * numbersOfARun, 100 + chance(300), false);
     standin.web.server.isRefusing = false;
     desk.nextAnswers.clear();
-    run(1500, true);
+    run(kills * numbersOfARun, 60'000, true);
 
     std::map<int64_t, int> arrived;
-    std::set<std::pair<QString, int32_t>> seen;
     for (const JsonObject& record : desk.records) {
         if (record.GetString("counter") == "kill")
             ++arrived[record.GetLong("value")];
