@@ -1,7 +1,7 @@
 #include "Frames.h"
 #include "game/connection/MessageSocket.h"
 #include "game/messages/TableMessages.h"
-#include "game/table/Table.h"
+#include "game/table/TableLink.h"
 
 #include <benchmark/benchmark.h>
 
@@ -56,9 +56,9 @@ void Replay(benchmark::State& state, bool isFollowed) {
     MessageSocket peer(server.nextPendingConnection());
     Settle();
     game.OnLoggedIn();
-    std::optional<Table> table;
+    std::optional<TableLink> link;
     if (isFollowed)
-        table.emplace(game, TableSetup{.IsSpectator = true});
+        link.emplace(game, TableSetup{.IsSpectator = true});
     std::vector<double> times;
     for (auto _ : state) {
         const double begin = CpuTime();
@@ -67,7 +67,7 @@ void Replay(benchmark::State& state, bool isFollowed) {
         Settle();
         times.push_back(CpuTime() - begin);
     }
-    if (table && (!game.IsConnected() || table->GetGrid().GetSets().empty()))
+    if (link && (!game.IsConnected() || link->table.GetGrid().GetSets().empty()))
         state.SkipWithError("The table is out of step");
     state.counters["messages"] = static_cast<double>(round.size());
     state.counters["median ms"] = ShareOf(times, 0.5);

@@ -1,7 +1,7 @@
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/ServiceMessages.h"
 #include "game/messages/SocialTableMessages.h"
-#include "game/table/Table.h"
+#include "game/table/TableLink.h"
 #include "standin/Guest.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
@@ -13,7 +13,8 @@ class HeadlessClient {
 public:
     HeadlessClient(AccountStore& accounts, GameServer& server, const QString& name) : _guest(accounts, server, name) {
         _game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) {
-            table.reset();
+            table = nullptr;
+            link.reset();
             location = login.Location;
         });
         _game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
@@ -51,7 +52,8 @@ public:
     void Cut() { _game.Disconnect(); }
     bool IsConnected() const { return _game.IsConnected(); }
 
-    std::unique_ptr<Table> table;
+    std::unique_ptr<TableLink> link;
+    Table* table = nullptr;
     UserLocation location{};
     int games = 0;
     int32_t breakSeconds = 0;
@@ -61,11 +63,12 @@ private:
     template <class AnyPlayer> void Sit(GameType mode, const std::vector<AnyPlayer>& players, int32_t count) {
         const auto self = std::ranges::find(players, _guest.account.UserId(), &AnyPlayer::UserId);
         ASSERT_NE(self, players.end());
-        table = std::make_unique<Table>(_game, TableSetup{.Mode = mode,
-                                                          .UserId = _guest.account.UserId(),
-                                                          .TableOffset = self->Position,
-                                                          .PlayerCount = count});
-        table->OnGameCorrupted.Subscribe(lifetime, [this](const QString& reason) {
+        link = std::make_unique<TableLink>(_game, TableSetup{.Mode = mode,
+                                                             .UserId = _guest.account.UserId(),
+                                                             .TableOffset = self->Position,
+                                                             .PlayerCount = count});
+        table = &link->table;
+        link->OnGameCorrupted.Subscribe(lifetime, [this](const QString& reason) {
             ++corruptions;
             ADD_FAILURE() << reason.toStdString();
         });
@@ -258,7 +261,8 @@ TEST_F(HeadlessGame, NobodyIsLedBackToAGameThatHasEnded) {
         if (!isAlmostOver())
             continue;
         client.Cut();
-        client.table.reset();
+        client.table = nullptr;
+        client.link.reset();
         for (int frame = 0; frame < 380 && !FindRound()->IsOver(); ++frame) // no computer player has his seat by then
             Frame(250ms);
         hasMissedTheEnd = FindRound()->IsOver();

@@ -67,6 +67,7 @@ public:
     const std::vector<GridCommand>& GetCommands() const { return _commands; }
     bool MayDraw() const { return _canDraw; }
     bool IsOnTurn() const { return _isOnTurn; }
+    bool HasThrown() const { return _isOnTurn && !_canDraw && !_canPushTile; } // the server has not confirmed it yet
     const TilePtr& GetPulledTileFromLeft() const { return _pulledTileFromLeft; }
     bool IsReplacedFromGrid(const TilePtr& tile) const; // an okey that came into the hand in this turn
 

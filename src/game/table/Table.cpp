@@ -1,9 +1,6 @@
 #include "game/table/Table.h"
 
-#include "game/foundation/Logger.h"
-#include "game/messages/SocialTableMessages.h"
-#include "game/messages/TableMessages.h"
-#include "game/table/TurnRequests.h"
+#include "game/messages/LoginMessages.h"
 
 #include <algorithm>
 
@@ -38,26 +35,15 @@ InGameNotification OfOpponent(InGameNotification alert) {
     }
 }
 
-template <class Data> GameData ToGameData(const Data& data) {
-    return {.TableId = data.TableId,
-            .IsHelpGame = data.IsHelpGame,
-            .IsIncrementGame = data.IsIncrementGame,
-            .IsTeamGame = data.IsTeamGame,
-            .MaxRound = data.MaxRound,
-            .Round = data.Round};
-}
-
 } // namespace
 
-Table::Table(GameService& game, TableSetup setup, const TableViews& views)
-    : _game(game),
-      _setup(std::move(setup)),
+Table::Table(IReferee& referee, TableSetup setup, const TableViews& views)
+    : _setup(std::move(setup)),
       _rules(ModeRules::Of(_setup.Mode)),
       _alert(TableViews::OrSilent(views.Alert)),
       _grid(_rules, _alert),
-      _pool(*this) {
+      _pool(referee) {
     const int32_t count = _setup.PlayerCount;
-    IReferee& referee = *this;
     for (int32_t place = 0; place < count; ++place) {
         const int32_t seat = (_setup.TableOffset + place) % count;
         if (place == 0 && !_setup.IsSpectator) {
@@ -84,80 +70,6 @@ Table::Table(GameService& game, TableSetup setup, const TableViews& views)
         _playerRack->SetPlayerStack(*_playerStack);
         _pool.SetPlayerRack(*_playerRack);
     }
-    ListenToAll();
-}
-
-template <class Message> void Table::Listen(void (Table::*handler)(const Message&)) {
-    _game.On<Message>(lifetime, [this, handler](const Message& message) {
-        constexpr bool isDraw = std::is_same_v<Message, DrawTileResponse>;
-        if (isDraw && _playerRack)
-            _playerRack->PlayerView().UnfreezeInteraction(); // whatever the answer is
-        if (_isCorrupted)
-            return;
-        if (!message.Success())
-            return OnRefused<Message>();
-        try {
-            (this->*handler)(message);
-        } catch (const std::exception& error) {
-            Corrupt(QString::fromUtf8(error.what()));
-        }
-    });
-}
-
-template <class Message> void Table::OnRefused() {
-    if (std::is_same_v<Message, DrawTileResponse>)
-        Corrupt("The server has refused a draw");
-    else if (std::is_same_v<Message, ThrowTileResponse> && _sentTurn && !_sentTurn->IsLate)
-        Corrupt("The server has refused a discard");
-}
-
-void Table::ListenToAll() {
-    Listen(&Table::OnJoinedTable);
-    Listen(&Table::OnJoinedSocialTable);
-    Listen(&Table::OnJoinedTournamentTable);
-    Listen(&Table::OnPlayerJoined);
-    Listen(&Table::OnAiJoined);
-    Listen(&Table::OnPlayerLeft);
-    Listen(&Table::OnUserInfoUpdated);
-    Listen<DrawTileResponse>(&Table::OnTileDrawn);
-    Listen(&Table::OnOpeningStarted);
-    Listen(&Table::OnSetOpened);
-    Listen(&Table::OnTileJoined);
-    Listen(&Table::OnSetSplit);
-    Listen<ThrowTileResponse>(&Table::OnTileThrown);
-    Listen(&Table::OnPenalty);
-    Listen(&Table::OnTurnTime);
-    Listen(&Table::OnTimedOut);
-    Listen(&Table::OnRoundOver);
-    Listen(&Table::OnGameResult);
-    Listen(&Table::OnTournamentResult);
-    Listen(&Table::OnHandRequested);
-    const auto start = [this](const GameStart& message, int32_t turnCount) {
-        _isCorrupted = false; // it tells everything anew
-        try {
-            OnGameStarted(message, turnCount);
-        } catch (const std::exception& error) {
-            Corrupt(QString::fromUtf8(error.what()));
-        }
-    };
-    _game.On<GameStartResponse>(lifetime, [=](const GameStartResponse& message) { start(message, message.TurnCount); });
-    _game.On<TournamentGameStartResponse>(
-        lifetime, [=](const TournamentGameStartResponse& message) { start(message, message.TurnCount); });
-    _game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) {
-        if (_playerRack)
-            _playerRack->Timer().Stop();
-    });
-    _game.OnLost.Subscribe(lifetime, [this] { StopTimers(); });
-}
-
-void Table::Corrupt(const QString& reason) {
-    _isCorrupted = true;
-    Logger::Info("[Table]::OnGameCorrupted " + reason);
-    OnGameCorrupted.Raise(reason);
-    if (_setup.MayResume())
-        _game.Disconnect();
-    else
-        _game.Send(LeaveTableRequest{true});
 }
 
 // --- Who sits where
@@ -177,60 +89,23 @@ void Table::Seat(const Player& player) {
         rack->SetPlayer(player, _setup.NameOf(player));
 }
 
-void Table::SetGameData(const GameData& gameData, const std::vector<Player>& players) {
+void Table::SetGame(const GameData& gameData, const std::vector<Player>& players, int64_t password) {
     _gameData = gameData;
+    _password = password;
     std::ranges::for_each(players, [this](const Player& player) { Seat(player); });
 }
 
-void Table::OnJoinedTable(const JoinTableResponse& joined) { SetGameData(joined.GameData, joined.Players); }
-
-void Table::OnJoinedSocialTable(const JoinSocialTableResponse& joined) {
-    GameData gameData = ToGameData(joined.GameData);
-    gameData.Bet = joined.GameData.Bet;
-    SetGameData(gameData, joined.Players);
-    _password = joined.GameData.Password;
-}
-
-void Table::OnJoinedTournamentTable(const TournamentJoinTableResponse& joined) {
-    std::vector<Player> players;
-    for (const TournamentPlayer& player : joined.Players) {
-        const auto platform = player.UserType ? std::optional(PlayerPlatform(*player.UserType)) : std::nullopt;
-        const TournamentDetail& detail = player.TournamentDetail;
-        players.push_back({.Position = player.Position,
-                           .UserId = player.UserId,
-                           .Name = player.Name,
-                           .Chips = player.Chips,
-                           .Tickets = detail.BalanceMoney,
-                           .Level = player.Level,
-                           .UserType = platform,
-                           .TournamentInfo = TournamentInfo{.MaxWinCounts = detail.MaxWinCounts,
-                                                            .CupType = detail.CupType,
-                                                            .ActiveRoomId = static_cast<int32_t>(detail.RoomId)},
-                           .FrameId = player.FrameId});
-    }
-    SetGameData(ToGameData(joined.GameData), players);
-}
-
-void Table::OnPlayerJoined(const PlayerJoinTableResponse& joined) {
-    Player player = joined.Player;
-    if (player.IsSpectator())
-        return;
-    player.Position = joined.Position;
+void Table::SitDown(const Player& player) {
     if (!IsLocal(FindSeat(player.Position)))
         Seat(player);
 }
 
-void Table::OnAiJoined(const AiJoinTableResponse& joined) {
-    if (!IsLocal(FindSeat(joined.Position)))
-        Seat({.Position = joined.Position, .UserId = joined.UserId});
-}
-
-void Table::OnPlayerLeft(const PlayerLeftTableResponse& left) {
-    if (Rack* rack = FindRack(left.UserId); rack && !IsLocal(rack))
+void Table::StandUp(const QString& userId) {
+    if (Rack* rack = FindRack(userId); rack && !IsLocal(rack))
         rack->OnPlayerLeft();
 }
 
-void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
+void Table::Update(const UserInfoUpdateResponse& update) {
     if (Rack* rack = FindRack(update.UserId))
         rack->OnUserInfoUpdated(update.Chips, update.Tickets, update.Level);
 }
@@ -239,7 +114,6 @@ void Table::OnUserInfoUpdated(const UserInfoUpdateResponse& update) {
 
 void Table::Reset() {
     _round = 0;
-    _sentTurn.reset();
     _grid.Reset();
     _pool.Reset();
     for (int32_t place = 0; place < _setup.PlayerCount; ++place) {
@@ -248,7 +122,7 @@ void Table::Reset() {
     }
 }
 
-void Table::OnGameStarted(const GameStart& start, int32_t turnCount) {
+void Table::Deal(const GameStart& start, int32_t turnCount) {
     if (start.Indicator < 0 || start.Indicator >= Tile::FirstFakeJokerId)
         throw std::runtime_error("The indicator is no tile with a number");
     Reset();
@@ -346,7 +220,7 @@ void Table::ResumeTurn(PlayerRack& rack, const GameStart& start) {
 
 // --- A turn
 
-void Table::OnTileDrawn(const DrawTileResponse& drawn) {
+void Table::Draw(const DrawTileResponse& drawn) {
     Rack* rack = FindRack(drawn.UserId);
     if (!rack)
         throw std::runtime_error("Somebody who does not play has drawn a tile");
@@ -379,14 +253,14 @@ void Table::OnTileDrawn(const DrawTileResponse& drawn) {
         throw std::runtime_error("Tile could not be pushed to rack");
 }
 
-void Table::OnOpeningStarted(const StartedOpeningResponse& started) {
+void Table::BeginOpening(const StartedOpeningResponse& started) {
     if (Rack* rack = FindRack(started.UserId)) {
         rack->Timer().Pause(false);
         rack->Timer().Update(Seconds(started.NewTurnTime));
     }
 }
 
-void Table::OnSetOpened(const OpenSetResponse& opened) {
+void Table::Open(const OpenSetResponse& opened) {
     Rack* rack = FindRack(opened.UserId);
     if (!rack || IsLocal(rack))
         return;
@@ -397,7 +271,7 @@ void Table::OnSetOpened(const OpenSetResponse& opened) {
     }
 }
 
-void Table::OnTileJoined(const JoinTileResponse& joined) {
+void Table::Join(const JoinTileResponse& joined) {
     Rack* rack = FindRack(joined.UserId);
     if (!rack || IsLocal(rack))
         return;
@@ -412,12 +286,12 @@ void Table::OnTileJoined(const JoinTileResponse& joined) {
         rack->PushTile(*replaced, false);
 }
 
-void Table::OnSetSplit(const SplitTileSetResponse& split) {
+void Table::Split(const SplitTileSetResponse& split) {
     if (!_grid.TryToSplit(split.TileIds, split.NewRow))
         throw std::runtime_error("Given tile set could not be split");
 }
 
-void Table::OnTileThrown(const ThrowTileResponse& thrown) {
+void Table::Throw(const ThrowTileResponse& thrown) {
     if (thrown.OpenNumber != -1 && _gameData.IsIncrementGame)
         _grid.RaiseMinScore(thrown.OpenNumber);
     _grid.EndTurn();
@@ -450,21 +324,16 @@ void Table::FollowThrow(PlayerRack& rack, const ThrowTileResponse& thrown) {
     if (thrown.NextPlayerId == rack.UserId() && thrown.PoolTileId != -1 && thrown.RackTileCount != 0) {
         rack.OnTurnStarted();
         rack.Timer().Start(std::chrono::seconds(thrown.TurnTime));
-    } else if (isMine && _sentTurn) {
-        if (_sentTurn->ThrownTileId != thrown.TileId)
+    } else if (isMine && rack.HasThrown()) {
+        if (GetPile(0).GetTopTile()->Id != thrown.TileId)
             throw std::runtime_error("Game sync is corrupted!");
-    } else if (isMine) {
-        _isForcedToThrow = true;
-        const bool isThrown = rack.TryToPushTileToStackPile(rack.GetTileWithId(thrown.TileId));
-        _isForcedToThrow = false;
-        if (!isThrown)
-            throw std::runtime_error("Tile could not be thrown to stack pile");
+    } else if (isMine && !rack.TryToPushTileToStackPile(rack.GetTileWithId(thrown.TileId))) {
+        throw std::runtime_error("Tile could not be thrown to stack pile");
     }
     if (isMine) {
         TellOpening(rack, thrown.OpenNumber);
         rack.OnTurnEnded();
     }
-    _sentTurn.reset();
     rack.PlayerView().CheckJoinableTiles();
 }
 
@@ -477,7 +346,7 @@ void Table::TellOpening(Rack& rack, int32_t openNumber) {
                         {rack.PlayerName(), QString::number(openNumber)});
 }
 
-void Table::OnPenalty(const PlayerPenaltyResponse& penalty) {
+void Table::Punish(const PlayerPenaltyResponse& penalty) {
     Rack* rack = FindRack(penalty.UserId);
     if (!rack)
         return;
@@ -493,25 +362,9 @@ void Table::OnPenalty(const PlayerPenaltyResponse& penalty) {
     _alert.TriggerAlert(IsLocal(rack) ? penalty.InGameNotification : OfOpponent(penalty.InGameNotification), values);
 }
 
-void Table::OnApplicationForeground() {
-    if (_playerRack)
-        _game.Send(TurnTimeRequest());
-}
-
-void Table::OnTurnTime(const TurnTimeResponse& time) {
+void Table::SetTurnTime(const TurnTimeResponse& time) {
     if (Rack* rack = FindRack(time.UserId))
         rack->Timer().Start(std::chrono::seconds(time.RemainingTurnTime), std::chrono::seconds(time.TotalTurnTime));
-}
-
-void Table::OnTimedOut(const TurnTimeOutResponse& timeOut) {
-    if (!IsLocal(FindRack(timeOut.UserId)))
-        return;
-    if (_sentTurn && _sentTurn->HasLaidDown)
-        throw std::runtime_error("The turn came too late for the server");
-    if (_sentTurn)
-        _sentTurn->IsLate = true; // it may have thrown the same tile
-    if (!_playerRack->GetCommands().empty())
-        _playerRack->RecallAll();
 }
 
 void Table::StopTimers() {
@@ -519,7 +372,6 @@ void Table::StopTimers() {
         rack->Timer().Stop();
 }
 
-// A game may end in the middle of a turn.
 void Table::EndTurns() {
     StopTimers();
     if (_playerRack)
@@ -527,49 +379,3 @@ void Table::EndTurns() {
     for (const auto& rack : _racks)
         rack->OnPlayerScoreChanged(-1);
 }
-
-// A moderator looks at the hand as it lies.
-void Table::OnHandRequested(const AdminSendUserHandResponse& request) {
-    if (!_playerRack)
-        return;
-    AdminSendUserHandRequest hand{request.AdminId, {}, _playerRack->PlayerRunScore()};
-    for (const TilePtr& tile : _playerRack->GetRackList().GetCells())
-        hand.TileIds.push_back(tile ? tile->Id : -1);
-    _game.Send(hand);
-}
-
-// --- The local player's moves
-
-void Table::OnTileDrawn(DrawFrom from) { _game.Send(DrawTileRequest{from}); }
-
-void Table::OnStartedOpening() {
-    _playerRack->Timer().Pause(true); // until the server says how much time there is now
-    _game.Send(StartedOpeningRequest());
-}
-
-void Table::OnTileThrown(const TilePtr& tile, const std::vector<GridCommand>& turn) {
-    if (_isForcedToThrow)
-        return;
-    _sentTurn = {tile->Id, !turn.empty()};
-    if (turn.empty())
-        _game.Send(ThrowTileRequest{tile->Id});
-    else
-        _game.SendComposite(TurnRequests::Of(*_playerRack, _grid, tile));
-}
-
-void Table::OnInvalidHandOpened(PenaltyReason reason, const TilePtr& tile) {
-    QString text = "[PlayerRack]:: InvalidHandOpened Penalty Requested. Reason: " + NameOf(reason) + '\n';
-    const TilePtr& left = _playerRack->GetPulledTileFromLeft();
-    text += "PulledTileFromLeft: " + (left ? QString::number(left->Id) : "NONE") + '\n';
-    text += "PushedTileToStackPile: " + tile->ToString() + '\n';
-    text += QString::number(_playerRack->GetSets().size()) + " Tile Sets are:";
-    for (const TileSetPtr& set : _playerRack->GetSets()) {
-        text += "\nTileSet: \n";
-        for (const TilePtr& each : set->GetTiles())
-            text += "[Tile: " + each->ToString() + "] ";
-    }
-    Logger::Info(text);
-    _game.Send(PlayerPenaltyRequest{reason});
-}
-
-void Table::OnTurnTimeOut() { _game.Send(TurnTimeOutRequest()); }

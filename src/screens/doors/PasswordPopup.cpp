@@ -5,6 +5,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/SocialTableMessages.h"
+#include "screens/doors/TableDoor.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ const char* TextOf(JoinSocialTableRejectReason reason) {
     case JoinSocialTableRejectReason::NOT_ENOUGH_LEVEL:
         return "social_package_room_enter_not_enough_level";
     default:
-        return "join_table_error";
+        return nullptr;
     }
 }
 
@@ -53,8 +54,12 @@ Task<void> PasswordPopup::Join(int32_t password) {
         co_return;
     }
     Close();
-    if (!joined.Success())
-        MessagePopup::ShowError(Localization::Localized(TextOf(reason)));
+    if (joined.Success())
+        co_return;
+    if (const char* text = TextOf(reason))
+        MessagePopup::ShowError(Localization::Localized(text));
+    else
+        TableDoor::Instance().ExplainRefusal();
 }
 
 #include "moc_PasswordPopup.cpp"

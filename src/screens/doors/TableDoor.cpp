@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/FriendMessages.h"
+#include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/JoinRequestPopup.h"
@@ -18,7 +19,7 @@ constexpr auto longestWaitForTable = 20s;
 
 } // namespace
 
-TableDoor::TableDoor(Client& client) : _client(client) {
+TableDoor::TableDoor(Client& client) : _client(client), _createReports(client.user) {
     GameService& game = client.game;
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
         if (joined.HasRestrictionError())
@@ -35,6 +36,10 @@ TableDoor::TableDoor(Client& client) : _client(client) {
         if (joined.ErrorCode != silentError)
             ExplainRefusal();
         OnRefused();
+    });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
+        if (std::exchange(_isCreatingAmongFriends, false) && joined.Success())
+            _createReports.OnCreated(CreateTablePopupType::Social, joined.GameData.TableId);
     });
     HearRefusal<PlayNowResponse>();
     HearRefusal<TournamentEnterResponse>();
@@ -69,8 +74,8 @@ Task<bool> TableDoor::PlayNow(game_start_location from) {
 }
 
 // A table that nobody has opened yet has no id.
-Task<bool> TableDoor::Sit(TableStatus table, int32_t seat) {
-    _client.reports.StartFrom(game_start_location::room_select);
+Task<bool> TableDoor::Sit(TableStatus table, int32_t seat, game_start_location from) {
+    _client.reports.StartFrom(from);
     if (table.TableId == 0)
         return Ask(CreateTableRequest{table.Bet, table.Help, table.Inc, table.Team, table.MaxRound, false});
     return Ask(JoinTableRequest{table.TableId, seat});
@@ -100,6 +105,44 @@ Task<bool> TableDoor::JoinFriend(QString userId, game_start_location from) {
     co_return false;
 }
 
+Task<bool> TableDoor::Create(Room room, CreateTableRequestModel model, bool isFromMenu) {
+    _client.reports.StartFrom(isFromMenu ? game_start_location::create_table_lobby
+                                         : game_start_location::create_table_room);
+    _createReports.OnCreatePressed(room, model, isFromMenu);
+    if (model.Type == CreateTablePopupType::Social)
+        return CreateAmongFriends(model);
+    return CreateInRoom(model);
+}
+
+Task<bool> TableDoor::CreateInRoom(CreateTableRequestModel model) {
+    const Undo loading = LoadingController::Instance().Show();
+    const Task<bool> opened = NextTable();
+    const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
+    const auto joined = co_await _client.game.Ask<JoinTableResponse>(request);
+    if (joined.Success())
+        _createReports.OnCreated(model.Type, joined.GameData.TableId);
+    co_return joined.Success() && co_await opened;
+}
+
+Task<bool> TableDoor::CreateAmongFriends(CreateTableRequestModel model) {
+    const Undo loading = LoadingController::Instance().Show();
+    const Task<bool> opened = NextTable();
+    _isCreatingAmongFriends = true;
+    const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound};
+    const auto created = co_await _client.game.Ask<CreateSocialTableResponse>(request);
+    if (created.Success())
+        co_return co_await opened; // he is led there
+    _isCreatingAmongFriends = false;
+    const auto reason = static_cast<CreateSocialTableRejectReason>(created.ErrorCode);
+    Logger::Warn(QString("[CreateSocialTableController] OnCreateSocialTableResponse failed ErrorCode: %1 %2")
+                     .arg(NameOf(reason))
+                     .arg(created.ErrorCode));
+    _createReports.OnRefused(reason);
+    ExplainRefusal();
+    EndWait(false);
+    co_return false;
+}
+
 Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
     Undo loading = LoadingController::Instance().Show();
     _client.reports.StartFrom(isInvited ? game_start_location::join_invite : game_start_location::room_select);
@@ -126,6 +169,8 @@ Task<void> TableDoor::EnterCode() { return Navigation::Instance().Open(Make<Pass
 
 Task<bool> TableDoor::NextTable() {
     const auto isSeated = co_await WithTimeout(*this, _nextTable->GetTask(), longestWaitForTable);
+    if (!isSeated)
+        ExplainRefusal(); // the server says nothing
     co_return isSeated.value_or(false);
 }
 

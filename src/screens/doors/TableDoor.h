@@ -6,6 +6,7 @@
 #include "game/Client.h"
 #include "game/lobby/GameReports.h"
 #include "game/social/SocialModels.h"
+#include "screens/doors/CreateTableReports.h"
 #include "sdk/core/Single.h"
 
 // The way to a table, and what the rest of the game knows of the one at which the player sits.
@@ -15,10 +16,13 @@ public:
 
     // Each waits under the turning star, reports where the game has begun, and is true when there is a table to see. A
     // refusal is explained here, once; whoever has asked need not say a word.
-    Task<bool> PlayNow(game_start_location from);                    // the server looks for a table
-    Task<bool> Sit(TableStatus table, int32_t seat);                 // in the room where the player is
+    Task<bool> PlayNow(game_start_location from); // the server looks for a table
+    // In the room where the player is.
+    Task<bool> Sit(TableStatus table, int32_t seat, game_start_location from = game_start_location::room_select);
     Task<bool> Watch(int64_t tableId);                               // there, too
     Task<bool> JoinFriend(QString userId, game_start_location from); // wherever he plays
+    // A table of his own, in the room where he is or among friends.
+    Task<bool> Create(Room room, CreateTableRequestModel model, bool isFromMenu);
     // At a voice table the owner is asked; the popup stays until he has answered.
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
     bool IsAskingOwner() const { return !_seatRequest.expired() && _seatRequest.lock()->IsActive(); }
@@ -36,15 +40,22 @@ public:
     Event<> tableOpened;
     Event<LeaveTableReason> tableLeft; // the player is to see the menu; then the table can close
 
-    Task<bool> NextTable(); // true when one stands; false when the server refuses, or says nothing for a while
+    // True when one stands; false when the server refuses, or says nothing for a while, which is explained here, too.
+    Task<bool> NextTable();
+    bool IsAsking() const { return _asking > 0; } // who has a table keeps it in sight meanwhile
     void EndWait(bool isSeated);
 
 private:
     template <class Answer> void HearRefusal();
     void OnRefused();
+    Task<bool> CreateInRoom(CreateTableRequestModel model);
+    Task<bool> CreateAmongFriends(CreateTableRequestModel model);
 
     Client& _client;
+    CreateTableReports _createReports;
     std::weak_ptr<Controller> _seatRequest; // the popup that waits for an owner
+    int _asking = 0;
+    bool _isCreatingAmongFriends = false;
     std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
 
 public:
@@ -53,6 +64,8 @@ public:
 
 template <class... Requests> Task<bool> TableDoor::Ask(Requests... requests) {
     const Undo loading = LoadingController::Instance().Show();
+    ++_asking;
+    const Undo asked([this] { --_asking; });
     const Task<bool> seated = NextTable();
     (_client.game.Send(requests), ...);
     co_return co_await seated;

@@ -5,7 +5,6 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
-#include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
@@ -111,8 +110,6 @@ void CreateTablePopup::OnViewLoaded() {
         _index = std::clamp(_index + step, 0, static_cast<int>(_choice.size()) - 1);
         ShowRoom();
     });
-    _client.game.On<JoinSocialTableResponse>(
-        view->lifetime, [this](const JoinSocialTableResponse& joined) { OnFriendsTableOpened(joined); });
 }
 
 void CreateTablePopup::ShowRoom() {
@@ -135,48 +132,21 @@ Task<void> CreateTablePopup::Create() {
     if (std::exchange(_isCreating, true))
         co_return;
     const Undo created([this] { _isCreating = false; });
-    const Undo loading = LoadingController::Instance().Show();
     const Room room = _choice.at(static_cast<size_t>(_index));
     const CreateTableRequestModel model = view->Model();
     Logger::Info("[CreateTablePopupController]::OnCreateTableButtonPressed popupType: " + NameOf(model.Type));
-    _client.reports.StartFrom(_isFromMenu ? game_start_location::create_table_lobby
-                                          : game_start_location::create_table_room);
-    if (model.Type == CreateTablePopupType::Social) {
-        _reports.OnCreatePressed(room, model, _isFromMenu);
-        co_return co_await CreateAmongFriends(model);
-    }
-    if (_isFromMenu && !(co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{room.RoomId})).Success()) {
-        TableDoor::Instance().ExplainRefusal();
+    if (_isFromMenu && model.Type != CreateTablePopupType::Social && !co_await EnterRoom(room.RoomId))
         co_return Close();
-    }
-    _reports.OnCreatePressed(room, model, _isFromMenu);
-    const Undo stillLoading = LoadingController::Instance().Show(); // its limit begins anew
-    const CreateTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound, model.VoiceChat};
-    const auto joined = co_await _client.game.Ask<JoinTableResponse>(request);
-    if (joined.Success()) {
-        _reports.OnCreated(model.Type, joined.GameData.TableId);
+    if (co_await TableDoor::Instance().Create(room, model, _isFromMenu))
         Close();
-    }
 }
 
-Task<void> CreateTablePopup::CreateAmongFriends(CreateTableRequestModel model) {
-    const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound};
-    const auto created = co_await _client.game.Ask<CreateSocialTableResponse>(request);
-    if (created.Success())
-        co_return; // he is led there
-    const auto reason = static_cast<CreateSocialTableRejectReason>(created.ErrorCode);
-    Logger::Warn(QString("[CreateSocialTableController] OnCreateSocialTableResponse failed ErrorCode: %1 %2")
-                     .arg(NameOf(reason))
-                     .arg(created.ErrorCode));
-    _reports.OnRefused(reason);
-    TableDoor::Instance().ExplainRefusal();
-}
-
-void CreateTablePopup::OnFriendsTableOpened(const JoinSocialTableResponse& joined) {
-    if (!joined.Success())
-        return;
-    _reports.OnCreated(CreateTablePopupType::Social, joined.GameData.TableId);
-    Close();
+Task<bool> CreateTablePopup::EnterRoom(int32_t roomId) {
+    const Undo loading = LoadingController::Instance().Show();
+    const bool isThere = (co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{roomId})).Success();
+    if (!isThere)
+        TableDoor::Instance().ExplainRefusal();
+    co_return isThere;
 }
 
 #include "moc_CreateTablePopup.cpp"

@@ -6,7 +6,7 @@
 #include "game/lobby/TableFilterOption.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
-#include "screens/lobby/CreateTableReports.h"
+#include "screens/doors/CreateTableReports.h"
 
 class CreateTableView : public PanelView {
     Q_OBJECT
@@ -67,7 +67,6 @@ public:
     // Whoever opens it from the menu is in no room yet.
     CreateTablePopup(Client& client, std::vector<Room> choice, bool isFromMenu)
         : _client(client),
-          _reports(client.user),
           _choice(std::move(choice)),
           _isFromMenu(isFromMenu),
           _index(FirstShown()) {}
@@ -79,14 +78,12 @@ private:
     void OnViewLoaded() override;
     bool OnBack() override;
     void GiveUp();
-    void OnFriendsTableOpened(const JoinSocialTableResponse& joined);
     int FirstShown() const;
     void ShowRoom();
     Task<void> Create();
-    Task<void> CreateAmongFriends(CreateTableRequestModel model);
+    Task<bool> EnterRoom(int32_t roomId);
 
     Client& _client;
-    CreateTableReports _reports;
     std::vector<Room> _choice;
     bool _isFromMenu;
     int _index;

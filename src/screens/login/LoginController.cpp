@@ -166,7 +166,7 @@ Task<bool> LoginController::IsSeated(bool playsNow) {
     if (isThere)
         co_return true;
     if (playsNow)
-        _client.game.Send(PlayNowRequest());
+        co_return co_await TableDoor::Instance().PlayNow(game_start_location::play_now_lobby);
     co_return co_await seated;
 }
 

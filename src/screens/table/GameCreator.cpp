@@ -82,12 +82,8 @@ void GameCreator::Create(TableSetup setup) {
     _client.game.Pause();
     AudioManager::StopMusic(); // the lobby's
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
-    _hasLeft.reset();
-    _isChangingTable = false;
     const auto next = Make<TableController>(_client, std::move(setup));
     next->left.Subscribe(next->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
-    next->seatWanted.Subscribe(next->lifetime, [this](const JoinTableRequest& seat) { ChangeTable(seat); });
-    next->playNowWanted.Subscribe(next->lifetime, [this] { ChangeTable(PlayNowRequest()); });
     Open(next);
 }
 
@@ -140,7 +136,6 @@ Task<void> GameCreator::CoverScreens() {
 }
 
 void GameCreator::GiveUp() {
-    _hasLeft.reset();
     _client.game.Send(LeaveTableRequest{false});
     LoadingController::Instance().Reset(); // whoever has asked for it need not wait
     _door.ExplainRefusal();
@@ -148,23 +143,8 @@ void GameCreator::GiveUp() {
     _door.EndWait(false);
 }
 
-// The old table stays on the screen until the new one stands, or until it is clear that none will.
-template <class Request> Task<void> GameCreator::ChangeTable(Request request) {
-    if (_isChangingTable)
-        co_return;
-    const Undo loading = LoadingController::Instance().Show();
-    _isChangingTable = true;
-    const Task<bool> seated = _door.NextTable();
-    _client.game.Send(request);
-    const bool isSeated = co_await seated;
-    _isChangingTable = false;
-    if (const auto reason = std::exchange(_hasLeft, std::nullopt); reason && !isSeated)
-        OnTableLeft(*reason);
-}
-
-void GameCreator::OnTableLeft(LeaveTableReason reason) {
-    if (_isChangingTable)
-        _hasLeft = reason;
-    else
+// Who has asked for another table sees the old one until that stands, or until it is clear that none will.
+Task<void> GameCreator::OnTableLeft(LeaveTableReason reason) {
+    if (!_door.IsAsking() || !co_await _door.NextTable())
         _door.tableLeft.Raise(reason);
 }

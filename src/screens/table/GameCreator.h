@@ -18,8 +18,7 @@ private:
     void GiveUp(); // a table that cannot be shown
     Task<void> Open(std::shared_ptr<TableController> next);
     Task<void> CoverScreens();
-    template <class Request> Task<void> ChangeTable(Request request);
-    void OnTableLeft(LeaveTableReason reason);
+    Task<void> OnTableLeft(LeaveTableReason reason);
     bool MayResume();
 
     Client& _client;
@@ -28,10 +27,8 @@ private:
     std::shared_ptr<TableController> _table;
     bool _inRisky = false;
     bool _inVorid51 = false;
-    bool _isPlayingNow = false; // the server looks for a table that suits him
-    bool _isChangingTable = false;
+    bool _isPlayingNow = false;                          // the server looks for a table that suits him
     std::optional<std::chrono::milliseconds> _outOfStep; // when a table was last
-    std::optional<LeaveTableReason> _hasLeft;            // the table that is still to be seen while the seat changes
     int _opening = 0;                                    // the latest; whoever comes before it undoes nothing any more
 
 public:

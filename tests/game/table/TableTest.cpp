@@ -1,4 +1,4 @@
-#include "game/table/Table.h"
+#include "game/table/TableLink.h"
 
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
@@ -67,7 +67,8 @@ protected:
     GameService game;
     Hand hand;
     bool mayResume = true;
-    Table table{game, {.UserId = self, .MayResume = [this] { return mayResume; }}, {.Hand = &hand}};
+    TableLink link{game, {.UserId = self, .MayResume = [this] { return mayResume; }}, {.Hand = &hand}};
+    Table& table = link.table;
 };
 
 } // namespace

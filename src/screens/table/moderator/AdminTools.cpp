@@ -1,5 +1,6 @@
 #include "screens/table/moderator/AdminTools.h"
 
+#include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/ProfileMessages.h"
 #include "screens/table/felt/TableObjects.h"

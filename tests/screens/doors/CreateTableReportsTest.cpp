@@ -1,4 +1,4 @@
-#include "screens/lobby/CreateTableReports.h"
+#include "screens/doors/CreateTableReports.h"
 
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/storage/Preferences.h"

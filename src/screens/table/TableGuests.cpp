@@ -1,0 +1,126 @@
+#include "screens/table/TableGuests.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/lobby/GameReports.h"
+#include "game/lobby/RoomTexts.h"
+#include "game/lobby/RoomsManager.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "screens/doors/TableDoor.h"
+
+TableGuests::TableGuests(TableScene scene) : _scene(scene) {
+    GameService& game = _scene.client.game;
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.Success())
+            _spectators = SpectatorPlayers(joined.Players);
+    });
+    game.On<PlayerJoinTableResponse>(lifetime,
+                                     [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
+    game.On<PlayerLeftTableResponse>(lifetime, [this](const PlayerLeftTableResponse& left) { OnLeft(left.UserId); });
+    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { ShowFriendRequest(); });
+    game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
+        _friendRequests.push_back(request);
+        ShowFriendRequest();
+    });
+    game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
+        if (answer.FriendUser)
+            _scene.screen.ShowBasicSuccessPopup(answer.GetAlert());
+    });
+    _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
+}
+
+void TableGuests::CloseTools() {
+    if (_adminTools)
+        _adminTools->Close();
+}
+
+// --- Who watches
+
+void TableGuests::OnJoined(const Player& player) {
+    if (!player.IsSpectator())
+        return;
+    if (std::ranges::find(_spectators, player.UserId, &Player::UserId) == _spectators.end())
+        _spectators.push_back(player);
+    Tell(player, "spectator_joined_table_alert");
+}
+
+void TableGuests::OnLeft(const QString& userId) {
+    const auto found = std::ranges::find(_spectators, userId, &Player::UserId);
+    if (found == _spectators.end())
+        return;
+    Tell(*found, "spectator_left_table_alert");
+    _spectators.erase(found);
+}
+
+void TableGuests::Tell(const Player& spectator, const char* alert) {
+    if (!spectator.IsAdmin())
+        InfoBar::Instance().TriggerMessage(
+            Localization::Localized(alert, {Faces::NameOf(spectator.UserId, spectator.Name)}));
+}
+
+// --- The seats
+
+void TableGuests::OnSeatPressed(int32_t place) {
+    const Rack& rack = _scene.table.GetRack(place);
+    if (!rack.UserId().isEmpty()) {
+        if (!_scene.client.user.IsAdmin() || rack.GetPlayer().IsAIPlayer())
+            return;
+        _adminTools = Make<AdminTools>(_scene.client, _scene.table, rack.GetPlayer());
+        return _scene.screen.OpenAsSub(_adminTools);
+    }
+    if (_scene.IsSpectator())
+        OfferSeat(rack.Index());
+}
+
+Task<void> TableGuests::OfferSeat(int32_t seat) {
+    Client& client = _scene.client;
+    const Room* room = client.rooms.CurrentRoom();
+    const int64_t bet = _scene.table.GetGameData().Bet;
+    const RejectReason reason =
+        room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, false), bet, client.user)
+             : RejectReason::None; // the server decides
+    TableDoor& tables = TableDoor::Instance();
+    if (reason == RejectReason::None) {
+        tables.Sit({.TableId = _scene.table.GetGameData().TableId}, seat, game_start_location::join_invite);
+        co_return;
+    }
+    const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
+    if (reason != RejectReason::TooGoodToPlay)
+        co_return co_await _scene.screen.ShowBasicErrorPopup(explanation);
+    if (co_await _scene.screen.Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) != Answer::Main)
+        co_return;
+    if (client.user.Chips < client.rooms.GetLowerRoomBet())
+        co_return co_await _scene.screen.ShowBasicErrorPopup(Localization::Localized("buy_chips_to_play"));
+    tables.PlayNow(game_start_location::play_now_room); // one watches only from a room
+}
+
+// --- Who would like to be friends
+
+// One at a time, and never while the player is on turn.
+Task<void> TableGuests::ShowFriendRequest() {
+    if (_isFriendAsking || _scene.IsMyTurn() || !_scene.client.user.Config.InviteFriend)
+        co_return;
+    const auto request = TakeFriendRequest();
+    if (!request)
+        co_return;
+    _isFriendAsking = true;
+    const Undo asked([this] { _isFriendAsking = false; });
+    const auto popup = Make<FriendRequestPopup>(*request);
+    _scene.screen.OpenAsSub(popup);
+    const bool isAccepted = co_await popup->Answered();
+    _scene.client.game.Send(AddFriendResponseRequest{isAccepted, request->UserId});
+    _scene.client.reports.OnFriendRequestAnswered(request->Xid, isAccepted);
+}
+
+// Whom the player has blocked is not answered.
+std::optional<FriendRequestIncomingResponse> TableGuests::TakeFriendRequest() {
+    std::erase_if(_friendRequests,
+                  [this](const auto& request) { return _scene.client.user.HasBlocked(request.UserId); });
+    if (_friendRequests.empty())
+        return std::nullopt;
+    auto request = std::move(_friendRequests.front());
+    _friendRequests.erase(_friendRequests.begin());
+    return request;
+}

@@ -1,0 +1,182 @@
+#include "screens/table/TableRounds.h"
+
+#include "engine/sound/AudioManager.h"
+#include "game/lobby/GameReports.h"
+#include "game/lobby/PlayedGames.h"
+#include "game/lobby/RoomsManager.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/VipService.h"
+
+namespace {
+
+constexpr auto balancesMove = 2500ms;
+
+size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round, 1, ScoreboardData::mostRounds) - 1); }
+
+} // namespace
+
+TableRounds::TableRounds(TableScene scene) : _scene(scene) {
+    GameService& game = _scene.client.game;
+    if (!_scene.IsSpectator())
+        _transactions = std::make_unique<GameProfileTransactionController>(game, _scene.client.user,
+                                                                           [this] { return CanAnimateTransaction(); });
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.Success())
+            OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
+    });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
+        if (joined.Success())
+            OnJoined(joined.GameStartDuration, joined.ExtraWaitTime);
+    });
+    game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
+        if (joined.Success())
+            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime));
+    });
+    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
+    game.On<TournamentGameStartResponse>(lifetime,
+                                         [this](const TournamentGameStartResponse& start) { OnGameStarted(start); });
+    game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse& round) { OnRoundOver(round); });
+    game.On<GameResultResponse>(lifetime, [this](const GameResultResponse& result) {
+        OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);
+    });
+    game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse& result) {
+        OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);
+    });
+    _scene.view.On(&TableView::scoreboardPressed, [this] { OpenScoreboard(_scene.Players()); });
+}
+
+TableRounds::~TableRounds() {
+    lifetime.End();
+    ClosePopups();
+}
+
+void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
+    _startDuration = std::chrono::seconds(startDuration);
+    const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
+    // The start of a running game may come with it, and then nobody waits.
+    _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra - BuildingTime()); });
+}
+
+// The server counts since the last player sat down; a slow device needs a part of that time to show the table.
+std::chrono::seconds TableRounds::BuildingTime() const {
+    return _scene.IsFull() ? std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - _createdAt) : 0s;
+}
+
+void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
+    _start = Make<GameStartPopup>(WaitingTable{_scene.table.GetGameData(), _scene.client.rooms.CurrentRoom(), countdown,
+                                               _startDuration, [this] { return _scene.IsFull(); }});
+    _start->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
+    _start->fillPressed.Subscribe(lifetime, [this] { _scene.client.game.Send(FillUserRequest()); });
+    _scene.screen.OpenAsSub(_start);
+}
+
+void TableRounds::OnGameStarted(const GameStart& start) {
+    _next.Cancel();
+    _reset.Cancel();
+    ClosePopups();
+    _isGameActive = true;
+    _areScoresDue = false;
+    _scene.view.SetLocked(false);
+    if (start.Round == 1 || !start.Scores.empty()) {
+        _roundScores = start.Scores;
+        _roundScores.resize(RoundsBefore(start.Round));
+    }
+    const bool isNewGame = start.Round == 1 && !start.IsReconnect();
+    if (isNewGame)
+        PlayedGames::AddOne(_scene.client.prefs);
+    if (!_scene.IsSpectator())
+        _scene.client.reports.OnGameStarted(_scene.table.GetRules().Mode, _scene.table.GetGameData(), _scene.Players(),
+                                            start.GameId, isNewGame);
+}
+
+void TableRounds::OnRoundOver(const RoundOverResponse& round) {
+    _scene.view.SetLocked(true);
+    const int32_t number = _scene.table.GetRound();
+    _roundScores.resize(RoundsBefore(number)); // he may have been away during some of them
+    _roundScores.push_back(round.PlayerScores);
+    _areScoresDue = number != _scene.table.GetGameData().MaxRound;
+    if (_areScoresDue)
+        _next.Start(TransactionDelayDuration(), [this] { OpenScoreboard(_scene.Players()); });
+    if (_scene.table.GetRules().Mode != GameType::Tournament)
+        ShowLevelUp();
+}
+
+// The tiles stay to be looked at until the next game is about to start. When everybody has left, a game ends before its
+// last round; then the player sees the scores before the result.
+void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime) {
+    _isGameActive = false;
+    _gameResultPlayers = _scene.Players();
+    CloseScores();
+    _scene.client.reports.OnGameResulted(result);
+    const auto gameBreak = std::chrono::seconds(breakTime);
+    _next.Start(TransactionDelayDuration(), [this, result, gameBreak] {
+        _scene.view.SetLocked(false);
+        OpenResult(result, gameBreak + _startDuration - 2s); // the result came later than the game's end
+        if (std::exchange(_areScoresDue, false))
+            OpenScoreboard(_gameResultPlayers);
+        _reset.Start(std::max<std::chrono::milliseconds>(gameBreak - _startDuration, 1ms),
+                     [this] { _scene.table.Reset(); });
+    });
+}
+
+void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
+    resultOpened.Raise();
+    _result =
+        Make<ResultPopup>(GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown,
+                                  _startDuration, _scene.IsGift(), [this] { return _scene.IsFull(); }});
+    _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
+    _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
+    _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
+        _result = nullptr;
+        CloseScores();
+        _reset.Cancel();
+        _scene.table.Reset(); // he has looked at the old tiles for long enough
+        OpenStartPopup(rest);
+    });
+    _scene.screen.OpenAsSub(_result);
+}
+
+void TableRounds::OpenScoreboard(std::vector<Player> players) {
+    if (_scoreboard)
+        _scoreboard->Close();
+    _scoreboard = Make<Scoreboard>(ScoreboardData{_scene.table.GetGameData(), std::move(players), _roundScores});
+    _scene.screen.OpenAsSub(_scoreboard);
+}
+
+void TableRounds::CloseScores() {
+    _scene.view.SetMenuOpen(false);
+    if (const auto scoreboard = std::exchange(_scoreboard, nullptr))
+        scoreboard->Close();
+}
+
+void TableRounds::ClosePopups() {
+    CloseScores();
+    if (const auto start = std::exchange(_start, nullptr))
+        start->Close();
+    if (const auto result = std::exchange(_result, nullptr))
+        result->Close();
+}
+
+Task<void> TableRounds::ShowLevelUp() {
+    const LevelUp levelUp = _scene.client.user.LevelUp();
+    if (!levelUp.Show() || levelUp.Reward <= 0 || _scene.IsSpectator())
+        co_return;
+    _scene.client.user.LevelUpShown();
+    const VipModel vipModel = co_await _scene.client.vip.GetVipModel();
+    if (_levelUp)
+        _levelUp->Close(); // he has not looked at the last one
+    _levelUp = Make<LevelUpPopup>(_scene.client.user.Name, levelUp, vipModel);
+    _scene.screen.OpenAsSub(_levelUp);
+}
+
+// The player's own balance moves where he can see it.
+bool TableRounds::CanAnimateTransaction() const {
+    const bool isLevelUpShown = _levelUp && _levelUp->IsActive();
+    return !_scene.IsMyTurn() && !isLevelUpShown && !(_result && _result->ShowingContent());
+}
+
+std::chrono::milliseconds TableRounds::TransactionDelayDuration() const {
+    return _transactions && !_transactions->EmptyQueue() ? balancesMove : 1ms;
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/table/GameProfileTransactionController.h"
+#include "game/table/GameResultData.h"
+#include "screens/table/TableScene.h"
+#include "screens/table/rounds/GameStartPopup.h"
+#include "screens/table/rounds/LevelUpPopup.h"
+#include "screens/table/rounds/ResultPopup.h"
+#include "screens/table/rounds/Scoreboard.h"
+
+// A game after the other: the wait for the first one, the scores after each round, the result, the next game.
+class TableRounds {
+public:
+    explicit TableRounds(TableScene scene);
+    ~TableRounds();
+
+    bool IsGameActive() const { return _isGameActive; }
+    bool HasResult() const { return _result != nullptr; }
+    void CloseScores(); // and the table's menu, from which they open
+    void OnPopupClosed(const Controller& popup) { _areScoresDue &= &popup != _scoreboard.get(); }
+
+    // The balances as they are seen at the table; null for who watches.
+    const GameProfileTransactionController* Transactions() const { return _transactions.get(); }
+
+    Event<> leavePressed;
+    Event<> resultOpened;
+
+private:
+    void OnJoined(int32_t startDuration, float extraWaitTime);
+    void OnGameStarted(const GameStart& start);
+    void OnRoundOver(const RoundOverResponse& round);
+    void OnGameResulted(const GameResultData& result, int32_t breakTime);
+
+    void OpenStartPopup(std::chrono::seconds countdown);
+    void OpenResult(const GameResultData& result, std::chrono::seconds countdown);
+    void OpenScoreboard(std::vector<Player> players);
+    void ClosePopups();
+    Task<void> ShowLevelUp();
+
+    std::chrono::seconds BuildingTime() const; // of the table
+    bool CanAnimateTransaction() const;
+    std::chrono::milliseconds TransactionDelayDuration() const; // until balances have moved
+
+    TableScene _scene;
+    std::unique_ptr<GameProfileTransactionController> _transactions;
+    std::shared_ptr<GameStartPopup> _start;
+    std::shared_ptr<ResultPopup> _result;
+    std::shared_ptr<Scoreboard> _scoreboard;
+    std::shared_ptr<LevelUpPopup> _levelUp;
+    std::vector<std::vector<PlayerScore>> _roundScores; // by round and seat
+    std::vector<Player> _gameResultPlayers;             // those of the last game, though some may have gone
+    const std::chrono::milliseconds _createdAt = FrameClock::Instance().Now();
+    std::chrono::seconds _startDuration{};
+    bool _isGameActive = false;
+    bool _areScoresDue = false; // after a round that was not the last, until the player has closed them
+    Timer _next;                // popup
+    Timer _reset;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,20 @@
+#include "screens/table/TableScene.h"
+
+#include "game/lobby/RoomsManager.h"
+
+std::vector<Player> TableScene::Players() const {
+    std::vector<Player> players;
+    for (int32_t place = 0; place < table.GetPlayerCount(); ++place)
+        players.push_back(table.GetRack(place).GetPlayer());
+    return players;
+}
+
+bool TableScene::IsFull() const {
+    return std::ranges::none_of(Players(),
+                                [](const Player& player) { return player.UserId.isEmpty() || player.IsAIPlayer(); });
+}
+
+bool TableScene::IsGift() const {
+    const Room* room = client.rooms.CurrentRoom();
+    return room && room->IsWatchAndPlay;
+}
