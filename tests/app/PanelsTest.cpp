@@ -8,6 +8,7 @@
 #include <QTest>
 
 #include <QThread>
+#include <QThreadPool>
 
 #include <gtest/gtest.h>
 
@@ -82,6 +83,7 @@ TEST(Panels, LeaveNothingBehind) {
     const auto countObjects = [&] {
         application.engine.collectGarbage();
         application.window.releaseResources();
+        QThreadPool::globalInstance()->waitForDone(); // and its idle threads go
         Frame();
         finger.Draw(); // gives back what was drawn
         Frame();
