@@ -101,13 +101,17 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption language("language", "tr or en, instead of the one that was chosen.", "language");
     const QCommandLineOption quick("quick", "Nobody takes his time.");
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
+    const QCommandLineOption lesson("lesson",
+                                    "Opens a lesson at once: " + AllNames<LessonKind>()
+                                        + ". \"new\" is the first game of somebody who has never played.",
+                                    "lesson");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
     const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
     const QCommandLineOption tiles("tiles", "All tiles on a felt, to try them with the finger.");
     const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
                                      "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, error, language, quick, fresh, games, fps, tiles, servers, log});
+    parser.addOptions({table, seed, fault, error, language, quick, fresh, lesson, games, fps, tiles, servers, log});
     for (const auto& [option, words] : deskOptions)
         parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
     const std::vector<DeskWord> switches = SwitchesOfDesks();
@@ -118,6 +122,10 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     PlayOptions options;
     options.settings.folder = parser.isSet(fresh) ? "" : DataFolder();
     options.settings.isAudible = true;
+    const bool isNewPlayer = parser.value(lesson) == "new";
+    options.settings.greetsNewPlayers = isNewPlayer || !parser.isSet(fresh);
+    if (parser.isSet(lesson) && !isNewPlayer)
+        options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
     StandinSettings& standin = options.settings.standin;
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
     standin.Seed = NumberOf(parser.value(seed), parser);
@@ -162,6 +170,8 @@ void PlayOptions::Begin(Application& application) const {
         application.testersTools.push_back(std::make_shared<FpsOverlay>(application.panels, application.performance));
     if (showsTiles)
         application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
+    if (lesson)
+        Visits::Open(LessonVisit{.Lesson = *lesson});
     application.standin.games.refusals = refusals;
     for (const Fault fault : faults)
         Happen(fault, application);

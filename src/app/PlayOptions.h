@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Application.h"
+#include "screens/doors/LessonVisit.h"
 
 NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, Support, SilentGame, Drop, BreakOff, Nonsense,
            Restart, Maintenance, WebGone, Away)
@@ -19,6 +20,7 @@ public:
     ApplicationSettings settings;
     std::vector<Fault> faults;
     Refusals refusals;
+    std::optional<LessonKind> lesson; // at once
     bool showsFrameRate = false;
     bool showsTiles = false;
     bool printsLog = false; // and does not play

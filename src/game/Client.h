@@ -106,6 +106,7 @@ public:
     std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
     std::function<void(Languages language)> chooseLanguage = [](Languages) {};
     std::function<Task<void>()> downloadContent;
+    bool greetsNewPlayers = false; // with a lesson; who tries out something else is spared it
 
     static constexpr auto UserIdKey = "PrefKeyUserId"; // in the preferences: who played last
     static constexpr auto AppleIdKey = "PrefKeyAppleUserId";

@@ -4,7 +4,7 @@
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/VipService.h"
-#include "screens/doors/FirstGameVisit.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
@@ -318,7 +318,11 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
 }
 
 TEST_F(LoginJourney, WhoWantsToPlayOnAfterTheFirstGameIsSeatedAtOnce) {
-    Visits::Answer<FirstGameVisit>([](const FirstGameVisit&) { return Make<AnyScreen>(); });
+    struct FirstGameOfOneWhoPlaysOn : AnyScreen {
+        static LessonEnd Result() { return LessonEnd::PlayOn; }
+    };
+    application.client.greetsNewPlayers = true;
+    Visits::Answer<LessonVisit>([](const LessonVisit&) { return Make<FirstGameOfOneWhoPlaysOn>(); });
     TestFacebook& network = static_cast<TestFacebook&>(*application.client.facebook.Service());
     network.Login();
     application.Start();

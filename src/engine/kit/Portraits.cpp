@@ -23,7 +23,7 @@ QString Faces::PhotoOf(const QString& userId) {
 }
 
 QString Portraits::nameOf(const QString& userId) const {
-    if (userId.isEmpty())
+    if (userId.toLongLong() == 0) // nobody, or one who has no account yet
         return "default";
     constexpr std::array people{
         "man-short-beard",       "woman-round-glasses", "grandfather-flat-cap",   "woman-long-brown-hair",

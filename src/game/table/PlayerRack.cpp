@@ -222,6 +222,17 @@ void PlayerRack::AddTiles(const std::vector<TilePtr>& tiles, int32_t indicator, 
     UpdateSets();
 }
 
+void PlayerRack::PutInCells(const std::vector<std::pair<TilePtr, Index2D>>& places) {
+    for (const auto& [tile, cell] : places)
+        _rackList.Remove(tile);
+    for (const auto& [tile, cell] : places) {
+        if (!_rackList.Put(tile, cell))
+            throw std::logic_error("Another tile lies there");
+    }
+    UpdateSets();
+    UpdateButtonStates();
+}
+
 bool PlayerRack::ReplaceEmptyTileWith(const TilePtr& tile) {
     const TilePtr empty = GetTileWithId(Tile::EmptyTileId);
     if (!empty)

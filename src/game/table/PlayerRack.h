@@ -53,6 +53,7 @@ public:
     // What the server says.
     void AddTiles(const std::vector<TilePtr>& tiles, int32_t indicator, const GameData& gameData, int64_t gameId,
                   int32_t round);
+    void PutInCells(const std::vector<std::pair<TilePtr, Index2D>>& places); // of a lesson, all at once
     void SetStartsFirst(bool startsFirst) { _startsFirst = startsFirst; }
     void OnTileDrawn(); // he holds the tile that is to be discarded
     bool ReplaceEmptyTileWith(const TilePtr& tile);

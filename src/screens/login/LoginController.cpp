@@ -12,8 +12,8 @@
 #include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
-#include "screens/doors/FirstGameVisit.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr auto tutorialShownKey = "basicTutorialShown";
 constexpr auto longestWaitForAgeGate = 5s;
 constexpr auto longestWaitForStatus = 3s;
 constexpr auto longestWaitWithoutBar = 500ms;
@@ -68,15 +67,17 @@ Task<void> LoginController::Start() {
 }
 
 Task<bool> LoginController::PrepareFirstGame() {
-    const bool isFirstStart = !_client.prefs.GetBool(tutorialShownKey);
+    const char* const hasPlayed = LessonVisit::KeyOf(LessonKind::FirstGame);
+    const bool isFirstStart = !_client.prefs.GetBool(hasPlayed);
     Logger::Info(QString("[LoginController]::CheckFirstInstall ") + (isFirstStart ? "True" : "False"));
     if (!isFirstStart)
         co_return false;
     if (_client.downloadContent)
         co_await DownloadContent();
-    const bool playsNow = Visits::Has<FirstGameVisit>() && co_await Visits::Open(FirstGameVisit());
-    _client.prefs.SetBool(tutorialShownKey, true);
-    co_return playsNow;
+    if (_client.greetsNewPlayers)
+        co_return co_await Visits::Open(LessonVisit{.IsBeforeLogin = true}) == LessonEnd::PlayOn;
+    _client.prefs.SetBool(hasPlayed, true);
+    co_return false;
 }
 
 // Whoever has it in no time sees no bar.

@@ -19,6 +19,8 @@ constexpr std::array pages{
     Page{"^privacy/.*/ccpa$", "Burada verilerinin paylaşılıp paylaşılmayacağını seçebilirsin.",
          "Here you can choose whether your data is shared."},
     Page{"^(support|contact)/", "Destek buradan yanıt verir.", "Support answers here."},
+    Page{"^legal/(tr|en)$", "Kullanım koşulları burada durur.", "The terms of service stand here."},
+    Page{"^privacy/(tr|en)/$", "Gizlilik politikası burada durur.", "The privacy policy stands here."},
     Page{"^(tr|en)/legal/terms-of-service$", "Kullanım koşulları burada durur.", "The terms of service stand here."},
     Page{"^(tr|en)/privacy/policy$", "Gizlilik politikası burada durur.", "The privacy policy stands here."}};
 
@@ -27,7 +29,7 @@ bool IsTurkish(const HttpRequest& request) {
         if (request.fields.contains(field))
             return request.Field(field) == "tr";
     }
-    return request.path.startsWith("tr/");
+    return request.path.split('/').contains("tr");
 }
 
 } // namespace

@@ -13,7 +13,7 @@ Item {
         y: 948
         width: 88
         height: 88
-        visible: !root.table.state.isWatching
+        visible: !root.table.state.isWatching && !root.table.isLesson
         enabled: root.table.state.round > 0 && !root.table.state.isFrozen
         picture: "ui/icons/sort-runs"
         label: qsTrId("ui_table_sort_runs")
@@ -25,7 +25,7 @@ Item {
         y: 948
         width: 88
         height: 88
-        visible: !root.table.state.isWatching
+        visible: !root.table.state.isWatching && !root.table.isLesson
         enabled: root.table.state.round > 0 && !root.table.state.isFrozen
         picture: "ui/icons/sort-pairs"
         label: qsTrId("ui_table_sort_pairs")

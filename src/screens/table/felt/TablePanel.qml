@@ -13,6 +13,7 @@ TableView {
     height: 1080
 
     readonly property bool ownTurn: state.isOwnTurn
+    readonly property Item tileItem: tiles
 
     tileLayer: tiles
     tile: Component {
@@ -247,7 +248,11 @@ TableView {
         }
     }
 
-    // The tiles lie above all this, and what the player presses above the tiles.
+    HandButtons {
+        table: root
+    }
+
+    // The tiles lie above all this.
     Item {
         id: tiles
 
@@ -280,14 +285,15 @@ TableView {
             kind: "counter"
             text: root.state.poolCount
         }
-    }
 
-    CountBadge { // what the hand is worth; on turn it is told beside the button
-        x: 1600
-        y: 772
-        visible: !root.ownTurn && !root.state.isWatching && root.state.round > 0
-        kind: root.state.isPenalty ? "notice" : "points"
-        text: root.state.rackScore
+        CountBadge { // what the hand is worth; on turn it is told beside the button
+            x: 1600
+            y: 772
+            z: 60
+            visible: !root.ownTurn && !root.state.isWatching && root.state.round > 0
+            kind: root.state.isPenalty ? "notice" : "points"
+            text: root.state.rackScore
+        }
     }
 
     ButtonView {
@@ -295,7 +301,7 @@ TableView {
         y: 762 - board.height * board.scale
         width: 52
         height: 52
-        visible: !root.state.isWatching
+        visible: !root.state.isWatching && !root.isLesson
         onClicked: root.isMagnified = !root.isMagnified
 
         ArtPicture {
@@ -307,12 +313,9 @@ TableView {
     RoundButton {
         x: 24
         y: 20
+        visible: !root.isLesson
         symbol: Symbols.menu
         onClicked: root.isMenuOpen = !root.isMenuOpen
-    }
-
-    HandButtons {
-        table: root
     }
 
     // At a tournament the piles show all that was thrown; the next press folds them up.
@@ -363,7 +366,7 @@ TableView {
     SpeechBubble {
         x: 720
         y: 640
-        visible: root.state.hint
+        visible: root.state.hint && !root.isLesson
         text: root.state.hint
     }
 

@@ -74,6 +74,12 @@ void TableView::SetCaption(const QString& caption) {
     Q_EMIT tableChanged();
 }
 
+void TableView::Teach(TaughtMove move, TilePtr tile) {
+    const bool isNew = !std::exchange(_taught, std::pair(move, std::move(tile)));
+    if (isNew)
+        Q_EMIT tableChanged();
+}
+
 // On a high screen the bar hangs above the table.
 void TableView::SetInfoShown(bool isShown) {
     const bool isInTheWay = isShown && y() < heightOfBar;
@@ -124,7 +130,7 @@ void TableView::UpdateState() {
         DescribeHand(state);
     else
         state.isWatching = true;
-    state.canShowThrown = state.isOwnTurn && _table->GetRules().Mode == GameType::Tournament;
+    state.canShowThrown = state.isOwnTurn && _table->GetRules().Mode == GameType::Tournament && !_taught;
     if (!state.canShowThrown)
         _layout.showsThrown = false;
     state.areThrownShown = _layout.showsThrown;
@@ -199,7 +205,7 @@ void TableView::DescribeHand(TableState& state) const {
     if (const TilePtr& taken = _table->GetPlayerStack()->GetPushedTile(); taken && state.isOwnTurn)
         state.takenTile = FaceOf(taken, TileZone::Pile);
     const auto& bonus = _timeBonus->Phase();
-    if (!bonus || !_table->GetRules().HasTimeBonus)
+    if (!bonus || !_table->GetRules().HasTimeBonus || _taught)
         return;
     state.timeChest = bonus->Reward == 0 ? "wait" : bonus->Seconds() == 0 ? "ready" : "count";
     state.timeBonus =
@@ -275,7 +281,7 @@ void TableView::HighlightGrid() {
 }
 
 void TableView::Hand::OnLastSeconds(bool areRunning) {
-    if (areRunning)
+    if (areRunning && !view._taught)
         ticking = AudioManager::PlaySfx(SoundType::FiveSec, HapticPresetType::Failure);
     else
         AudioManager::StopSfx(ticking);
@@ -372,11 +378,14 @@ TilePtr TableView::FindTileAt(QPointF point) const {
         return nullptr;
     if (_isLocked)
         return nullptr;
-    if (TableLayout::rack.contains(point))
-        return rack->GetRackList().At(TableLayout::RackCellAt(point));
+    if (TableLayout::rack.contains(point)) {
+        const TilePtr tile = rack->GetRackList().At(TableLayout::RackCellAt(point));
+        return !_taught || tile == _taught->second ? tile : nullptr;
+    }
     if (QRectF(TableLayout::drawPile, TableLayout::tile).adjusted(-10, -10, 10, 25).contains(point))
-        return _table->GetPool().GetTopTile();
-    return TableLayout::PileOf(3).contains(point) ? _table->GetPlayerStack()->GetTopTile() : nullptr;
+        return Answers(TaughtMove::Draw) ? _table->GetPool().GetTopTile() : nullptr;
+    const bool isLeftPile = TableLayout::PileOf(3).contains(point) && Answers(TaughtMove::TakeFromLeft);
+    return isLeftPile ? _table->GetPlayerStack()->GetTopTile() : nullptr;
 }
 
 // What fails in one of these is logged. It must not run into Qt.
@@ -402,7 +411,7 @@ void TableView::OnPressed(QPointF point) {
     if (tile && (!_tiles.contains(tile) || _tiles.at(tile)->IsMoving())) // it is not yet where it will be
         return;
     if (!tile) {
-        if (_table && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
+        if (_table && !_taught && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
             _table->GetPool().TriggerAlertIfAny();
     } else if (!_hand.isFrozen || tile->IsEmpty()) { // until the server has named the drawn one
         PickUp(tile, point);
@@ -417,7 +426,7 @@ void TableView::PickUp(const TilePtr& tile, QPointF point) {
     drag.isFromPile = !rack.GetRackList().Find(tile);
     if (drag.isFromPile && !TakeFromPile(tile))
         return;
-    if (!drag.isFromPile) {
+    if (!drag.isFromPile && !_taught) {
         drag.set = rack.FindSet(tile);
         if (drag.set && drag.set->IsPair() && !_table->GetRules().HasPairs)
             drag.set = nullptr;
@@ -470,6 +479,8 @@ void TableView::EndDrag() {
 // Whatever is not accepted flies back to its place.
 void TableView::Drop() {
     const Drag drag = *std::exchange(_drag, std::nullopt);
+    if (_taught)
+        return DropTaught(drag);
     const QPointF middle = drag.grip.Middle();
     PlayerRack& rack = *_table->GetPlayerRack();
     const bool isUnknown = drag.held->IsEmpty(); // it is in the hand, and nobody has said yet what it is
@@ -486,6 +497,16 @@ void TableView::Drop() {
     else if (TableLayout::finish.contains(middle) && rack.GetRackList().Count() == 1)
         rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
     FindJoinableTiles();
+}
+
+// The hand lies as the teacher has laid it.
+void TableView::DropTaught(const Drag& drag) {
+    const QPointF middle = drag.grip.Middle();
+    const bool isThrown = _taught->first == TaughtMove::Discard
+                              ? TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle)
+                              : _taught->first == TaughtMove::Finish && TableLayout::finish.contains(middle);
+    if (isThrown)
+        _table->GetPlayerRack()->TryToPushTileToStackPile(drag.held);
 }
 
 void TableView::DropInHand(const Drag& drag, Index2D cell) {
@@ -531,31 +552,38 @@ template <class Work> void TableView::Play(Work work) {
 }
 
 void TableView::sortRuns() {
-    Play([](PlayerRack& rack) { rack.SmartSort(); });
+    if (!_taught)
+        Play([](PlayerRack& rack) { rack.SmartSort(); });
 }
 
 void TableView::sortPairs() {
-    Play([](PlayerRack& rack) { rack.PairSort(); });
+    if (!_taught)
+        Play([](PlayerRack& rack) { rack.PairSort(); });
 }
 
 void TableView::openRuns() {
-    Play([](PlayerRack& rack) { rack.OpenAllRunSet(); });
+    if (Answers(TaughtMove::OpenRuns))
+        Play([](PlayerRack& rack) { rack.OpenAllRunSet(); });
 }
 
 void TableView::openPairs() {
-    Play([](PlayerRack& rack) { rack.OpenAllPairSet(); });
+    if (Answers(TaughtMove::OpenPairs))
+        Play([](PlayerRack& rack) { rack.OpenAllPairSet(); });
 }
 
 void TableView::recall() {
-    Play([](PlayerRack& rack) { rack.RecallAll(); });
+    if (!_taught)
+        Play([](PlayerRack& rack) { rack.RecallAll(); });
 }
 
 void TableView::joinAll() {
-    Play([](PlayerRack& rack) { rack.TryToJoinAllTiles(); });
+    if (Answers(TaughtMove::Join))
+        Play([](PlayerRack& rack) { rack.TryToJoinAllTiles(); });
 }
 
 void TableView::giveBack() {
-    Play([this](PlayerRack&) { _table->GetPlayerStack()->TryToPull(); });
+    if (Answers(TaughtMove::GiveBack))
+        Play([this](PlayerRack&) { _table->GetPlayerStack()->TryToPull(); });
 }
 
 // Each step has a sound of its own, the higher the larger.

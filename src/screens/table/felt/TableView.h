@@ -102,6 +102,9 @@ public:
     bool operator==(const TableState&) const = default;
 };
 
+// What the finger may do where somebody teaches; nothing else answers.
+enum class TaughtMove { None, Draw, TakeFromLeft, GiveBack, OpenRuns, OpenPairs, Join, Discard, Finish };
+
 // The table on screen. It shows in every frame what the model holds: a tile that the model has elsewhere flies there,
 // so nothing can be left behind. The finger moves tiles; whether a move counts is asked of the model.
 class TableView : public PanelView {
@@ -115,6 +118,7 @@ class TableView : public PanelView {
     Q_PROPERTY(QString rack MEMBER _rack NOTIFY tableChanged)
     Q_PROPERTY(int multiplierStep MEMBER _multiplierStep NOTIFY tableChanged)
     Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
+    Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
     Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
     Q_PROPERTY(bool isMenuOpen READ IsMenuOpen WRITE SetMenuOpen NOTIFY menuChanged)
@@ -141,6 +145,12 @@ public:
     void SetMenuOpen(bool isOpen);
 
     Table* GetTable() const { return _table.get(); }
+    const TableLayout& Layout() const { return _layout; }
+
+    // The move, and the tile that is to be thrown. From the first call on this is a lesson.
+    void Teach(TaughtMove move, TilePtr tile = nullptr);
+    bool IsLesson() const { return _taught.has_value(); }
+    bool IsCarrying() const { return _drag.has_value(); }
 
     const TableState& State() const { return _state; }
     QAbstractItemModel* Seats() { return &_seats; }
@@ -251,6 +261,8 @@ private:
     void DropInHand(const Drag& drag, Index2D cell);
     void DropOnBoard(const Drag& drag, GridIndex cell);
     void EndDrag();
+    void DropTaught(const Drag& drag);
+    bool Answers(TaughtMove move) const { return !_taught || _taught->first == move; }
     template <class Work> void Play(Work work); // what a button does with the hand
     void OnTileNamed(const TilePtr& tile);      // the one that was drawn
 
@@ -273,6 +285,7 @@ private:
     std::map<TilePtr, std::unique_ptr<TileView>> _tiles;
     std::optional<Drag> _drag;
     Timer _hold;
+    std::optional<std::pair<TaughtMove, TilePtr>> _taught;
     bool _isMagnified = false;
     bool _isLocked = false;
     bool _isWatchAndPlay = false;

@@ -1,0 +1,131 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Tutorial
+
+// The hostess explains, what counts lies in the light, a hand shows the move. The shade lies among the tiles, over those
+// at rest and under those that move.
+LessonGuide {
+    id: root
+
+    required property Item tileItem
+
+    width: 1920
+    height: 1080
+
+    Spotlight {
+        parent: root.tileItem
+        z: 95
+        visible: root.isDark
+        places: root.lit
+    }
+
+    Item {
+        anchors.fill: parent
+        opacity: root.isSpeaking ? 1 : 0
+        visible: opacity > 0
+
+        Behavior on opacity {
+            NumberAnimation { duration: 200 }
+        }
+
+        ArtPicture { // her lower edge is a cut: she stands behind the rack
+            id: hostess
+
+            x: root.place
+            y: 782 - height
+            width: height * 336 / 392
+            height: root.isSmall ? 240 : 392
+            mirror: root.isAtRight
+            art: "table/hostess/hostess-" + root.mood
+        }
+
+        Item { // grows from her mouth towards the middle
+            x: root.isAtRight ? hostess.x + 56 - width : hostess.x + hostess.width - 56
+            y: Math.max(20, hostess.y + (root.isSmall ? 100 : 170) - height)
+            width: bubble.width * bubble.scale
+            height: bubble.height * bubble.scale
+
+            SpeechBubble {
+                id: bubble
+
+                width: 480
+                scale: 1.25 // read from farther away than a popup
+                transformOrigin: Item.TopLeft
+                side: root.isAtRight ? "right" : "left"
+                text: root.speech
+                hasLinks: true
+                onLinkSelected: name => root.linkSelected(name)
+            }
+
+            GameButton {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: parent.height + 4
+                width: 360
+                visible: root.answer
+                text: root.answer
+                onClicked: root.giveAnswer()
+            }
+        }
+    }
+
+    ArtPicture {
+        id: hand
+
+        readonly property point from: root.hand[0] ?? Qt.point(0, 0)
+        readonly property point to: root.hand[1] ?? from
+        readonly property real way: Math.hypot(to.x - from.x, to.y - from.y)
+
+        x: from.x - 44
+        y: from.y - 20
+        width: 140
+        height: 160
+        transformOrigin: Item.TopLeft
+        visible: root.hand.length > 0
+        art: "table/signs/pointer-hand" + (isPressed ? "-pressed" : "")
+
+        property bool isPressed: false
+
+        SequentialAnimation {
+            running: root.hand.length === 1
+            loops: Animation.Infinite
+
+            PropertyAction { target: hand; property: "isPressed"; value: false }
+            PauseAnimation { duration: 300 }
+            PropertyAction { target: hand; property: "isPressed"; value: true }
+            PauseAnimation { duration: 400 }
+        }
+
+        SequentialAnimation {
+            running: root.hand.length === 2
+            loops: Animation.Infinite
+
+            PropertyAction { target: hand; property: "isPressed"; value: false }
+            PropertyAction { target: hand; property: "x"; value: hand.from.x - 44 }
+            PropertyAction { target: hand; property: "y"; value: hand.from.y - 20 }
+            NumberAnimation { target: hand; property: "opacity"; from: 0; to: 1; duration: 100 }
+            PauseAnimation { duration: 100 }
+            PropertyAction { target: hand; property: "isPressed"; value: true }
+            PauseAnimation { duration: 100 }
+            ParallelAnimation {
+                NumberAnimation { target: hand; property: "x"; to: hand.to.x - 44; duration: Math.max(100, hand.way * 100 / 144) }
+                NumberAnimation { target: hand; property: "y"; to: hand.to.y - 20; duration: Math.max(100, hand.way * 100 / 144) }
+            }
+            PropertyAction { target: hand; property: "isPressed"; value: false }
+            PauseAnimation { duration: 200 }
+            NumberAnimation { target: hand; property: "opacity"; to: 0; duration: 100 }
+            onStopped: hand.opacity = 1
+        }
+    }
+
+    RoundButton {
+        x: 1800
+        y: 20
+        width: 88
+        height: 88
+        visible: root.canLeave
+        symbol: Symbols.close
+        onClicked: root.leavePressed()
+    }
+}

@@ -1,0 +1,17 @@
+import QtQuick
+import Okey.Engine
+import Okey.Table
+import Okey.Tutorial
+
+// The table as always, and the hostess above it.
+TablePanel {
+    id: root
+
+    coversScreen: true
+    takesPresses: true
+    fades: true
+
+    LessonPage {
+        tileItem: root.tileItem
+    }
+}

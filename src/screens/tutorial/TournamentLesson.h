@@ -1,0 +1,23 @@
+#pragma once
+
+#include "screens/tutorial/Lesson.h"
+#include "sdk/core/Undo.h"
+
+// What is different at a tournament: a tile from the left does not count towards the limit.
+class TournamentLesson : public Lesson {
+public:
+    TournamentLesson(Client& client, TableView& view, LessonGuide& guide, bool isFirstTime)
+        : Lesson(client, view, guide, GameType::Tournament, isFirstTime) {}
+
+    Task<void> Teach() override;
+
+private:
+    Task<void> TakeInVain();
+    Task<void> DrawAndDiscard();
+    Task<void> WatchTheOthers();
+    Task<void> OpenWithATakenTile();
+    Task<void> LoseTheOkey();
+    Task<void> Finish();
+
+    Undo _notice; // on the info bar
+};
