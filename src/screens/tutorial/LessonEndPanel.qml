@@ -25,6 +25,8 @@ LessonEndView {
             y: 360
             arts: ["ui/icons/experience-star", "ui/light/sparkle"]
             distance: 800
+            emits: false
+            Component.onCompleted: play()
         }
 
         ArtPicture {
