@@ -4,9 +4,9 @@
 
 const RiskyMode* RiskyMode::Of(GameType mode) {
     static constexpr std::array all{
-        RiskyMode{GameType::Risky, "risky_101", 7s, "game_will_start", &RoomsManager::RiskyRooms,
+        RiskyMode{GameType::Risky, "risky_101", 7s, "rules_risky", "game_will_start", &RoomsManager::RiskyRooms,
                   &RoomsManager::RiskyEvents},
-        RiskyMode{GameType::Vorid51, "risky_51", 5s, "game_starting", &RoomsManager::Vorid51Rooms,
+        RiskyMode{GameType::Vorid51, "risky_51", 5s, "rules_vorid51", "game_starting", &RoomsManager::Vorid51Rooms,
                   &RoomsManager::Vorid51Events},
     };
     const auto found = std::ranges::find(all, mode, &RiskyMode::Mode);

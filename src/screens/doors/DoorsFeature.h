@@ -6,6 +6,7 @@
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/PasswordPopup.h"
+#include "screens/doors/RiskyRulesPopup.h"
 
 // The ways between the rooms.
 class DoorsFeature {
@@ -13,7 +14,7 @@ public:
     explicit DoorsFeature(Client& client) : _tables(client), _foyer(client), _notificationConsent(client) {}
 
     static std::vector<PanelRow> Panels() {
-        return {InvitationPopup::Row(), PasswordPopup::Row(), JoinRequestPopup::Row()};
+        return {InvitationPopup::Row(), PasswordPopup::Row(), JoinRequestPopup::Row(), RiskyRulesPopup::Row()};
     }
 
 private:

@@ -3,6 +3,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/StoreVisit.h"
 
 RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode& mode)
@@ -62,6 +63,7 @@ QString RiskyLobbyController::Farewell() const { return IsOpen() ? "" : Localiza
 void RiskyLobbyController::OnViewLoaded() {
     LobbyScreen::OnViewLoaded();
     On(&RiskyLobbyView::roomPressed, [this](int card) { OnRoomPressed(card); });
+    On(&RiskyLobbyView::rulesPressed, [this] { OpenAsSub(Make<RiskyRulesPopup>(_client, _mode.Mode)); });
     On(&RiskyLobbyView::idled, [this] { Logger::Info(QString("[%1LobbyController] OnIdleTimeout").arg(_mode.Name)); });
     ShowRooms();
     view->TurnTo(std::max(HighestRoom(), 0), false);

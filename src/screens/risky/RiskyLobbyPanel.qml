@@ -82,4 +82,9 @@ RiskyLobbyView {
         count: root.roomCount
         canTurn: root.sought < 0
     }
+
+    LobbyCorners {
+        ways: []
+        onRulesClicked: root.rulesPressed()
+    }
 }

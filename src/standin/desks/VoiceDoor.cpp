@@ -54,14 +54,20 @@ void VoiceDoor::OnKnock(Session& session, int64_t tableId) {
     _knocks.push_back({session.account->Id, tableId});
     const Account* owner = _accounts.Find(table->Options().OwnerId);
     if (owner && owner->IsCompanion())
-        AcceptLater(session.account->Id, tableId);
+        LetOwnerThink(session.account->Id, tableId);
     else
         TellOwner(tableId);
 }
 
-Task<void> VoiceDoor::AcceptLater(int64_t askerId, int64_t tableId) {
+// Every third one says no, and once others are faster.
+Task<void> VoiceDoor::LetOwnerThink(int64_t askerId, int64_t tableId) {
+    constexpr int full = 4;
+    const int number = ++_askedOwners;
     co_await Delay(ownersAnswerTime);
-    Decide(askerId, tableId, true);
+    ServerTable* table = _server.FindTable(tableId);
+    while (number == full && table && table->HasFreeSeat())
+        table->InviteCompanion();
+    Decide(askerId, tableId, number % 3 != 2);
 }
 
 void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {

@@ -19,10 +19,11 @@ private:
 
     void Forget(int64_t askerId);
     void OnKnock(Session& session, int64_t tableId);
-    Task<void> AcceptLater(int64_t askerId, int64_t tableId);
+    Task<void> LetOwnerThink(int64_t askerId, int64_t tableId);
     void Decide(int64_t askerId, int64_t tableId, bool isAccepted);
     void TellOwner(int64_t tableId);
     void SitDown(Session& session, const JoinRoomAndTableRequest& request);
 
     std::vector<Knock> _knocks;
+    int _askedOwners = 0; // among the companions
 };
