@@ -77,14 +77,25 @@ void GameReports::ReportStart() const {
                           .Genus = Analytics::GetUserInfo()});
 }
 
+GameEndState GameReports::EndOf(const GameResultData& result, const QString& userId, bool isTeamGame) {
+    const auto& rows = result.SortedPlayers();
+    const auto own = std::ranges::find(rows, userId, &GameResultPlayer::UserId);
+    if (own == rows.end())
+        return GameEndState::not_active;
+    const auto winners = std::ranges::count_if(rows, &GameResultPlayer::IsWinner);
+    const bool isWon = winners == (isTeamGame ? 2 : 1);
+    return !own->IsWinner ? GameEndState::lose : isWon ? GameEndState::win : GameEndState::draw;
+}
+
+GameEndState GameReports::EndOf(LeaveTableReason reason) {
+    const bool isSentAway = reason == LeaveTableReason::PlayTimeout || reason == LeaveTableReason::InsufficientChips;
+    return isSentAway ? GameEndState::not_active : GameEndState::leave;
+}
+
 void GameReports::OnGameResulted(const GameResultData& result) {
     const auto& rows = result.SortedPlayers();
     const auto own = std::ranges::find(rows, _user.UserId, &GameResultPlayer::UserId);
-    if (own == rows.end())
-        return ReportEnd(GameEndState::not_active);
-    const auto winners = std::ranges::count_if(rows, &GameResultPlayer::IsWinner);
-    const bool isWon = winners == (_table.IsTeamGame ? 2 : 1);
-    ReportEnd(!own->IsWinner ? GameEndState::lose : isWon ? GameEndState::win : GameEndState::draw, own->WonChips);
+    ReportEnd(EndOf(result, _user.UserId, _table.IsTeamGame), own == rows.end() ? 0 : own->WonChips);
 }
 
 void GameReports::OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const {
@@ -94,10 +105,7 @@ void GameReports::OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) co
                       .Genus = Analytics::GetUserInfo()});
 }
 
-void GameReports::OnTableLeft(LeaveTableReason reason) {
-    const bool isSentAway = reason == LeaveTableReason::PlayTimeout || reason == LeaveTableReason::InsufficientChips;
-    ReportEnd(isSentAway ? GameEndState::not_active : GameEndState::leave);
-}
+void GameReports::OnTableLeft(LeaveTableReason reason) { ReportEnd(EndOf(reason)); }
 
 void GameReports::OnWatchAndPlayLeft() const {
     Analytics::Track({.Counter = "watch_and_play",

@@ -20,6 +20,10 @@ public:
     void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
+    // How a game has ended for a player, whose row is missing if he has gone, or by which he has left it.
+    static GameEndState EndOf(const GameResultData& result, const QString& userId, bool isTeamGame);
+    static GameEndState EndOf(LeaveTableReason reason);
+
     // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported
     // again.
     void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,

@@ -9,7 +9,6 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
 #include "game/lobby/RoomsManager.h"
-#include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
@@ -48,7 +47,10 @@ void TableController::OnViewLoaded() {
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
     _rounds->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
-    _rounds->resultOpened.Subscribe(lifetime, [this] { _guests->CloseTools(); });
+    _rounds->resultOpened.Subscribe(lifetime, [this] {
+        if (_setup.Mode != GameType::Vorid51)
+            _guests->CloseTools();
+    });
     _client.paused.Subscribe(lifetime, [this](bool isPaused) {
         if (!isPaused)
             _link->OnApplicationForeground();
@@ -73,14 +75,9 @@ void TableController::ListenToServer() {
         if (joined.Success())
             OnJoined("");
     });
-    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) {
-        OnGameStarted(start);
-        view->SetMultiplier(start.Multiplier);
-    });
+    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
     game.On<TournamentGameStartResponse>(lifetime,
                                          [this](const TournamentGameStartResponse& start) { OnGameStarted(start); });
-    game.On<RiskyMultiplierUpdateResponse>(
-        lifetime, [this](const RiskyMultiplierUpdateResponse& update) { view->SetMultiplier(update.TotalMultiplier); });
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
     game.On<DrawTileResponse>(lifetime, [this](const DrawTileResponse&) {
         if (_scene->IsMyTurn())

@@ -8,10 +8,13 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
+#include "screens/table/TableCode.h"
 
 namespace {
 
 constexpr auto balancesMove = 2500ms;
+constexpr auto stakeStandsStill = 3s; // after a game in which it rose
+constexpr auto resultOfRisks = 7s;
 
 size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round, 1, ScoreboardData::mostRounds) - 1); }
 
@@ -19,6 +22,8 @@ size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round
 
 TableRounds::TableRounds(TableScene scene) : _scene(scene) {
     GameService& game = _scene.client.game;
+    if (const RiskyMode* mode = RiskyMode::Of(_scene.table.GetRules().Mode))
+        _risks = std::make_unique<RiskyTable>(_scene, *mode);
     if (!_scene.IsSpectator())
         _transactions = std::make_unique<GameProfileTransactionController>(game, _scene.client.user,
                                                                            [this] { return CanAnimateTransaction(); });
@@ -45,6 +50,7 @@ TableRounds::TableRounds(TableScene scene) : _scene(scene) {
         OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);
     });
     _scene.view.On(&TableView::scoreboardPressed, [this] { OpenScoreboard(_scene.Players()); });
+    _scene.view.On(&TableView::sharePressed, [this] { TableCode::Share(_scene.client, _scene.table.GetPassword()); });
 }
 
 TableRounds::~TableRounds() {
@@ -53,7 +59,8 @@ TableRounds::~TableRounds() {
 }
 
 void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
-    _startDuration = std::chrono::seconds(startDuration);
+    _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
+    _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
     // The start of a running game may come with it, and then nobody waits.
     _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra - BuildingTime()); });
@@ -64,9 +71,23 @@ std::chrono::seconds TableRounds::BuildingTime() const {
     return _scene.IsFull() ? std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - _createdAt) : 0s;
 }
 
+const BaseRoom* TableRounds::Room() const {
+    if (_risks)
+        return _risks->Room();
+    return _scene.client.rooms.CurrentRoom();
+}
+
 void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
-    _start = Make<GameStartPopup>(WaitingTable{_scene.table.GetGameData(), _scene.client.rooms.CurrentRoom(), countdown,
-                                               _startDuration, [this] { return _scene.IsFull(); }});
+    WaitingTable waiting{_scene.table.GetGameData(), Room(), countdown, _startDuration,
+                         [this] { return _scene.IsFull(); }};
+    waiting.Code = _scene.table.GetPassword();
+    if (_risks) {
+        waiting.StartText = _risks->Mode().StartText;
+        waiting.Bids = {_risks->Bids(), _scene.client.user.Tickets,
+                        [this](int32_t tickets) { return _risks->Bid(tickets); }};
+    }
+    _start = Make<GameStartPopup>(std::move(waiting));
+    _start->sharePressed.Subscribe(lifetime, [this] { TableCode::Share(_scene.client, _scene.table.GetPassword()); });
     _start->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
     _start->fillPressed.Subscribe(lifetime, [this] { _scene.client.game.Send(FillUserRequest()); });
     _scene.screen.OpenAsSub(_start);
@@ -79,6 +100,7 @@ void TableRounds::OnGameStarted(const GameStart& start) {
     _isGameActive = true;
     _areScoresDue = false;
     _scene.view.SetLocked(false);
+    _scene.view.SetCanShare(false);
     if (start.Round == 1 || !start.Scores.empty()) {
         _roundScores = start.Scores;
         _roundScores.resize(RoundsBefore(start.Round));
@@ -96,7 +118,7 @@ void TableRounds::OnRoundOver(const RoundOverResponse& round) {
     const int32_t number = _scene.table.GetRound();
     _roundScores.resize(RoundsBefore(number)); // he may have been away during some of them
     _roundScores.push_back(round.PlayerScores);
-    _areScoresDue = number != _scene.table.GetGameData().MaxRound;
+    _areScoresDue = !_scene.table.GetRules().HasBids && number != _scene.table.GetGameData().MaxRound;
     if (_areScoresDue)
         _next.Start(TransactionDelayDuration(), [this] { OpenScoreboard(_scene.Players()); });
     if (_scene.table.GetRules().Mode != GameType::Tournament)
@@ -110,10 +132,13 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
     _gameResultPlayers = _scene.Players();
     CloseScores();
     _scene.client.reports.OnGameResulted(result);
-    const auto gameBreak = std::chrono::seconds(breakTime);
-    _next.Start(TransactionDelayDuration(), [this, result, gameBreak] {
+    _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
+    const auto gameBreak = _risks ? resultOfRisks : std::chrono::seconds(breakTime);
+    const auto late = _risks ? 0s : 2s; // the result came later than the game's end
+    const auto delay = _risks ? std::chrono::milliseconds(stakeStandsStill) : TransactionDelayDuration();
+    _next.Start(delay, [this, result, gameBreak, late] {
         _scene.view.SetLocked(false);
-        OpenResult(result, gameBreak + _startDuration - 2s); // the result came later than the game's end
+        OpenResult(result, gameBreak + _startDuration - late);
         if (std::exchange(_areScoresDue, false))
             OpenScoreboard(_gameResultPlayers);
         _reset.Start(std::max<std::chrono::milliseconds>(gameBreak - _startDuration, 1ms),
@@ -123,9 +148,9 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
     resultOpened.Raise();
-    _result =
-        Make<ResultPopup>(GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown,
-                                  _startDuration, _scene.IsGift(), [this] { return _scene.IsFull(); }});
+    _result = Make<ResultPopup>(
+        GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown, _startDuration,
+                _scene.IsGift(), [this] { return _risks || _scene.IsFull(); }, _risks ? _risks->Multiplier() : 0});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
     _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
@@ -174,7 +199,8 @@ Task<void> TableRounds::ShowLevelUp() {
 // The player's own balance moves where he can see it.
 bool TableRounds::CanAnimateTransaction() const {
     const bool isLevelUpShown = _levelUp && _levelUp->IsActive();
-    return !_scene.IsMyTurn() && !isLevelUpShown && !(_result && _result->ShowingContent());
+    const bool isStakeStill = !_risks || _risks->MayMoveBalances();
+    return isStakeStill && !_scene.IsMyTurn() && !isLevelUpShown && !(_result && _result->ShowingContent());
 }
 
 std::chrono::milliseconds TableRounds::TransactionDelayDuration() const {

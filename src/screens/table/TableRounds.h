@@ -2,6 +2,7 @@
 
 #include "game/table/GameProfileTransactionController.h"
 #include "game/table/GameResultData.h"
+#include "screens/table/RiskyTable.h"
 #include "screens/table/TableScene.h"
 #include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/LevelUpPopup.h"
@@ -38,10 +39,12 @@ private:
     Task<void> ShowLevelUp();
 
     std::chrono::seconds BuildingTime() const; // of the table
+    const BaseRoom* Room() const;
     bool CanAnimateTransaction() const;
     std::chrono::milliseconds TransactionDelayDuration() const; // until balances have moved
 
     TableScene _scene;
+    std::unique_ptr<RiskyTable> _risks; // at a table where the stake rises
     std::unique_ptr<GameProfileTransactionController> _transactions;
     std::shared_ptr<GameStartPopup> _start;
     std::shared_ptr<ResultPopup> _result;

@@ -1,36 +1,42 @@
 import QtQuick
 import Okey.Engine
 
-// By how much the stake has grown. When it rises, it comes out over the table, counts up and goes back to its place.
-// Whatever cuts that short, the new value stands at rest.
+// By how much the stake has grown. When it rises, it comes out over the table, counts up and goes back to its place; if
+// it has risen again meanwhile, it does so once more. Whatever cuts that short, the new value stands at rest.
 Item {
     id: root
 
     property int value: 0
     property int step: 1
     property int shown: 0
+    property int goal: 0 // of the present rise
 
     signal counted(int value)
+    signal risen
+    signal rested // however it came there
 
     width: 64
     height: 64
-    visible: shown > 1
+    visible: shown > 0
 
     onValueChanged: {
+        if (rise.running && value > goal)
+            return;
         rise.stop();
+        begin();
+    }
+
+    function begin() {
+        if (rise.running)
+            return;
         if (shown > 0 && value > shown) {
+            goal = value;
             steps.loops = Math.max(1, Math.floor((value - shown) / step));
             rise.start();
         } else {
-            rest();
+            shown = value;
+            rested();
         }
-    }
-
-    function rest() {
-        shown = value;
-        sign.x = sign.y = 0;
-        sign.scale = number.scale = 1;
-        veil.opacity = 0;
     }
 
     Rectangle {
@@ -69,7 +75,13 @@ Item {
     SequentialAnimation {
         id: rise
 
-        onStopped: root.rest()
+        onStopped: {
+            root.shown = Math.min(root.goal, root.value);
+            sign.x = sign.y = 0;
+            sign.scale = number.scale = 1;
+            veil.opacity = 0;
+            Qt.callLater(root.begin);
+        }
 
         ParallelAnimation {
             NumberAnimation { target: veil; property: "opacity"; to: 0.5; duration: 250 }
@@ -83,7 +95,7 @@ Item {
             NumberAnimation { target: number; property: "scale"; to: 0; duration: 90 }
             ScriptAction {
                 script: {
-                    root.shown = Math.min(root.shown + root.step, root.value);
+                    root.shown = Math.min(root.shown + root.step, root.goal);
                     root.counted(root.shown);
                 }
             }
@@ -96,6 +108,9 @@ Item {
             NumberAnimation { target: sign; property: "x"; to: 0; duration: 250; easing.type: Easing.InOutCubic }
             NumberAnimation { target: sign; property: "y"; to: 0; duration: 250; easing.type: Easing.InOutCubic }
             NumberAnimation { target: sign; property: "scale"; to: 1; duration: 250 }
+        }
+        ScriptAction {
+            script: root.risen()
         }
     }
 }

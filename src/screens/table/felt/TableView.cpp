@@ -4,6 +4,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "screens/table/TableCode.h"
 #include "screens/table/felt/TableObjects.h"
 #include "sdk/core/Guard.h"
 
@@ -36,16 +37,6 @@ const char* CupOf(const Player& player) {
     return cup > 0 && cup < std::ssize(cups) ? cups.at(static_cast<size_t>(cup)) : "";
 }
 
-// As it is easily told to a friend: "12 34".
-QString InPairs(int64_t password) {
-    QString text = QString::number(password);
-    for (qsizetype place = text.size() - text.size() % 2; place > 0; place -= 2) {
-        if (place < text.size())
-            text.insert(place, ' ');
-    }
-    return text;
-}
-
 } // namespace
 
 TableView::TableView() {
@@ -66,6 +57,19 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _felt = TableObjects::FeltOf(mode);
     _rack = TableObjects::RackOf(mode);
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
+    _hasScores = !_table->GetRules().HasBids;
+    _hasRules = _table->GetRules().HasMultiplierTiles;
+    Q_EMIT tableChanged();
+}
+
+// The panel says when it has shown the rise.
+void TableView::SetMultiplier(int32_t multiplier) {
+    _isStakeRising |= _multiplier > 0 && multiplier > _multiplier;
+    _multiplier = multiplier;
+}
+
+void TableView::SetCanShare(bool canShare) {
+    _canShare = canShare;
     Q_EMIT tableChanged();
 }
 
@@ -186,7 +190,7 @@ void TableView::DescribeGame(TableState& state) const {
         state.emptySeat = Localization::Localized("awaiting_opponent");
     const bool isOwnTurn = _table->GetPlayerRack() && _table->GetPlayerRack()->IsOnTurn();
     if (_table->GetPassword() != 0 && !isOwnTurn)
-        state.password = InPairs(_table->GetPassword());
+        state.password = TableCode::InPairs(_table->GetPassword());
 }
 
 void TableView::DescribeHand(TableState& state) const {

@@ -117,6 +117,10 @@ class TableView : public PanelView {
     Q_PROPERTY(QString felt MEMBER _felt NOTIFY tableChanged)
     Q_PROPERTY(QString rack MEMBER _rack NOTIFY tableChanged)
     Q_PROPERTY(int multiplierStep MEMBER _multiplierStep NOTIFY tableChanged)
+    Q_PROPERTY(bool isStakeRising MEMBER _isStakeRising NOTIFY stakeRisingChanged) // before the player's eyes
+    Q_PROPERTY(bool hasScores MEMBER _hasScores NOTIFY tableChanged)               // of several rounds
+    Q_PROPERTY(bool hasRules MEMBER _hasRules NOTIFY tableChanged)                 // of its own
+    Q_PROPERTY(bool canShare MEMBER _canShare NOTIFY tableChanged)                 // its code
     Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
     Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
@@ -132,7 +136,9 @@ public:
     ~TableView() override;
 
     TableViews Views() { return {.Hand = &_hand}; } // what the model tells beside its state
-    void SetMultiplier(int32_t multiplier) { _multiplier = multiplier; }
+    void SetMultiplier(int32_t multiplier);
+    bool IsStakeRising() const { return _isStakeRising; }
+    void SetCanShare(bool canShare);         // a table among friends, between two games
     void SetCaption(const QString& caption); // the room, or whose table it is
 
     // The transactions are those of a player with a seat.
@@ -169,10 +175,13 @@ public:
 
 Q_SIGNALS:
     void scoreboardPressed();
+    void rulesPressed();
+    void sharePressed();
     void leavePressed();
     void timeBonusPressed();
     void seatPressed(int place); // by place
     void stateChanged();
+    void stakeRisingChanged();
     void timeLeftChanged();
     void boardScaleChanged();
     void tableChanged();
@@ -277,6 +286,10 @@ private:
     double _timeLeft = 0; // by itself: it changes much more often
     RecordList<SeatRow> _seats;
     int32_t _multiplier = 0;
+    bool _isStakeRising = false;
+    bool _hasScores = true;
+    bool _hasRules = false;
+    bool _canShare = false;
     QString _caption;
     QVariantList _joinableCells;
     QVariantList _aim;

@@ -2,6 +2,7 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "screens/table/TableCode.h"
 
 namespace {
 
@@ -15,6 +16,19 @@ void GameStartView::SetGameData(const WaitingTable& table) {
     _settings = data.SettingTexts();
     const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;
     _commission = rate < 1 ? "" : Localization::Localized("commission_rate", {Formats::DecimalFormat(rate)});
+    _code = table.Code == 0 ? "" : TableCode::InPairs(table.Code);
+    if (table.Bids) {
+        const auto& bids = table.Bids->Choices;
+        const auto payable =
+            std::ranges::find_if(bids.rbegin(), bids.rend(), [&](int32_t bid) { return bid <= table.Bids->Tickets; });
+        _bids = QList<int>(bids.begin(), bids.end());
+        _payableBids = std::max(1, static_cast<int>(bids.rend() - payable));
+    }
+    Q_EMIT changed();
+}
+
+void GameStartView::SetChosenBid(int choice) {
+    _chosenBid = choice;
     Q_EMIT changed();
 }
 
@@ -43,6 +57,22 @@ PanelRow GameStartPopup::Row() {
             }};
 }
 
+PanelRow GameStartPopup::RowWithBids() {
+    return {PanelName::RiskyGameStartView,
+            QUrl("qrc:/qt/qml/Okey/Table/rounds/BidStartPanel.qml"),
+            {Layer::GamePopup, 0},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<GameStartView*>(&panel);
+                static Room room;
+                room.CommissionRate = 5;
+                view.SetGameData({.Data = {.Bet = 2'500, .IsIncrementGame = true, .MaxRound = 1},
+                                  .CurrentRoom = &room,
+                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, 14}});
+                view.SetChosenBid(2);
+                view.SetStatus("5", Localization::Localized("game_will_start"));
+            }};
+}
+
 void GameStartPopup::OnViewLoaded() {
     _openedAt = FrameClock::Instance().Now();
     _canLeave = !_table.IsWatchAndPlay();
@@ -50,6 +80,8 @@ void GameStartPopup::OnViewLoaded() {
     view->SetGameData(_table);
     On(&GameStartView::leavePressed, [this] { Leave(); });
     On(&GameStartView::fillPressed, [this] { fillPressed.Raise(); });
+    On(&GameStartView::sharePressed, [this] { sharePressed.Raise(); });
+    On(&GameStartView::bidChosen, [this](int choice) { Bid(choice); });
     FrameClock::Instance().Each(FrameStep::Update, view->lifetime, [this] { Update(); });
     Update();
 }
@@ -65,7 +97,7 @@ void GameStartPopup::Update() {
     else if (seconds > 0)
         view->SetStatus(QString::number(seconds), Localization::Localized("game_will_start"));
     else
-        view->SetStatus("", Localization::Localized("game_starting"));
+        view->SetStatus("", Localization::Localized(_table.StartText));
     _canLeave |= !isFull && FrameClock::Instance().Now() - _openedAt >= watchAndPlayWait;
     view->SetCanLeave(_canLeave);
 }
@@ -74,6 +106,15 @@ bool GameStartPopup::OnBack() {
     if (_canLeave)
         Leave();
     return true;
+}
+
+// He may choose once, unless the server refuses it. No bid is a choice, too.
+Task<void> GameStartPopup::Bid(int choice) {
+    const int32_t tickets = _table.Bids->Choices.at(static_cast<size_t>(choice));
+    view->SetChosenBid(choice);
+    const bool isPlaced = tickets == 0 || co_await _table.Bids->Place(tickets);
+    if (!isPlaced && view)
+        view->SetChosenBid(-1);
 }
 
 Task<void> GameStartPopup::Leave() {

@@ -6,13 +6,23 @@
 #include "game/messages/TableRecords.h"
 #include "sdk/core/Countdown.h"
 
+// What the player may bid for the first turn.
+struct FirstTurnBids {
+    std::vector<int32_t> Choices;                     // in tickets; 0 for none
+    int64_t Tickets = 0;                              // that he has
+    std::function<Task<bool>(int32_t tickets)> Place; // false if it is refused
+};
+
 // A table that waits for its next game.
 struct WaitingTable {
     GameData Data;
-    const Room* CurrentRoom = nullptr; // none after a quick entry
+    const BaseRoom* CurrentRoom = nullptr; // none after a quick entry
     std::chrono::seconds Countdown{};
     std::chrono::seconds StartDuration{}; // of the countdown once the last player has come
     std::function<bool()> IsFull;
+    std::optional<FirstTurnBids> Bids;
+    const char* StartText = "game_starting"; // when the countdown has run out
+    int64_t Code = 0;                        // of a table among friends
 
     bool IsWatchAndPlay() const { return CurrentRoom && CurrentRoom->IsWatchAndPlay; }
 };
@@ -25,6 +35,10 @@ class GameStartView : public PanelView {
     Q_PROPERTY(QString commission MEMBER _commission NOTIFY changed)
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
+    Q_PROPERTY(QList<int> bids MEMBER _bids NOTIFY changed)
+    Q_PROPERTY(int payableBids MEMBER _payableBids NOTIFY changed) // the first ones, with the tickets that he has
+    Q_PROPERTY(int chosenBid MEMBER _chosenBid NOTIFY changed)     // -1 before
+    Q_PROPERTY(QString code MEMBER _code NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
     Q_PROPERTY(bool canFill READ CanFill CONSTANT) // developers need not wait for players
 
@@ -32,11 +46,14 @@ public:
     void SetGameData(const WaitingTable& table);
     void SetStatus(const QString& seconds, const QString& status);
     void SetCanLeave(bool canLeave);
+    void SetChosenBid(int choice);
     bool CanFill() const { return BuildInfo::IsForDevelopment; }
 
 Q_SIGNALS:
     void leavePressed();
     void fillPressed();
+    void sharePressed();
+    void bidChosen(int choice);
     void changed();
 
 private:
@@ -45,6 +62,10 @@ private:
     QString _commission;
     QString _seconds;
     QString _status;
+    QList<int> _bids;
+    int _payableBids = 0;
+    int _chosenBid = -1;
+    QString _code;
     bool _canLeave = true;
 };
 
@@ -53,11 +74,15 @@ class GameStartPopup : public ControllerOf<GameStartView> {
 public:
     explicit GameStartPopup(WaitingTable table) : _table(std::move(table)), _countdown(_table.Countdown) {}
 
-    PanelName Panel() const override { return PanelName::GameStartPopupPanel; }
+    PanelName Panel() const override {
+        return _table.Bids ? PanelName::RiskyGameStartView : PanelName::GameStartPopupPanel;
+    }
     static PanelRow Row();
+    static PanelRow RowWithBids();
 
     Event<> leavePressed;
     Event<> fillPressed;
+    Event<> sharePressed;
 
 private:
     void OnViewLoaded() override;
@@ -65,6 +90,7 @@ private:
     bool OnBack() override;
     void Update();
     Task<void> Leave();
+    Task<void> Bid(int choice);
 
     WaitingTable _table;
     Countdown _countdown;

@@ -28,10 +28,13 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
     _teamScores.clear();
     for (size_t team = 0; team < 2 && end.IsTeamGame; ++team)
         _teamScores += QString::number(end.Result.GetScore(team));
-    _title = Localization::Localized(end.Result.IsDrawGame() ? "ui_result_draw"
-                                     : _hasWon               ? "ui_result_winner"
-                                                             : "ui_result_title");
-    _hasNextGame = !end.IsWatchAndPlay;
+    _multiplier = end.Multiplier;
+    const bool isDraw = end.Result.IsDrawGame();
+    if (isDraw && _multiplier > 0)
+        _title = Localization::Localized("draw_with_score", {QString::number(end.Result.GetScore(0))});
+    else
+        _title = Localization::Localized(isDraw ? "ui_result_draw" : _hasWon ? "ui_result_winner" : "ui_result_title");
+    _hasNextGame = !end.IsWatchAndPlay && _multiplier == 0; // or it comes by itself
     Q_EMIT changed();
 }
 

@@ -14,6 +14,7 @@ struct GameEnd {
     std::chrono::seconds StartDuration{}; // what is left of the countdown when the next game is set up by itself
     bool IsWatchAndPlay = false;
     std::function<bool()> IsFull;
+    int32_t Multiplier = 0; // of the stake; 0 where it never rises
 };
 
 struct ResultRow {
@@ -34,6 +35,7 @@ class ResultView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(QStringList teamScores MEMBER _teamScores NOTIFY changed) // of the two upper and the two lower rows
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
+    Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY changed)
     Q_PROPERTY(bool hasWon MEMBER _hasWon NOTIFY changed)
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
@@ -56,6 +58,7 @@ private:
     RecordList<ResultRow> _rows;
     QStringList _teamScores;
     QString _title;
+    int _multiplier = 0;
     bool _hasWon = false;
     QString _seconds;
     QString _status;

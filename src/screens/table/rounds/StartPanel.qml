@@ -15,7 +15,7 @@ GameStartView {
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 840
-        height: 624
+        height: root.code ? 716 : 624
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -80,9 +80,20 @@ GameStartView {
             font.pixelSize: GamePalette.caption
         }
 
-        Row {
+        PlainText { // large enough to be read out
             anchors.horizontalCenter: parent.horizontalCenter
             y: 388
+            height: 88
+            visible: root.code
+            text: qsTrId("social_table_game_start_popup_password_text") + root.code
+            color: GamePalette.textOnPaper
+            font.pixelSize: GamePalette.heroButton
+            font.weight: Font.Black
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: content.height - 236
             spacing: 14
 
             PlainText {
@@ -105,13 +116,25 @@ GameStartView {
         GameButton {
             id: leaveButton
 
-            anchors.horizontalCenter: parent.horizontalCenter
-            y: 468
+            x: root.code ? 96 : (parent.width - width) / 2
+            y: content.height - 156
             width: 300
             visible: root.canLeave
             kind: "red"
             text: qsTrId("ui_start_leave")
             onClicked: root.leavePressed()
+        }
+
+        GameButton {
+            id: shareButton
+
+            x: parent.width - 96 - width
+            y: content.height - 156
+            width: 300
+            visible: root.code
+            kind: "gold"
+            text: qsTrId("ui_start_share")
+            onClicked: root.sharePressed()
         }
 
         RoundButton {
@@ -128,6 +151,7 @@ GameStartView {
         PopIn {
             content: content
             leftButton: leaveButton
+            rightButton: shareButton
         }
     }
 }

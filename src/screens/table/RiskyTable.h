@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/lobby/GameReports.h"
+#include "game/lobby/RiskyMode.h"
+#include "screens/table/TableScene.h"
+
+// What a table of Risky or 51 has beside the others: a first turn for which one bids, and a stake that rises.
+class RiskyTable {
+public:
+    RiskyTable(TableScene scene, const RiskyMode& mode);
+
+    const RiskyMode& Mode() const { return _mode; }
+    const RiskyRoom* Room() const { return _scene.client.rooms.CurrentRiskyRoom(); }
+    std::vector<int32_t> Bids() const; // in tickets; no bid is one, too
+    Task<bool> Bid(int32_t tickets);   // false if the server refuses it
+
+    int32_t Multiplier() const { return _multiplier; }
+    bool MayMoveBalances() const; // or they would take the eye off the stake
+
+private:
+    void OnGameStarted(const GameStartResponse& start);
+    void TellFirstPlayer(const GameStartResponse& start);
+    void OnMultiplierChanged(int32_t multiplier);
+    void OnGameResulted(const GameResultResponse& result);
+
+    void ReportBid(const char* what) const;
+    void ReportStart() const;
+    void ReportEnd(GameEndState state, int64_t wonChips = 0);
+    void Report(AnalyticsEvent event) const; // of this table
+
+    TableScene _scene;
+    const RiskyMode& _mode;
+    int32_t _multiplier = 0;
+    int32_t _indicator = 0;
+    int32_t _bid = 0;
+    bool _hasRisen = false;
+    bool _isOpening = false;        // somebody lays his first tiles down
+    std::optional<int64_t> _gameId; // of the one that is played
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,28 @@
+#include "screens/table/TableCode.h"
+
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/NativeShareComposer.h"
+#include "game/player/analytics/Analytics.h"
+
+QString TableCode::InPairs(int64_t code) {
+    QString text = QString::number(code);
+    for (qsizetype place = text.size() - text.size() % 2; place > 0; place -= 2) {
+        if (place < text.size())
+            text.insert(place, ' ');
+    }
+    return text;
+}
+
+void TableCode::Share(Client& client, int64_t code) {
+    const QString text = QString::number(code);
+    client.share.Share(Localization::Localized("social_package_room_invitation_message_title_2", {text}),
+                       client.web.HttpHost() + "/deeplink/local_link?navigate=social&password=" + text);
+    Analytics::Track({.Counter = "social_package",
+                      .Value = client.user.IsFacebookUser(),
+                      .Kingdom = "game_invite",
+                      .Phylum = "sent",
+                      .Class = "table",
+                      .Family = "passive:0",
+                      .Genus = Analytics::GetUserInfo()});
+}

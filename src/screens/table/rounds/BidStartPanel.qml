@@ -1,0 +1,178 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Table
+
+// What is played here, and who may begin: whoever bids the most tickets. The players stay in sight around it.
+GameStartView {
+    id: root
+
+    anchors.fill: parent
+    takesPresses: false
+
+    PaperSheet {
+        id: content
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: (parent.height - 1080) / 2 + 150
+        width: 1000
+        height: 632
+
+        TitleText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 32
+            text: qsTrId("ui_start_title")
+            color: GamePalette.textOnPaper
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 80
+            visible: root.stake
+            spacing: 16
+
+            ArtPicture {
+                width: 72
+                height: 72
+                art: "ui/icons/chip"
+            }
+
+            PlainText {
+                height: 72
+                text: root.stake
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.heroButton
+                font.weight: Font.Black
+            }
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 166
+            spacing: 12
+
+            Repeater {
+                model: root.settings
+
+                StretchPicture {
+                    required property string modelData
+
+                    width: 216
+                    height: 60
+                    art: "ui/panels/list-row"
+                    margin: 24
+
+                    PlainText {
+                        anchors.centerIn: parent
+                        text: parent.modelData
+                        color: GamePalette.textOnPaper
+                    }
+                }
+            }
+        }
+
+        PlainText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 234
+            height: 32
+            text: root.commission
+            color: GamePalette.quietTextOnPaper
+            font.pixelSize: GamePalette.caption
+        }
+
+        StretchPicture {
+            x: 40
+            y: 284
+            width: parent.width - 80
+            height: 230
+            art: "ui/controls/field"
+            margin: 32
+
+            PlainText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 14
+                height: 40
+                text: qsTrId("ui_start_bid_title")
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.row
+            }
+
+            Row {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 70
+                spacing: 20
+
+                Repeater {
+                    model: root.bids
+
+                    GameButton {
+                        id: bid
+
+                        required property int index
+                        required property int modelData
+                        readonly property bool isChosen: index === root.chosenBid
+
+                        width: Math.min(204, 860 / root.bids.length - 20)
+                        height: 128
+                        enabled: index < root.payableBids
+                        takesInput: root.chosenBid < 0
+                        kind: isChosen ? "gold" : "paper"
+                        selected: isChosen
+                        pressed: isDown || root.chosenBid >= 0 && !isChosen
+                        opacity: pressed ? 0.6 : 1
+                        onClicked: root.bidChosen(index)
+
+                        Row {
+                            anchors.centerIn: parent
+                            anchors.verticalCenterOffset: bid.pressed ? 2 : -4
+                            spacing: 12
+
+                            ArtPicture {
+                                width: 72
+                                height: 72
+                                visible: bid.modelData
+                                opacity: bid.enabled ? 1 : 0.5
+                                art: "ui/icons/ticket"
+                            }
+
+                            PlainText {
+                                height: 72
+                                text: bid.modelData || qsTrId("no_bid_pascal")
+                                color: bid.textColor
+                                font.pixelSize: bid.modelData ? GamePalette.largeButton : GamePalette.smallButton
+                                font.weight: Font.Black
+                            }
+                        }
+                    }
+                }
+            }
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 534
+            spacing: 14
+
+            PlainText {
+                height: 64
+                visible: root.seconds
+                text: root.seconds
+                color: "#1F8A5B"
+                font.pixelSize: GamePalette.heroButton
+                font.weight: Font.Black
+            }
+
+            PlainText {
+                height: 64
+                text: root.status
+                color: GamePalette.textOnPaper
+                font.pixelSize: GamePalette.message
+            }
+        }
+
+        PopIn {
+            content: content
+        }
+    }
+}

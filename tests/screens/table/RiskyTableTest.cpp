@@ -1,0 +1,112 @@
+#include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
+#include "game/messages/RiskyMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "screens/doors/RiskyRulesPopup.h"
+#include "screens/risky/RiskyLobbyView.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/GameStartPopup.h"
+#include "screens/table/rounds/ResultPopup.h"
+#include "standin/desks/RiskyDesk.h"
+#include "standin/game/AutoPlayer.h"
+
+namespace {
+
+class RiskyTableTest : public Journey {
+protected:
+    RiskyTableTest() : Journey({.ThinkTime = 100ms, .SearchTime = 500ms, .Seed = 3}) {}
+
+    template <class Enter> void SitDown(int64_t roomId) {
+        application.client.game.Send(Enter());
+        Play(50ms);
+        application.client.game.Send(RiskyPlayNowRequest{roomId});
+        WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+        Play(300ms);
+    }
+    GameStartView& Start() { return *Find<GameStartView>(Root()); }
+    int ChosenBid() { return Start().property("chosenBid").toInt(); }
+    TableView& Table() { return *Find<TableView>(Root()); }
+    Account& Player() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
+    template <class View> void PlayUntilSeen() {
+        for (int i = 0; i < 30'000 && !Sees<View>(); ++i) {
+            if (i % 10 == 0 && Table().GetTable()->GetPlayerRack()->IsOnTurn())
+                AutoPlayer::PlayOn(*Table().GetTable());
+            Frame(32ms);
+        }
+        ASSERT_TRUE(Sees<View>());
+    }
+};
+
+} // namespace
+
+TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
+    Player().Tickets = application.client.user.Tickets = 4;
+    SitDown<RiskyEnterRequest>(RiskyDesk::AnyRisky);
+    EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 3, 5}));
+    EXPECT_EQ(Start().property("payableBids").toInt(), 3);
+    EXPECT_TRUE(Start().property("commission").toString().contains('5'));
+    EXPECT_LE(Start().property("seconds").toInt(), 7);
+
+    application.standin.games.refusals.Add("2020:1:once");
+    Start().bidChosen(2);
+    EXPECT_EQ(ChosenBid(), 2);
+    Play(100ms);
+    EXPECT_EQ(ChosenBid(), -1) << "he may choose again";
+    Start().bidChosen(2);
+    Play(100ms);
+    EXPECT_EQ(ChosenBid(), 2);
+    WaitFor([this] { return !Sees<GameStartView>(); });
+    WaitFor([this] { return Table().State().multiplier == 1; });
+    EXPECT_FALSE(Table().property("hasScores").toBool());
+    Table().rulesPressed();
+    WaitFor([this] { return Sees<RiskyRulesView>(); });
+    Find<RiskyRulesView>(Root())->closePressed();
+    Play(500ms);
+
+    int highest = 1;
+    bool hasRisen = false;
+    Lifetime game;
+    application.client.game.On<RiskyMultiplierUpdateResponse>(game, [&](const RiskyMultiplierUpdateResponse& update) {
+        highest = update.TotalMultiplier;
+        hasRisen |= Table().IsStakeRising();
+    });
+    PlayUntilSeen<ResultView>();
+    EXPECT_EQ(Find<ResultView>(Root())->property("multiplier").toInt(), highest);
+    EXPECT_FALSE(Find<ResultView>(Root())->property("hasNextGame").toBool()) << "it comes by itself";
+    EXPECT_FALSE(Table().IsStakeRising());
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_FALSE(Sees<ResultView>());
+    EXPECT_EQ(ChosenBid(), -1);
+    EXPECT_EQ(Start().property("seconds").toInt(), 7);
+    TakeLog();
+}
+
+TEST_F(RiskyTableTest, TwoPlay51) {
+    SitDown<Vorid51EnterRequest>(RiskyDesk::Duel);
+    EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 2, 3}));
+    EXPECT_LE(Start().property("seconds").toInt(), 5);
+    Start().bidChosen(0);
+    Play(100ms);
+    EXPECT_EQ(ChosenBid(), 0) << "no bid is a choice, too";
+    PlayUntilSeen<ResultView>();
+    EXPECT_EQ(Find<ResultView>(Root())->property("multiplier").toInt() % 2, 1) << "each tile counts twice";
+    TakeLog();
+}
+
+TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
+    QString shared;
+    application.client.putOnClipboard = [&](const QString& text) { shared = text; };
+    application.client.game.Send(CreateSocialTableRequest{1'000, true, false, false, 1});
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+    const QString code = QString::number(Table().GetTable()->GetPassword());
+    EXPECT_EQ(Start().property("code").toString().remove(' '), code);
+    Start().sharePressed();
+    EXPECT_TRUE(shared.contains(code));
+    EXPECT_TRUE(shared.endsWith("/deeplink/local_link?navigate=social&password=" + code)) << shared.toStdString();
+    EXPECT_TRUE(Table().property("canShare").toBool());
+    WaitFor([this] { return !Sees<GameStartView>() && Table().GetTable()->GetPlayerRack()->IsOnTurn(); });
+    Play(50ms);
+    EXPECT_EQ(Table().State().password, "") << "others may look at his screen";
+    EXPECT_FALSE(Table().property("canShare").toBool());
+    EXPECT_FALSE(TakeLog().join('\n').contains(code));
+}
