@@ -81,6 +81,8 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
     WaitingTable waiting{_scene.table.GetGameData(), Room(), countdown, _startDuration,
                          [this] { return _scene.IsFull(); }};
     waiting.Code = _scene.table.GetPassword();
+    if (waiting.Code != 0 && _gameResultPlayers.empty())
+        waiting.StartDuration = 0s; // friends begin as soon as they are complete
     if (_risks) {
         waiting.StartText = _risks->Mode().StartText;
         waiting.Bids = {_risks->Bids(), _scene.client.user.Tickets,

@@ -40,7 +40,9 @@ protected:
 } // namespace
 
 TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
-    Player().Tickets = application.client.user.Tickets = 4;
+    Player().Tickets = 4;
+    application.standin.games.TellAll(Player().ToUpdate());
+    Play(100ms);
     SitDown<RiskyEnterRequest>(RiskyDesk::AnyRisky);
     EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 3, 5}));
     EXPECT_EQ(Start().property("payableBids").toInt(), 3);

@@ -388,12 +388,13 @@ TableView {
         text: root.state.hint
     }
 
-    Loader {
+    Repeater {
         id: winnings
 
-        anchors.centerIn: parent
-        active: root.state.multiplier > 0
-        sourceComponent: Burst {
+        model: root.state.multiplier > 0 ? 1 : 0
+
+        Burst {
+            anchors.centerIn: parent
             emits: false
         }
     }
@@ -406,7 +407,7 @@ TableView {
         onCounted: value => root.countMultiplier(value)
         onRisen: {
             root.countMultiplier(1);
-            winnings.item.play();
+            winnings.itemAt(0).play();
         }
         onRested: root.isStakeRising = false
     }

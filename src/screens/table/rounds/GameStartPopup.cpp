@@ -51,8 +51,9 @@ PanelRow GameStartPopup::Row() {
                 auto& view = *qobject_cast<GameStartView*>(&panel);
                 static Room room;
                 room.CommissionRate = 5;
-                view.SetGameData(
-                    {{.Bet = 250'000, .IsHelpGame = true, .IsIncrementGame = true, .MaxRound = 11}, &room});
+                view.SetGameData({.Data = {.Bet = 250'000, .IsHelpGame = true, .IsIncrementGame = true, .MaxRound = 11},
+                                  .CurrentRoom = &room,
+                                  .Code = 482'913});
                 view.SetStatus("5", Localization::Localized("game_will_start"));
             }};
 }
