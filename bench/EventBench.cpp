@@ -1,3 +1,4 @@
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/Event.h"
 
 #include <benchmark/benchmark.h>
@@ -45,3 +46,25 @@ static void TenPlainCalls(benchmark::State& state) {
     benchmark::DoNotOptimize(sum);
 }
 BENCHMARK(TenPlainCalls);
+
+// Promised: what the analytics engine does in a frame takes at most five times as long as the event above, and
+// allocates nothing once the phase is known.
+static void AnalyticsInAFrame(benchmark::State& state) {
+    struct Silent : TrackServiceBase {
+        TrackResult LogEvent(const TrackRecord&) override { return {}; }
+    };
+    FrameClock clock;
+    Preferences preferences;
+    const DeviceInfo device(preferences, "okey", "1.0.0");
+    Silent track;
+    AnalyticsService engine({}, track, preferences, device);
+    engine.OnAppStarted();
+    engine.DoTrackFrameTime(16);
+    const size_t before = allocations;
+    for (auto _ : state) {
+        engine.DoTrackFrameTime(16);
+        engine.OnHeartBeat();
+    }
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+}
+BENCHMARK(AnalyticsInAFrame);

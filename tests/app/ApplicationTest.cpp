@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/player/NativeShareComposer.h"
 #include "screens/login/LoginView.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "standin/desks/LogDesk.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
@@ -20,12 +21,15 @@ TEST(Application, OpensAndCloses) {
 
 TEST(Application, ItsServicesHearOfThePauses) {
     Application application({});
+    AnalyticsService& engine = application.analyticsEngine;
+    EXPECT_NE(engine.SessionId(), "");
+    QStringList heard;
+    engine.hooks.AppPaused.Subscribe(engine.lifetime, [&] { heard += "paused"; });
+    engine.hooks.AppResumed.Subscribe(engine.lifetime, [&] { heard += "resumed"; });
     application.OnPaused(true);
     application.OnPaused(false);
     Play(100ms);
-    const auto analytics = std::static_pointer_cast<AnalyticsRecorder>(application.sdk->Get<AnalyticsServiceBase>());
-    for (const char* news : {"OnAppStarted", "OnAppPaused", "OnAppResumed"})
-        EXPECT_EQ(analytics->counts[news], 1) << news;
+    EXPECT_EQ(heard, QStringList({"paused", "resumed"}));
 }
 
 TEST(Application, AsksForAPressSoonOnTheWorstConnection) {

@@ -34,6 +34,7 @@ protected:
         const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
         EXPECT_EQ(telemetry.refused, 0);
         EXPECT_EQ(telemetry.Unannounced().size(), 0);
+        EXPECT_EQ(telemetry.SessionFaults(), QStringList());
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }

@@ -214,7 +214,7 @@ Task<void> BatchedTrackService::Send(Lane* lane, std::vector<TrackRecord> record
     if (lane->storage)
         lane->storage->BeginBatch();
     _requests.appLoadId = _loads.CurrentAppLoadId(*this);
-    const LogEventsResult result = co_await _requests.LogEvents(records);
+    const TrackAnswer result = co_await _requests.LogEvents(records);
     const bool isOver = result.Outcome == TrackOutcome::Taken || result.Outcome == TrackOutcome::GivenUp;
     if (isOver)
         Finish(*lane, records, result);
@@ -228,7 +228,7 @@ Task<void> BatchedTrackService::Send(Lane* lane, std::vector<TrackRecord> record
     OnBatchFlush.Raise(result.Outcome == TrackOutcome::Taken, lane == _lanes[1].get());
 }
 
-void BatchedTrackService::Finish(Lane& lane, const std::vector<TrackRecord>& records, const LogEventsResult& result) {
+void BatchedTrackService::Finish(Lane& lane, const std::vector<TrackRecord>& records, const TrackAnswer& result) {
     if (result.Outcome == TrackOutcome::GivenUp)
         TrackLog::Warn("{0} records were refused: {1}", records.size(), result.Reason);
     std::vector<TrackRecord> taken;

@@ -57,7 +57,7 @@ private:
     void OnJobDropped(Lane& lane, const TrackRecord& record, JobDroppedCause cause, const QString& reason);
     Task<void> Send(Lane* lane, std::vector<TrackRecord> records, Batcher<TrackRecord>::Done done);
     std::optional<int64_t> PlayerId() const;
-    void Finish(Lane& lane, const std::vector<TrackRecord>& records, const LogEventsResult& result);
+    void Finish(Lane& lane, const std::vector<TrackRecord>& records, const TrackAnswer& result);
 
     TrackServiceJson& _requests;
     ServiceClientBase& _client;

@@ -52,11 +52,11 @@ TrackOutcome OutcomeOf(const std::optional<WebResponse>& response) {
 }
 
 // Records are named only below a group that was taken.
-void ReadGroup(const JsonObject& group, std::vector<TrackRefusal>& refusals) {
+void ReadGroup(const JsonObject& group, bool isBatchOfCalls, std::vector<TrackRefusal>& refusals) {
     TrackRefusal refusal{
         group.GetOrThrow<QString>("batchUuid"), {}, group.GetInt("errorCode"), group.GetString("errorMsg")};
     const int32_t code = group.GetInt("httpCode");
-    if (code >= failure)
+    if (isBatchOfCalls ? code != 200 : code >= failure)
         refusals.push_back(refusal);
     if (code != 200)
         return;
@@ -109,28 +109,28 @@ void TrackServiceJson::AppendStandardMembers(QByteArray& to) const {
         AppendMember(to, "appLoadId", QString::number(*appLoadId));
 }
 
-Task<LogEventsResult> TrackServiceJson::Send(QByteArray body, size_t count) {
+Task<TrackAnswer> TrackServiceJson::Send(QString path, QByteArray body, size_t count) {
     const auto answer =
-        co_await _client.RequestString({.Uri = "track/events",
+        co_await _client.RequestString({.Uri = "track/" + path,
                                         .Method = WebMethod::Post,
                                         .Json = body,
                                         .LoggedAs = StringUtil::Format("{0} records, {1} bytes", count, body.size())});
     if (!answer.IsSuccessful())
         co_return {OutcomeOf(answer.Response), answer.Info().Message()};
-    co_return Read(answer.Value().toUtf8());
+    co_return Read(answer.Value().toUtf8(), path == "logBatch");
 }
 
 // What is no JSON is not from the service: a hotel's network sends its own page.
-LogEventsResult TrackServiceJson::Read(const QByteArray& answer) {
+TrackAnswer TrackServiceJson::Read(const QByteArray& answer, bool isBatchOfCalls) {
     const JsonValue value = Json::Deserialize(answer);
     if (value.IsNull())
         return {TrackOutcome::Retry, "The answer is not from the service"};
-    LogEventsResult result;
+    TrackAnswer result;
     const auto* object = value.As<JsonObject>();
     try {
         (object ? *object : JsonObject()).GetOrThrow<int32_t>("batches");
         for (const JsonObject& group : object->GetListOf<JsonObject>("batchResults"))
-            ReadGroup(group, result.Refusals);
+            ReadGroup(group, isBatchOfCalls, result.Refusals);
     } catch (const std::runtime_error& error) {
         return {TrackOutcome::GivenUp, error.what()};
     }

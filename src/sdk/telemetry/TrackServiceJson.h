@@ -23,7 +23,7 @@ struct TrackRefusal {
     }
 };
 
-struct LogEventsResult {
+struct TrackAnswer {
     TrackOutcome Outcome = TrackOutcome::Taken;
     QString Reason = {}; // of all but a success
     std::vector<TrackRefusal> Refusals = {};
@@ -44,13 +44,17 @@ public:
           _device(device),
           _playerNames(playerNames) {}
 
-    Task<LogEventsResult> LogEvents(const std::vector<TrackRecord>& records) {
-        return Send(EventsBody(records), records.size());
+    Task<TrackAnswer> LogEvents(const std::vector<TrackRecord>& records) {
+        return Send("events", EventsBody(records), records.size());
+    }
+    Task<TrackAnswer> LogBatch(const std::vector<TrackRecord>& calls) { // the same for legacy calls alone
+        return Send("logBatch", EventsBody(calls), calls.size());
     }
 
     // These have no queue. A failure is told by its name and the service's words.
     Task<Result<>> Post(TrackRecord call);
     Task<Result<QString, std::vector<bool>>> LogMulti(std::vector<TrackRecord> calls); // whether each was taken
+    Task<Result<QString, std::vector<bool>>> LogMultiCount(std::vector<TrackRecord> counts);
     template <class SendKey> Task<Result<QString, QString>> MakeSendKey(const SendKey& wish) {
         TrackMembers members;
         wish.Fields(members);
@@ -62,12 +66,13 @@ public:
 
     std::optional<int64_t> appLoadId; // of now; every request names it
 
-    static LogEventsResult Read(const QByteArray& answer);
+    static TrackAnswer Read(const QByteArray& answer, bool isBatchOfCalls = false);
 
 private:
     QByteArray EventsBody(const std::vector<TrackRecord>& records) const;
     void AppendStandardMembers(QByteArray& to) const;
-    Task<LogEventsResult> Send(QByteArray body, size_t count);
+    Task<TrackAnswer> Send(QString path, QByteArray body, size_t count);
+    Task<Result<QString, std::vector<bool>>> AskForFlags(QString path, JsonObject body, size_t count);
     JsonObject Framed(JsonObject body, const QString& kind) const;
     Task<Result<QString, QString>> Ask(QString path, JsonObject body, size_t count);
     Task<Result<QString, QString>> AskForKey(QString path, TrackMembers members);

@@ -76,9 +76,6 @@ Task<Result<>> TrackServiceJson::Post(TrackRecord call) {
 }
 
 Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMulti(std::vector<TrackRecord> calls) {
-    using Flags = Result<QString, std::vector<bool>>;
-    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
-        co_return Flags::Failure("NoSession", "serviceClient.Session must be set");
     JsonList data;
     for (const TrackRecord& call : calls) {
         OnCallGenerated.Raise(call.EventName);
@@ -86,7 +83,23 @@ Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMulti(std::vector<
         members["telvoEvent"] = call.EventName;
         data.push_back(members);
     }
-    const auto answer = co_await Ask("logMulti", Framed({{"data", data}}, ""), calls.size());
+    return AskForFlags("logMulti", {{"data", data}}, calls.size());
+}
+
+Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMultiCount(std::vector<TrackRecord> counts) {
+    JsonList logs;
+    for (const TrackRecord& count : counts) {
+        OnCallGenerated.Raise("count");
+        logs.push_back(count.Members());
+    }
+    return AskForFlags("logMultiCount", {{"logs", logs}}, counts.size());
+}
+
+Task<Result<QString, std::vector<bool>>> TrackServiceJson::AskForFlags(QString path, JsonObject body, size_t count) {
+    using Flags = Result<QString, std::vector<bool>>;
+    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+        co_return Flags::Failure("NoSession", "serviceClient.Session must be set");
+    const auto answer = co_await Ask(path, Framed(body, ""), count);
     if (!answer.IsSuccessful())
         co_return Flags::Failure(answer.Error(), answer.Info().Message());
     const JsonValue value = Json::Deserialize(answer.Value().toUtf8());

@@ -17,6 +17,14 @@ QString CounterOf(const JsonObject& record) {
     return record.GetString("counter", name == "associate" ? record.GetString("attribute") : name);
 }
 
+// What a record says of a session.
+QString SessionOf(const JsonObject& record) {
+    if (record.GetString("telvoEvent") == "session")
+        return record.GetString("startTs") + ' ' + record.GetString("endTs");
+    return record.GetString("counter") == "session" ? record.GetString("kingdom") + ' ' + record.GetString("attribute")
+                                                    : QString();
+}
+
 bool IsAnnouncement(const QString& counter) { return counter == "cold_app_load_id" || counter == "warm_app_load_id"; }
 
 } // namespace
@@ -35,8 +43,8 @@ TelemetryDesk::TelemetryDesk(GameServer& server)
         return;
     for (const QString& line : QString::fromUtf8(file.readAll()).split('\n')) {
         const QStringList fields = line.split(' ');
-        if (fields.size() == 4)
-            Note({fields[0], fields[1].toInt(), fields[2].toLongLong(), fields[3]});
+        if (fields.size() >= 4)
+            Note({fields[0], fields[1].toInt(), fields[2].toLongLong(), fields[3], fields.mid(4).join(' ')});
     }
     repeated = 0;
 }
@@ -48,6 +56,13 @@ TelemetryDesk::~TelemetryDesk() {
                 Lost());
     for (const int64_t load : Unannounced())
         std::printf("  the load %lld was never announced\n", static_cast<long long>(load));
+    int64_t length = 0;
+    for (const auto& [start, end] : _spans)
+        length += end - start;
+    std::printf("%zu sessions, of which %zu have ended after %lld seconds in all\n", _sessions.size(), _spans.size(),
+                static_cast<long long>(length / 1000));
+    for (const QString& fault : SessionFaults())
+        std::printf("  %s\n", qUtf8Printable(fault));
     for (const auto& [counter, count] : counts)
         std::printf("%6d  %s\n", count, qUtf8Printable(counter));
     std::fflush(stdout);
@@ -66,9 +81,26 @@ void TelemetryDesk::OnWebLogin(Account&, JsonObject& answer) {
     _players[platform.GetString("xtoken")] = platform.GetLong("xid");
 }
 
+// What is asked without a queue.
+std::optional<HttpResponse> TelemetryDesk::AnswerAtOnce(const QString& call, const QByteArray& body) {
+    if (call.startsWith("logMulti")) {
+        const JsonValue value = Json::Deserialize(body);
+        const auto* query = value.As<JsonObject>();
+        const size_t calls = query ? query->GetList("data").size() + query->GetList("logs").size() : 0;
+        return HttpResponse{200, Json::Serialize(JsonList(calls, true))};
+    }
+    if (call.startsWith("log"))
+        return HttpResponse{200, "true"};
+    if (call.endsWith("SendKey"))
+        return HttpResponse{200, "key"};
+    if (call.endsWith("AnalyticsFlow"))
+        return HttpResponse{200, R"({"data":{"analyticsFlow":"a","isSandbox":false}})"};
+    return std::nullopt;
+}
+
 std::optional<HttpResponse> TelemetryDesk::HandleReport(const HttpRequest& request, const QByteArray& body) {
-    if (!request.path.endsWith("track/events"))
-        return std::nullopt;
+    if (!request.path.endsWith("track/events") && !request.path.endsWith("track/logBatch"))
+        return AnswerAtOnce(request.path.section("track/", 1), body);
     if (const auto fault = Fault())
         return fault;
     const JsonValue value = Json::Deserialize(body);
@@ -131,7 +163,7 @@ JsonObject TelemetryDesk::Take(const JsonObject& query) {
                 fault = "The service is in a bad mood";
             ++arrived;
             Print(record, fault);
-            taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record)});
+            taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record), SessionOf(record)});
             records.push_back(record);
             if (fault.isEmpty())
                 continue;
@@ -158,7 +190,7 @@ void TelemetryDesk::Write(const std::vector<Taken>& taken) const {
     QByteArray lines;
     for (const Taken& each : taken)
         lines += QStringList{each.Uuid, QString::number(each.Index), QString::number(each.LoadId),
-                             QString(each.Counter).replace(' ', '_')}
+                             QString(each.Counter).replace(' ', '_'), each.Session}
                      .join(' ')
                      .toUtf8()
                  + '\n';
@@ -167,10 +199,41 @@ void TelemetryDesk::Write(const std::vector<Taken>& taken) const {
 
 void TelemetryDesk::Note(const Taken& taken) {
     _loads[taken.LoadId] |= IsAnnouncement(taken.Counter);
-    if (!_groups[taken.Uuid].insert(taken.Index).second)
+    if (!_groups[taken.Uuid].insert(taken.Index).second) {
         ++repeated;
-    else
-        ++counts[taken.Counter];
+        return;
+    }
+    ++counts[taken.Counter];
+    const QString word = taken.Session.section(' ', 0, 0);
+    const QString other = taken.Session.section(' ', 1);
+    if (taken.Counter == "session" && !other.isEmpty() && word.toLongLong() > 0)
+        _spans.emplace_back(word.toLongLong(), other.toLongLong());
+    else if (!taken.Session.isEmpty())
+        ++_sessions[other].Counts[word];
+}
+
+QStringList TelemetryDesk::SessionFaults() const {
+    QStringList faults;
+    for (const auto& [id, session] : _sessions) {
+        const auto count = [&counts = session.Counts](const char* word) {
+            const auto found = counts.find(word);
+            return found == counts.end() ? 0 : found->second;
+        };
+        if (count("started") != 1 || count("ended") > 1)
+            faults += QString("The session %1 began %2 times and ended %3 times")
+                          .arg(id)
+                          .arg(count("started"))
+                          .arg(count("ended"));
+    }
+    auto spans = _spans;
+    std::ranges::sort(spans);
+    for (size_t i = 0; i < spans.size(); ++i) {
+        if (spans[i].second < spans[i].first)
+            faults += "A session ended before it began";
+        if (i > 0 && spans[i].first + 1000 < spans[i - 1].second) // stored times are whole seconds
+            faults += "Two sessions ran at once";
+    }
+    return faults;
 }
 
 int32_t TelemetryDesk::Lost() const {

@@ -2,6 +2,7 @@
 
 #include "game/events/HuaweiTournamentService.h"
 #include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
@@ -68,7 +69,7 @@ protected:
     Preferences preferences;
     DeviceInfo device{preferences, "okey", "1.0.0"};
     Telemetry telemetry;
-    AnalyticsRecorder engine;
+    AnalyticsService engine{{}, telemetry, preferences, device};
     Analytics analytics{engine, telemetry, user, device};
     LoginEvents login;
     LeaguesManager leagues{login, web, user};

@@ -2,6 +2,7 @@
 
 #include "game/messages/GameMessages.h"
 #include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 
@@ -44,7 +45,7 @@ protected:
     DeviceInfo device{preferences, "okey", "1.0.0"};
     CurrentUser user;
     Telemetry telemetry;
-    AnalyticsRecorder engine;
+    AnalyticsService engine{{}, telemetry, preferences, device};
     Analytics analytics{engine, telemetry, user, device};
     GameService game;
     RoomsManager rooms{game};

@@ -5,6 +5,7 @@
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
 #include "support/TestClient.h"
@@ -15,8 +16,8 @@ namespace {
 
 struct Telemetry : TrackServiceBase {
     TrackResult LogEvent(const TrackRecord& record) override {
-        const JsonObject members = record.Members();
-        told += members.GetString(record.EventName == "count" ? "counter" : "attribute");
+        if (record.EventName == "count" || record.EventName == "associate")
+            told += record.Members().GetString(record.EventName == "count" ? "counter" : "attribute");
         return {};
     }
 
@@ -144,8 +145,11 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
 }
 
 TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
-    AnalyticsRecorder engine;
     Telemetry telemetry;
+    Preferences preferences;
+    AnalyticsService engine{{}, telemetry, preferences, client.device};
+    engine.OnAppStarted();
+    telemetry.told.clear();
     const Analytics analytics(engine, telemetry, user, client.device);
     ASSERT_FALSE(LogIn()->Error);
     EXPECT_EQ(telemetry.told.first(3), QStringList({"snuid_device_mapping", "connection", "app_opened"}));

@@ -1,6 +1,7 @@
 #include "screens/doors/CreateTableReports.h"
 
 #include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 
@@ -29,7 +30,7 @@ TEST(CreateTableReports, TellWhatBecameOfATableOfOnesOwn) {
     DeviceInfo device(preferences, "okey", "1.0.0");
     CurrentUser user;
     Telemetry telemetry;
-    AnalyticsRecorder engine;
+    AnalyticsService engine{{}, telemetry, preferences, device};
     const Analytics analytics(engine, telemetry, user, device);
     const CreateTableReports reports(user);
     const auto said = [&] { return std::exchange(telemetry.said, {}); };

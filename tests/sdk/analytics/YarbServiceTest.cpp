@@ -1,5 +1,6 @@
 #include "sdk/analytics/YarbService.h"
 #include "sdk/analytics/QemDependencyServicesYarb.h"
+#include "sdk/analytics/YarbRemoteConfigProvider.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
 
@@ -115,6 +116,26 @@ TEST_F(YarbServiceTest, EventsGoBackWithTheirPayload) {
     const auto logged = ResultOf(task).Value();
     EXPECT_TRUE(logged.at("a").IsSuccessful());
     EXPECT_EQ(logged.at("b").Error(), LogEventError::InvalidEventPayload);
+}
+
+TEST_F(YarbServiceTest, AConfigurationIsFetchedOnceForAllWhoAsk) {
+    YarbRemoteConfigProvider provider(service, "a");
+    platform.isUser = false;
+    const auto first = provider.GetConfig();
+    Frame();
+    EXPECT_FALSE(first.HasEnded()) << "nobody has logged in";
+    TakeLog();
+    platform.isUser = true;
+    platform.Answer(R"({"data": [{"experiment": "a", "variant": "v", "variables": {"x": "1"}}]})");
+    const auto second = provider.GetConfig();
+    Frame();
+    EXPECT_EQ(ResultOf(first)->at("x") + ResultOf(second)->at("x"), "11");
+    platform.Refuse("");
+    YarbRemoteConfigProvider refused(service, "a");
+    const auto none = refused.GetConfig();
+    Frame();
+    EXPECT_FALSE(ResultOf(none));
+    EXPECT_EQ(TakeLog().size(), 1);
 }
 
 TEST(QemDependencyServicesYarb, BringsAllThatTheClientNeeds) {

@@ -417,6 +417,14 @@ TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
     const auto multi = [&] { return run.requests.LogMulti({RecordOf(TrackVisit{}), RecordOf(TrackLevel{})}); };
     EXPECT_EQ(ask(multi, R"([true,"true",1])").Value(), (std::vector<bool>{true, true, false}));
     EXPECT_FALSE(ask(multi, "{}").IsSuccessful());
+    const auto counts = [&] { return run.requests.LogMultiCount({RecordOf(TrackCount{.Counter = "c"})}); };
+    EXPECT_EQ(ask(counts, "[true]").Value(), std::vector<bool>{true});
+    EXPECT_EQ(service.bodies.back().GetList("logs").size(), 1U);
+
+    const auto batch = [&] { return run.requests.LogBatch({RecordOf(TrackVisit{})}); };
+    const QByteArray answer = R"({"batches":1,"batchResults":[{"batchUuid":"b","httpCode":201}]})";
+    EXPECT_EQ(ask(batch, answer).Refusals.size(), 1U) << "here only 200 says that it was taken";
+    EXPECT_TRUE(service.server.requests.back().startsWith("POST /track/logBatch "));
 
     const auto key = [&] { return run.requests.MakeSendKey(TrackSendKey{.Channel = "mail", .ToXid = 5}); };
     EXPECT_EQ(ask(key, "k-1").Value(), "k-1");

@@ -2,8 +2,11 @@
 
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/util/Snid.h"
 #include "sdk/telemetry/TelvoPlayerEvents.h"
+
+#include <QUuid>
 
 namespace {
 
@@ -13,13 +16,13 @@ Taxonomy TaxonomyOf(const AnalyticsEvent& event) {
     return {event.Kingdom, event.Phylum, event.Class, event.Family, event.Genus};
 }
 
-void LogTermsOfService(AnalyticsServiceBase& engine, TelvoTermsOfService::EAction action) {
+void LogTermsOfService(AnalyticsService& engine, TelvoTermsOfService::EAction action) {
     engine.LogEvent(RecordOf(TelvoTermsOfService{.Action = action}));
 }
 
 } // namespace
 
-Analytics::Analytics(AnalyticsServiceBase& engine, TrackServiceBase& telemetry, const CurrentUser& user,
+Analytics::Analytics(AnalyticsService& engine, TrackServiceBase& telemetry, const CurrentUser& user,
                      const DeviceInfo& device)
     : SessionId(QUuid::createUuid().toString(QUuid::WithoutBraces)),
       _engine(engine),

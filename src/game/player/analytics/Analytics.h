@@ -2,11 +2,12 @@
 
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/AnalyticsEvent.h"
-#include "sdk/analytics/AnalyticsServiceBase.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/threading/PeriodicJobScheduler.h"
 #include "sdk/platform/device/DeviceInfo.h"
-#include "sdk/telemetry/TrackServiceBase.h"
+
+class AnalyticsService;
+class TrackServiceBase;
 
 // Where every feature reports what the player sees and does:
 //
@@ -15,8 +16,7 @@
 // Nobody waits for it. In a test without it, these calls do nothing.
 class Analytics : public Single<Analytics> {
 public:
-    Analytics(AnalyticsServiceBase& engine, TrackServiceBase& telemetry, const CurrentUser& user,
-              const DeviceInfo& device);
+    Analytics(AnalyticsService& engine, TrackServiceBase& telemetry, const CurrentUser& user, const DeviceInfo& device);
 
     static void Track(const AnalyticsEvent& event);
     static void OnTosShown();
@@ -39,7 +39,7 @@ private:
     void LogPlayer(int64_t xid);
     void LogPing();
 
-    AnalyticsServiceBase& _engine;
+    AnalyticsService& _engine;
     TrackServiceBase& _telemetry;
     const CurrentUser& _user;
     const DeviceInfo& _device;

@@ -2,6 +2,7 @@
 
 #include "game/foundation/BuildInfo.h"
 #include "game/player/analytics/AnalyticsEvent.h"
+#include "sdk/analytics/AnalyticsService.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ GamePhase ReportedPhase(EGamePhase phase) {
 
 } // namespace
 
-AnalyticsFpsTracker::AnalyticsFpsTracker(AnalyticsServiceBase& engine, const PerformanceSystem& performance)
+AnalyticsFpsTracker::AnalyticsFpsTracker(AnalyticsService& engine, const PerformanceSystem& performance)
     : _engine(engine),
       _performance(performance),
       _last(FrameClock::Instance().Now()) {

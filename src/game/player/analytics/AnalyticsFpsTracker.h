@@ -1,15 +1,17 @@
 #pragma once
 
 #include "game/foundation/performance/PerformanceSystem.h"
-#include "sdk/analytics/AnalyticsServiceBase.h"
+#include "sdk/core/FrameClock.h"
 #include "sdk/core/Single.h"
+
+class AnalyticsService;
 
 NAMED_ENUM(EGamePhase, None, MainMenu, Game, InLeagueDialog)
 
 // Reports how long a frame takes, one in three, and what the player sees at that time.
 class AnalyticsFpsTracker : public Single<AnalyticsFpsTracker> {
 public:
-    AnalyticsFpsTracker(AnalyticsServiceBase& engine, const PerformanceSystem& performance);
+    AnalyticsFpsTracker(AnalyticsService& engine, const PerformanceSystem& performance);
 
     static void OnStartInteractive(); // the first login has ended; later calls do nothing
     static void SetGamePhase(EGamePhase phase);
@@ -17,7 +19,7 @@ public:
 private:
     void Update();
 
-    AnalyticsServiceBase& _engine;
+    AnalyticsService& _engine;
     const PerformanceSystem& _performance;
     EGamePhase _phase = EGamePhase::None;
     bool _isInteractive = false;

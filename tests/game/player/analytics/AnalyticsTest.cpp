@@ -1,5 +1,6 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/core/util/Snid.h"
 #include "support/Frames.h"
@@ -9,15 +10,6 @@
 
 namespace {
 
-struct Engine : AnalyticsRecorder {
-    void OnLevelUp(const QString& level) override { said += level; }
-    void LogEvent(const TrackRecord& event) override { said += event.EventName + ' ' + QString::fromUtf8(event.Data); }
-    void DoTrackFrameTime(GamePhase phase, const QString& userData, double length) override {
-        said += NameOf(phase) + ' ' + userData.section(':', 1, 1) + ' ' + QString::number(length);
-    }
-    QStringList said;
-};
-
 class AnalyticsTest : public testing::Test {
 protected:
     FrameClock clock;
@@ -25,7 +17,7 @@ protected:
     DeviceInfo device{preferences, "okey", "1.0.0"};
     CurrentUser user;
     TrackRecorder telemetry;
-    Engine engine;
+    AnalyticsService engine{{.AppId = "7"}, telemetry, preferences, device};
 };
 
 } // namespace
@@ -53,11 +45,15 @@ TEST_F(AnalyticsTest, AnEventCarriesItsTaxonomyAndWhatThePlayerHas) {
 
 TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
     Analytics analytics(engine, telemetry, user, device);
+    engine.OnAppStarted();
+    const auto players = [&] { return telemetry.Of("demographic.player_demographics"); };
     user.UserId = "-77";
     user.Name = "Ayse";
     analytics.OnUserAuthenticated(4711);
-    EXPECT_EQ(engine.said.size(), 1) << "nobody has level 0";
-    EXPECT_TRUE(engine.said[0].contains(R"("firstName":"Ayse")")) << engine.said[0].toStdString();
+    EXPECT_TRUE(telemetry.Of("level").empty()) << "nobody has level 0";
+    ASSERT_EQ(players().size(), 1);
+    EXPECT_EQ(players()[0].GetString("firstName"), "Ayse");
+    EXPECT_FALSE(players()[0].Contains("age"));
     const auto associations = telemetry.Of("associate");
     ASSERT_EQ(associations.size(), 1);
     EXPECT_EQ(associations[0].GetInt("value2"), static_cast<int32_t>(Snid::Anonymous));
@@ -65,10 +61,11 @@ TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
     EXPECT_EQ(associations[0].GetInt("xid"), 4711);
     Play(1s);
     EXPECT_EQ(telemetry.counts["ping"], 1);
-    EXPECT_FALSE(engine.said[0].contains("age"));
     user.AgeMax = 17;
+    user.Level = 3;
     analytics.OnUserAuthenticated(4711);
-    EXPECT_TRUE(engine.said[1].contains(R"("age":17)")) << engine.said[1].toStdString();
+    EXPECT_EQ(players()[1].GetInt("age"), 17);
+    EXPECT_EQ(telemetry.Of("level")[0].GetInt("level"), 3);
     Play(302s);
     EXPECT_EQ(telemetry.counts["ping"], 3);
 }
@@ -76,11 +73,17 @@ TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
 TEST_F(AnalyticsTest, OneFrameInThreeIsReportedWithItsPhase) {
     const PerformanceSystem performance(160);
     const AnalyticsFpsTracker tracker(engine, performance);
+    engine.OnAppStarted();
+    QStringList said;
+    engine.hooks.TrackFrameTime.Subscribe(
+        engine.lifetime, [&](GamePhase phase, const QString& userData, double length) {
+            said += NameOf(phase) + ' ' + userData.section(':', 1, 1) + ' ' + QString::number(length);
+        });
     Play(16ms * 4);
     AnalyticsFpsTracker::OnStartInteractive();
     Play(16ms * 2);
     AnalyticsFpsTracker::SetGamePhase(EGamePhase::Game);
     AnalyticsFpsTracker::OnStartInteractive();
     Play(16ms * 3);
-    EXPECT_EQ(engine.said, (QStringList{"InAppStartLoading Highest 16", "InMainMenu Highest 16", "InGame Highest 16"}));
+    EXPECT_EQ(said, (QStringList{"InAppStartLoading Highest 16", "InMainMenu Highest 16", "InGame Highest 16"}));
 }
