@@ -69,9 +69,12 @@ TEST_F(RemoteLog, TellsWhatHappensAndNotItself) {
     Play(6s);
     EXPECT_FALSE(desk.entries.empty());
     EXPECT_EQ(desk.modifiers.GetString("DevicePlatform"), "Android");
+    Play(60s);
+    EXPECT_TRUE(std::ranges::any_of(
+        desk.entries, [](const JsonObject& entry) { return entry.GetString("category") == "fps_average"; }));
     const size_t before = desk.entries.size();
     Play(60s);
-    EXPECT_LT(desk.entries.size(), before + 40) << "nobody touches the menu";
+    EXPECT_LT(desk.entries.size(), before + 40) << "nobody touches the menu, and what is sent is not measured for ever";
     for (const JsonObject& entry : desk.entries)
         EXPECT_FALSE(entry.GetString("message").contains("log/v1")) << entry.GetString("message").toStdString();
 }

@@ -47,6 +47,8 @@ TEST(TelemetryKill, DISABLED_Client) {
     TrackAppLoadIdProvider loads(preferences, client, device, "1.0.0");
     TrackSettings settings{.FloodTime = 0ms};
     settings.Lane.Interval = 20ms;
+    settings.Lane.MaxQueuedJobs = 1'000'000; // on a busy machine much may wait, and the oldest would be dropped
+    settings.Lane.MaxStorageUsage = 0;
     BatchedTrackService track(requests, client, network, loads, settings, folder);
     const auto session = std::make_shared<ServiceSession>(Xid(playerId), Snid::CorvaneRegional, Snuid("9"));
     session->SetPlayerId(Pid(playerId));
