@@ -26,6 +26,11 @@ void MainView::SetModes(std::vector<ModeRow> modes) {
         _modes.Set(std::move(modes));
 }
 
+void MainView::SetLeagues(std::vector<LeagueCardRow> leagues) {
+    if (leagues != _leagues.Rows())
+        _leagues.Set(std::move(leagues));
+}
+
 void MainView::SetOtherGames(const QStringList& names) {
     _otherGames = names;
     Q_EMIT otherGamesChanged();
@@ -66,6 +71,7 @@ MainController::MainController(Client& client) : _client(client) {
         if (view)
             OpenAsSub(popup);
     });
+    _leagues.playNowWanted.Subscribe(lifetime, [this] { PlayNow(); });
     client.paused.Subscribe(lifetime, [this](bool isPaused) {
         if (!isPaused && IsActive())
             AudioManager::Instance().CheckInitialMusicSetting();
@@ -95,6 +101,15 @@ PanelRow MainController::Row() {
                     players = players * 2 / 3;
                 }
                 view.SetModes(std::move(cards));
+                view.SetLeagues(
+                    {{"events/league-classic-silver", Localization::Localized("ui_menu_league_champions"),
+                      Localization::Localized("main_view_league_section_event_remaining_time", {"30:05:07"}), true,
+                      Localization::Localized("league_main_cards_action_button_text"), false, true},
+                     {"events/league-wheel-gold", Localization::Localized("ui_menu_league_wheel"),
+                      Localization::Localized("main_view_league_section_event_finished"), false,
+                      Localization::Localized("main_view_league_section_event_claim_reward"), true, true},
+                     {"events/league-risky-bronze", Localization::Localized("ui_menu_league_risky"),
+                      Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
                 view.SetOtherGames({"Quillon", "Tamber", "Harrow", "Dovrane", "Dovrane 2"});
             }};
@@ -141,6 +156,11 @@ void MainController::OnViewLoaded() {
     On(&MainView::modePressed, [this](MenuItemType type) { OpenMode(type); });
     On(&MainView::otherGamePressed,
        [this](int place) { OtherGames::Open(_otherGames.Games().at(static_cast<size_t>(place))); });
+    On(&MainView::leaguePressed, [this](int place) { _leagues.Press(place); });
+    On(&MainView::visibleChanged, [this] {
+        if (view->isVisible())
+            _leagues.OnMenuSeen();
+    });
     // Whoever leaves the menu alone for so long gives his connection to others.
     On(&MainView::idled, [this] { _client.game.Disconnect(); });
 }
@@ -204,8 +224,10 @@ std::vector<ModeRow> MainController::Cards() const {
 }
 
 void MainController::UpdateMenuItems() {
-    if (view)
-        view->SetModes(Cards());
+    if (!view)
+        return;
+    view->SetModes(Cards());
+    view->SetLeagues(_leagues.Cards());
 }
 
 void MainController::PlayNow() {

@@ -8,6 +8,7 @@
 #include "game/messages/MenuItemType.h"
 #include "game/player/CurrentUser.h"
 #include "screens/doors/ModeCard.h"
+#include "screens/leagues/LeagueSection.h"
 #include "screens/menu/OtherGames.h"
 
 #include <set>
@@ -31,12 +32,15 @@ class MainView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
+    Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
     Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
 
 public:
     QAbstractItemModel* Modes() { return &_modes; }
     void SetModes(std::vector<ModeRow> modes);
+    QAbstractItemModel* Leagues() { return &_leagues; }
+    void SetLeagues(std::vector<LeagueCardRow> leagues);
     void SetCcu(int64_t count);
     void SetOtherGames(const QStringList& names);
 
@@ -47,12 +51,14 @@ Q_SIGNALS:
     void createPressed();
     void modePressed(MenuItemType value);
     void otherGamePressed(int place);
+    void leaguePressed(int place);
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
     void otherGamesChanged();
 
 private:
     RecordList<ModeRow> _modes;
+    RecordList<LeagueCardRow> _leagues;
     QString _online;
     QStringList _otherGames;
 };
@@ -69,6 +75,7 @@ private:
     void OnLogin(const LoginResponse& login);
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
+    void OnOpened() override { _leagues.OnMenuSeen(); }
     void RefreshLocalizedItemsOnView() override { ConfigureView(); }
     void ConfigureView();
     void OnTableRefused();
@@ -84,6 +91,7 @@ private:
     void CreateTable();
 
     Client& _client;
+    LeagueSection _leagues{_client, *this};
     std::vector<MenuItem> _items;
     int64_t _ccu = 0;
     OtherGames _otherGames;

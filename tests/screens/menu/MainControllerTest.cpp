@@ -99,7 +99,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     application.client.loggedIn.Raise(login);
     Play(100ms);
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
-    Tap({190, 470});
+    Tap({596, 470});
     EXPECT_FALSE(application.loading.IsActive()) << "not built yet";
     finger.Press(QPointF(1'700, 470) * 2 / 3);
     for (int x = 1'680; x >= 1'300; x -= 20) {
@@ -109,7 +109,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     finger.Release();
     Play(1s);
     EXPECT_FALSE(Sees<RoomSelectionView>()) << "that was no press";
-    Tap({190, 470});
+    Tap({596, 470});
     Play(500ms);
     EXPECT_TRUE(Sees<RoomSelectionView>()) << "the next card stands there now";
 }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/events/LeagueModels.h"
+#include "sdk/core/Task.h"
+
+// The reward of a season that is over, to collect.
+struct LeagueRewardVisit {
+    struct Result {
+        Task<void> Landed; // ends when its chips are in the HUD, or at once if there is nothing to see
+    };
+
+    int32_t EventId = -1;
+    ELeagueEvent LeagueEvent = ELeagueEvent::NONE;
+};

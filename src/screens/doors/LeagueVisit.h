@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/events/LeagueModels.h"
+
+// One running season: the player's rank, all leagues and their rules. Its details have come before.
+struct LeagueVisit {
+    using Result = void;
+
+    int32_t EventId = -1;
+    ELeagueEvent LeagueEvent = ELeagueEvent::NONE;
+    ELeagueDirectory From = ELeagueDirectory::Lobby;
+};

@@ -1,0 +1,127 @@
+import QtQuick
+import Okey.Engine
+
+// A player in a league's ranking. A press on the chest shows what is in it, elsewhere it leads to the profile.
+ButtonView {
+    id: root
+
+    property int rank
+    property string userId
+    property string name
+    property string score
+    property string chest
+    property string bonus
+    property bool isOwn
+    property string frame: "gold"
+    property bool isChestOpen: false
+
+    implicitHeight: 100
+    enabled: visible
+    takesInput: Screens.has("ProfileVisit")
+    onUserIdChanged: isChestOpen = false // the row has become another player's
+
+    StretchPicture {
+        anchors.fill: parent
+        art: root.isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
+        margin: 28
+    }
+
+    ArtPicture {
+        x: 8
+        y: 0
+        width: 98
+        height: 98
+        visible: root.rank > 0 && root.rank <= 3
+        art: visible ? "ui/light/sparkle" : ""
+    }
+
+    ArtPicture {
+        x: 20
+        y: 7
+        width: 74
+        height: 86
+        visible: root.rank > 0 && root.rank <= 3
+        art: visible ? "events/league-rank-" + root.rank : ""
+    }
+
+    PlainText {
+        x: 20
+        width: 74
+        height: parent.height
+        visible: root.rank > 3
+        text: root.rank
+        color: GamePalette.textOnPaper
+        font.pixelSize: GamePalette.mediumButton
+        font.weight: Font.Black
+        horizontalAlignment: Text.AlignHCenter
+    }
+
+    PlayerPortrait {
+        x: 116
+        y: 12
+        width: 76
+        userId: root.userId
+        frame: root.frame
+    }
+
+    PlainText {
+        x: 222
+        width: points.x - x - 16
+        height: parent.height
+        text: root.name
+        color: GamePalette.textOnPaper
+        elide: Text.ElideRight
+        font.pixelSize: GamePalette.row
+    }
+
+    PlainText {
+        id: points
+
+        anchors.right: parent.right
+        anchors.rightMargin: 152
+        height: parent.height
+        text: root.score
+        color: GamePalette.textOnPaper
+        font.pixelSize: GamePalette.amount
+        font.weight: Font.Black
+    }
+
+    ButtonView {
+        x: parent.width - 132
+        width: 120
+        height: parent.height
+        visible: root.chest
+        onClicked: root.isChestOpen = !root.isChestOpen
+
+        ArtPicture {
+            anchors.centerIn: parent
+            width: 106
+            height: 89
+            art: root.chest ? "events/chest-" + root.chest + "-closed" : ""
+        }
+    }
+
+    Rectangle {
+        x: parent.width - 140 - width
+        y: 14
+        width: content.width + 48
+        height: 72
+        visible: opacity > 0
+        opacity: root.isChestOpen ? 1 : 0
+        radius: 24
+        color: GamePalette.night
+
+        Behavior on opacity {
+            NumberAnimation {
+                duration: root.isChestOpen ? 100 : 500
+            }
+        }
+
+        PlainText {
+            id: content
+
+            anchors.centerIn: parent
+            text: qsTrId("league_rankings_chest_baloon_text").replace("{0}", root.bonus)
+        }
+    }
+}

@@ -1,0 +1,175 @@
+#include "screens/leagues/LeagueSection.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/events/LeaguesManager.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "screens/doors/LeagueRewardVisit.h"
+#include "screens/doors/LeagueVisit.h"
+#include "screens/doors/ModeCard.h"
+#include "screens/leagues/LeagueLook.h"
+
+namespace {
+
+constexpr auto countdownBeforeStart = 48h;
+constexpr int32_t masters = 2; // whose emblem stands for a league
+constexpr int32_t leastLevelForOffers = 4;
+
+} // namespace
+
+LeagueSection::LeagueSection(Client& client, Controller& menu) : _client(client), _menu(menu) {
+    client.leagues.OnLeagueRedirection.Subscribe(
+        lifetime, [this](int32_t eventId, ELeagueEvent kind, ELeagueDirectory from) { Enter(eventId, kind, from); });
+}
+
+std::vector<MainViewLeagueSectionDetailModel> LeagueSection::Slots() const {
+    const MainViewLeagueSectionModel section = _client.leagues.GetMainViewLeagueSectionModel();
+    if (!section.HasAnyEventVisibilityRequirementPassed(_client.user.Level))
+        return {};
+    return {section.Top, section.Middle, section.Bottom};
+}
+
+std::vector<LeagueCardRow> LeagueSection::Cards() const {
+    std::vector<LeagueCardRow> cards;
+    for (const MainViewLeagueSectionDetailModel& league : Slots())
+        cards.push_back(CardOf(league));
+    return cards;
+}
+
+LeagueCardRow LeagueSection::CardOf(const MainViewLeagueSectionDetailModel& league) const {
+    const LeagueLook* const look = LeagueLook::Of(league.LeagueEvent);
+    if (!look)
+        return {};
+    LeagueCardRow card{look->Emblem(masters), Localization::Localized(look->Title)};
+    card.HasReward = league.HasUnclaimedReward;
+    card.IsOpen = league.HasUnclaimedReward
+                  || (league.HasEventStarted && league.IsEventVisibilityRequirementPassed(_client.user.Level));
+    card.Action = Localization::Localized(league.HasUnclaimedReward ? "main_view_league_section_event_claim_reward"
+                                                                    : "league_main_cards_action_button_text");
+    if (league.HasUnclaimedReward) {
+        card.Info = Localization::Localized("main_view_league_section_event_finished");
+        return card;
+    }
+    card.Info = CountdownOf(league);
+    card.IsCounting = !card.Info.isEmpty();
+    if (!card.IsCounting)
+        card.Info = Localization::Localized("league_main_cards_starting_soon_text");
+    return card;
+}
+
+QString LeagueSection::CountdownOf(const MainViewLeagueSectionDetailModel& league) const {
+    const auto end = league.HasEventStarted ? league.RemainingTimeToFinish : league.RemainingTimeToStart;
+    const auto rest = end - FrameClock::Instance().Now();
+    const bool isFar = !league.HasEventStarted && rest > countdownBeforeStart;
+    if (!league.IsEventActive || rest <= 0ms || isFar || !league.IsEventVisibilityRequirementPassed(_client.user.Level))
+        return "";
+    const auto seconds = std::chrono::ceil<std::chrono::seconds>(rest);
+    return Localization::Localized(league.HasEventStarted ? "main_view_league_section_event_remaining_time"
+                                                          : "main_view_league_section_event_start_to_time",
+                                   {Formats::FormatTime(seconds.count(), false, "", "{0}:{1}:{2}")});
+}
+
+void LeagueSection::OnMenuSeen() {
+    if (!std::exchange(_isSeenTold, true)) {
+        TriggerSeenEvents();
+        _seen.Start(1s, [this] { _isSeenTold = false; });
+    }
+    OfferReward();
+}
+
+// The championship is told also while another event has its place.
+void LeagueSection::TriggerSeenEvents() const {
+    const LeaguesManager& leagues = _client.leagues;
+    const auto tell = [&leagues](const MainViewLeagueSectionDetailModel& league) {
+        leagues.analytics.TriggerSeenEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
+    };
+    const auto slots = Slots();
+    if (slots.empty())
+        return;
+    tell(slots[2]);
+    if (slots[1].LeagueEvent == ELeagueEvent::SPIN_WHEEL)
+        tell(slots[1]);
+    tell(leagues.GetSectionDetail(ELeagueEvent::CHAMPIONSHIPS_101));
+}
+
+// A reward without a card comes by itself.
+void LeagueSection::OfferReward() {
+    const LeagueClaimableCompletedEventModel* const reward = _client.leagues.GetAClaimableCompletedEventModel();
+    if (!reward || _client.user.Level < leastLevelForOffers)
+        return;
+    const auto slots = Slots();
+    const bool hasCard = std::ranges::any_of(slots, [reward](const MainViewLeagueSectionDetailModel& league) {
+        return league.LeagueEvent == reward->LeagueEvent && league.HasUnclaimedReward;
+    });
+    if (!hasCard)
+        CollectReward(reward->Id, reward->LeagueEvent);
+}
+
+void LeagueSection::Press(int place) {
+    const auto slots = Slots();
+    if (LoadingController::Instance().IsActive() || place < 0 || place >= std::ssize(slots))
+        return;
+    const MainViewLeagueSectionDetailModel& league = slots.at(static_cast<size_t>(place));
+    const auto reward = _client.leagues.GetClaimableEventId(league.LeagueEvent);
+    Logger::Info(QString("[MainController]::OnLeagueEventButtonPressed leagueEvent: %1 leagueEventId: %2 "
+                         "hasUnclaimedReward: %3")
+                     .arg(NameOf(league.LeagueEvent))
+                     .arg(league.EventId)
+                     .arg(league.HasUnclaimedReward));
+    if (league.HasUnclaimedReward && reward) {
+        _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
+        CollectReward(*reward, league.LeagueEvent);
+    } else {
+        Enter(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
+    }
+}
+
+Task<void> LeagueSection::CollectReward(int32_t eventId, ELeagueEvent kind) {
+    if (std::exchange(_isCollecting, true))
+        co_return;
+    const Undo collected([this] { _isCollecting = false; });
+    co_await Visits::Open(LeagueRewardVisit{eventId, kind}, &_menu);
+}
+
+// Whoever is sent there and is not in the league stays where he is.
+Task<void> LeagueSection::Enter(int32_t eventId, ELeagueEvent kind, ELeagueDirectory from) {
+    const LeaguesManager& leagues = _client.leagues;
+    const bool isFromMenu = from == ELeagueDirectory::Lobby;
+    leagues.analytics.TriggerClickEvent(eventId, kind, isFromMenu ? from : ELeagueDirectory::AutoOpen);
+    bool isThere = false;
+    {
+        const Undo loading = LoadingController::Instance().Show();
+        isThere = co_await _client.leagues.SendLeagueDetailRequest(eventId, kind);
+    }
+    if (!_menu.IsActive())
+        co_return;
+    if (isThere && leagues.AmIParticipatedToEvent(eventId)) {
+        leagues.analytics.TriggerClickResultEvent(eventId, kind, true, "");
+        Visits::Open(LeagueVisit{eventId, kind, from}, &_menu);
+    } else if (isFromMenu && isThere) {
+        ExplainEntry(eventId, kind);
+    } else if (isFromMenu) {
+        leagues.analytics.TriggerClickResultEvent(eventId, kind, false, "error");
+        MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+    }
+}
+
+Task<void> LeagueSection::ExplainEntry(int32_t eventId, ELeagueEvent kind) {
+    const LeagueLook* const look = LeagueLook::Of(kind);
+    if (!look)
+        co_return;
+    const auto popup = std::make_shared<MessagePopup>(
+        Question{.message = Localization::Localized(look->NotIn),
+                 .mainAnswer = Localization::Localized(look->Way ? look->Way : "ui_popup_ok"),
+                 .symbol = "trophy"});
+    ModeCards::Instance().popupEntered.Raise(popup);
+    const bool isWanted = co_await popup->GetAnswer() == Answer::Main && look->Way;
+    _client.leagues.analytics.TriggerClickResultEvent(eventId, kind, false, isWanted ? "spin_wheel" : "close");
+    if (isWanted && look->Mode == MenuItemType::None)
+        playNowWanted.Raise();
+    else if (isWanted)
+        ModeCards::Instance().pressed.Raise(look->Mode);
+}

@@ -1,0 +1,55 @@
+#include "screens/leagues/LeagueView.h"
+
+#include "engine/kit/Portraits.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "screens/leagues/LeagueLook.h"
+
+void LeagueView::Show(const LeagueDetailsModel& league, const QString& ownId) {
+    const LeagueLook* const look = LeagueLook::Of(league.LeagueEvent);
+    if (!look)
+        return;
+    _league = league;
+    const LeaguePlace place = league.Place();
+    const LeagueRankingsMenuModel menu = league.GetRankingsMenuModel();
+    const auto nameOf = [&league](const LeaguePlace& each) {
+        const int32_t number = league.GetGradeNumber(each);
+        return LeagueHelpers::GetLeagueGroupFullName(each.GroupId, number < 0 ? each.GradeId : number);
+    };
+    _title = Localization::Localized(look->Title);
+    _family = look->Family;
+    _emblem = look->Emblem(place.GroupId);
+    _group = nameOf(place);
+    _season = Localization::Localized("league_left_panel_season", {QString::number(league.SeasonNumber)});
+    _rule = Localization::Localized(look->Rule, {QString::number(league.LeagueRewardsPointsPercent)});
+    _reward = Formats::ChipFormat(menu.RewardAmount, false, true);
+    _rank = menu.Rankings.MyRank;
+    _rewardsEnd = menu.Rankings.RewardsStartRank;
+    _lastRank = menu.Rankings.LatestRank;
+    _nextEmblem = look->Emblem(menu.Next.GroupId);
+    _nextGroup = menu.HasNextLeague() ? nameOf(menu.Next) : "";
+    _players.Set(LeagueRows::Ranking(league, ownId));
+    _ownPlace = LeagueRows::PlaceOfOwn(_players.Rows());
+    _groups.Set(LeagueRows::Groups(league, _openGroup));
+    if (!league.Champions.empty()) {
+        const LeagueUser& champion = league.Champions.front();
+        _championId = QString::number(champion.uid);
+        _champion = Faces::NameOf(_championId, champion.name);
+    }
+    Q_EMIT changed();
+}
+
+void LeagueView::SetTimeLeft(int64_t seconds) {
+    _time = Localization::Localized("league_event_remaining_time_prefix_text",
+                                    {Formats::FormatTime(seconds, false, "", "{0}:{1}:{2}")});
+    _isOver = seconds <= 0;
+    Q_EMIT timeChanged();
+}
+
+void LeagueView::toggleGroup(int cell) {
+    _openGroup = cell == _openGroup ? -1 : cell;
+    if (_league)
+        _groups.Set(LeagueRows::Groups(*_league, _openGroup));
+}
+
+#include "moc_LeagueView.cpp"
