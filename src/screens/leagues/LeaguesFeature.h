@@ -3,6 +3,7 @@
 #include "screens/leagues/LeagueChampsPopup.h"
 #include "screens/leagues/LeagueController.h"
 #include "screens/leagues/LeagueRewardsPopup.h"
+#include "screens/leagues/PartnerTournamentView.h"
 
 class LeaguesFeature {
 public:
@@ -13,6 +14,7 @@ public:
     }
 
     static std::vector<PanelRow> Panels() {
-        return {LeagueController::Row(), LeagueChampsPopup::Row(), LeagueRewardsPopup::Row()};
+        return {LeagueController::Row(), LeagueChampsPopup::Row(), LeagueRewardsPopup::Row(),
+                PartnerTournamentView::Row()};
     }
 };

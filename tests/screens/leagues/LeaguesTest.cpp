@@ -108,6 +108,21 @@ TEST_F(LeagueJourney, BeginsWithAGame) {
     TakeLog();
 }
 
+TEST_F(LeagueJourney, EachLeagueHasItsOwnLook) {
+    std::set<QString> looks;
+    for (const ELeagueEvent kind : {ELeagueEvent::CHAMPIONSHIPS_101, ELeagueEvent::RUDOV101, ELeagueEvent::VORID51,
+                                    ELeagueEvent::SPIN_WHEEL, ELeagueEvent::EXPRESS101}) {
+        const auto panel = application.panels.Create(PanelName::LeagueView);
+        LeagueDetailsModel league = LeagueRows::Sample();
+        league.LeagueEvent = kind;
+        qobject_cast<LeagueView*>(panel.get())->Show(league, "-14");
+        Play(1200ms);
+        looks.insert({panel->property("title").toString(), panel->property("emblem").toString(),
+                      panel->property("rule").toString()});
+    }
+    EXPECT_EQ(looks.size(), 15);
+}
+
 TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
     Press(0);
     TapMainAnswer();
