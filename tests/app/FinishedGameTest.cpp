@@ -108,7 +108,7 @@ protected:
 
 TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     constexpr QPoint guestButton(960, 560);
-    constexpr QPoint classicCard(80, 320); // left of its picture
+    constexpr QPoint classicCard(486, 320); // left of its picture
     ASSERT_NO_FATAL_FAILURE(OpenDesktop());
     QProcess game;
     Start(game);

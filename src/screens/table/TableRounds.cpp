@@ -1,6 +1,7 @@
 #include "screens/table/TableRounds.h"
 
 #include "engine/sound/AudioManager.h"
+#include "game/events/LeaguesManager.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/lobby/RoomsManager.h"
@@ -15,12 +16,22 @@ namespace {
 constexpr auto balancesMove = 2500ms;
 constexpr auto stakeStandsStill = 3s; // after a game in which it rose
 constexpr auto resultOfRisks = 7s;
+constexpr auto leagueCounts = 500ms; // the points of a game
+
+ELeagueEvent LeagueOf(GameType mode) {
+    return mode == GameType::Risky        ? ELeagueEvent::RUDOV101
+           : mode == GameType::Vorid51    ? ELeagueEvent::VORID51
+           : mode == GameType::Tournament ? ELeagueEvent::NONE
+                                          : ELeagueEvent::CHAMPIONSHIPS_101;
+}
 
 size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round, 1, ScoreboardData::mostRounds) - 1); }
 
 } // namespace
 
-TableRounds::TableRounds(TableScene scene) : _scene(scene) {
+TableRounds::TableRounds(TableScene scene)
+    : _scene(scene),
+      _leagueEventId(scene.client.leagues.GetCurrentEventId(LeagueOf(scene.table.GetRules().Mode))) {
     GameService& game = _scene.client.game;
     if (const RiskyMode* mode = RiskyMode::Of(_scene.table.GetRules().Mode))
         _risks = std::make_unique<RiskyTable>(_scene, *mode);
@@ -134,6 +145,9 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
     _gameResultPlayers = _scene.Players();
     CloseScores();
     _scene.client.reports.OnGameResulted(result);
+    _standing.reset();
+    if (_leagueEventId != -1 && HasWonPoints(result))
+        FetchStanding();
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto gameBreak = _risks ? resultOfRisks : std::chrono::seconds(breakTime);
     const auto late = _risks ? 0s : 2s; // the result came later than the game's end
@@ -162,6 +176,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
         _scene.table.Reset(); // he has looked at the old tiles for long enough
         OpenStartPopup(rest);
     });
+    ShowStanding();
     _scene.screen.OpenAsSub(_result);
 }
 
@@ -184,6 +199,31 @@ void TableRounds::ClosePopups() {
         start->Close();
     if (const auto result = std::exchange(_result, nullptr))
         result->Close();
+}
+
+bool TableRounds::HasWonPoints(const GameResultData& result) const {
+    const auto& players = result.SortedPlayers();
+    const auto own = std::ranges::find(players, _scene.client.user.UserId, &GameResultData::Row::UserId);
+    return own != players.end() && own->IsWinner && !result.IsDrawGame();
+}
+
+Task<void> TableRounds::FetchStanding() {
+    LeaguesManager& leagues = _scene.client.leagues;
+    co_await Delay(leagueCounts);
+    _standing =
+        co_await leagues.SendUserLeagueAdditionalDataRequest(_leagueEventId, _scene.table.GetGameData().TableId);
+    if (!_standing)
+        co_return;
+    leagues.analytics.TriggerJoinedEvent(*_standing);
+    ShowStanding();
+}
+
+// As soon as both are there.
+void TableRounds::ShowStanding() {
+    if (!_result || !_standing)
+        return;
+    _result->ShowStanding(_standing->Rankings);
+    _scene.client.leagues.analytics.TriggerDataUpdatedEventGame(*_standing, _standing->TableId);
 }
 
 Task<void> TableRounds::ShowLevelUp() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events/LeagueModels.h"
 #include "game/table/GameProfileTransactionController.h"
 #include "game/table/GameResultData.h"
 #include "screens/table/RiskyTable.h"
@@ -37,6 +38,9 @@ private:
     void OpenScoreboard(std::vector<Player> players);
     void ClosePopups();
     Task<void> ShowLevelUp();
+    bool HasWonPoints(const GameResultData& result) const; // for his league
+    Task<void> FetchStanding();
+    void ShowStanding();
 
     std::chrono::seconds BuildingTime() const; // of the table
     const BaseRoom* Room() const;
@@ -50,6 +54,8 @@ private:
     std::shared_ptr<ResultPopup> _result;
     std::shared_ptr<Scoreboard> _scoreboard;
     std::shared_ptr<LevelUpPopup> _levelUp;
+    const int32_t _leagueEventId;                       // that ran when the table opened; -1 for none
+    std::optional<AdditionalLeagueData> _standing;      // after the last game, once it is known
     std::vector<std::vector<PlayerScore>> _roundScores; // by round and seat
     std::vector<Player> _gameResultPlayers;             // those of the last game, though some may have gone
     const std::chrono::milliseconds _createdAt = FrameClock::Instance().Now();

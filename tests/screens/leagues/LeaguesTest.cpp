@@ -6,6 +6,7 @@
 #include "screens/leagues/LeagueRewardsPopup.h"
 #include "screens/leagues/LeagueView.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/ResultPopup.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -127,6 +128,23 @@ TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
     Press(0);
     TapMainAnswer();
     WaitFor([this] { return Sees<TableView>(); });
+    Play(1s);
+    const QString& id = application.client.user.UserId;
+    const auto end = [&](bool hasWon) {
+        FinishAGame();
+        application.standin.games.TellAll(
+            GameResultResponse{{}, 20, {{.UserId = id, .IsWinner = hasWon}, {.UserId = "-1", .IsWinner = !hasWon}}});
+        WaitFor([this] { return Sees<ResultView>(); });
+        Play(1s);
+    };
+    end(false);
+    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "whoever loses sees no rank";
+    Find<ResultView>(Root())->newGamePressed();
+    WaitFor([this] { return !Sees<ResultView>(); });
+    end(true);
+    EXPECT_GT(Shown<ResultView>("rank").toInt(), 0);
+    EXPECT_EQ(Shown<ResultView>("lastRank"), 51);
+    TakeLog();
 }
 
 TEST_F(EndingLeague, PaysExactlyItsChipsAndGoesOn) {

@@ -44,6 +44,13 @@ void ResultView::SetStatus(const QString& seconds, const QString& status) {
         Q_EMIT changed();
 }
 
+void ResultView::SetLeagueData(const LeagueUserRankingsModel& rankings) {
+    _rank = rankings.MyRank;
+    _rewardsEnd = rankings.RewardsStartRank;
+    _lastRank = rankings.LatestRank;
+    Q_EMIT changed();
+}
+
 PanelRow ResultPopup::Row() {
     return {PanelName::GameResultPopupPanel,
             QUrl("qrc:/qt/qml/Okey/Table/rounds/ResultPanel.qml"),
@@ -57,6 +64,7 @@ PanelRow ResultPopup::Row() {
                                                  {"7", "Mert", 128'450, 0, 24, true, 20'000, 120, -101}}};
                 auto& view = *qobject_cast<ResultView*>(&panel);
                 view.SetGameResultInfo({{result, false}, false, "7"});
+                view.SetLeagueData({18, 50, 10});
                 view.SetStatus("12", Localization::Localized("game_result_countdown"));
             }};
 }
@@ -68,6 +76,14 @@ void ResultPopup::OnViewLoaded() {
     On(&ResultView::newGamePressed, [this] { BeginNewGame(std::chrono::seconds(_countdown.Seconds())); });
     FrameClock::Instance().Each(FrameStep::Update, view->lifetime, [this] { Update(); });
     PlaySound();
+    if (_standing)
+        view->SetLeagueData(*_standing);
+}
+
+void ResultPopup::ShowStanding(const LeagueUserRankingsModel& standing) {
+    _standing = standing;
+    if (view)
+        view->SetLeagueData(standing);
 }
 
 void ResultPopup::PlaySound() const {

@@ -2,6 +2,7 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
+#include "game/events/LeagueModels.h"
 #include "game/table/GameResultData.h"
 #include "sdk/core/Countdown.h"
 
@@ -40,12 +41,16 @@ class ResultView : public PanelView {
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(bool hasNextGame MEMBER _hasNextGame NOTIFY changed)
+    Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in his league, after a game that he has won; 0 until it is known
+    Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed)
+    Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
     Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the table, with the result out of the way
 
 public:
     QAbstractItemModel* Rows() { return &_rows; }
     void SetGameResultInfo(const GameEnd& end);
     void SetStatus(const QString& seconds, const QString& status);
+    void SetLeagueData(const LeagueUserRankingsModel& rankings);
     bool ShowingContent() const { return !_isBrowsing; }
 
 Q_SIGNALS:
@@ -63,6 +68,9 @@ private:
     QString _seconds;
     QString _status;
     bool _hasNextGame = true;
+    int _rank = 0;
+    int _rewardsEnd = 0;
+    int _lastRank = 0;
     bool _isBrowsing = false;
 };
 
@@ -73,6 +81,7 @@ public:
 
     PanelName Panel() const override { return PanelName::GameResultPopupPanel; }
     static PanelRow Row();
+    void ShowStanding(const LeagueUserRankingsModel& standing);            // also before the popup is open
     bool ShowingContent() const { return view && view->ShowingContent(); } // or the player looks at the table
 
     Event<> leavePressed;
@@ -89,5 +98,6 @@ private:
 
     GameEnd _end;
     Countdown _countdown;
+    std::optional<LeagueUserRankingsModel> _standing;
     bool _isBreakOver = false;
 };
