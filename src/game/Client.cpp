@@ -15,7 +15,8 @@
 #include "game/player/LoginService.h"
 #include "game/player/NativeShareComposer.h"
 #include "game/player/VipService.h"
-#include "game/social/UserProfilePreferencesManager.h"
+#include "game/social/Catalogues.h"
+#include "game/social/FriendsManager.h"
 #include "game/store/ProductInventory.h"
 
 // In the order of the rooms.
@@ -40,7 +41,9 @@ struct Client::Parts {
                    ground.nativeObjects, ground.platform, ground.telemetry},
                   web, user),
           products(client, web, billing, user, prefs),
-          profiles(game, web, facebook, user),
+          profiles(client, game, web, facebook, user),
+          friends(client, game, prefs, profiles),
+          catalogues(client, game, prefs, web),
           rooms(game),
           timeBonus(game),
           reports(rooms, user),
@@ -68,6 +71,8 @@ struct Client::Parts {
     BillingManager billing;
     ProductInventory products;
     UserProfilePreferencesManager profiles;
+    FriendsManager friends;
+    Catalogues catalogues;
     RoomsManager rooms;
     TimeBonusHelper timeBonus;
     GameReports reports;
@@ -99,6 +104,8 @@ Client::Client(const ClientGround& ground)
       billing(_parts->billing),
       products(_parts->products),
       profiles(_parts->profiles),
+      friends(_parts->friends),
+      catalogues(_parts->catalogues),
       rooms(_parts->rooms),
       timeBonus(_parts->timeBonus),
       reports(_parts->reports),

@@ -12,6 +12,7 @@ class DeviceIdManager;
 class ExperimentService;
 class FacebookManager;
 class FeedbackService;
+class FriendsManager;
 class GameReports;
 class GameService;
 class GdprService;
@@ -35,6 +36,7 @@ class VipService;
 class WebClient;
 class WebService;
 class YarbService;
+struct Catalogues;
 struct DeviceInfo;
 struct ServerSettings;
 enum class Languages : int32_t;
@@ -91,6 +93,8 @@ public:
     ProductInventory& products;
 
     UserProfilePreferencesManager& profiles;
+    FriendsManager& friends;
+    Catalogues& catalogues;
 
     RoomsManager& rooms;
     TimeBonusHelper& timeBonus;

@@ -16,7 +16,7 @@ template struct RecordCodec<AccountFile>;
 
 namespace {
 
-constexpr size_t friendsOfAGuest = 4;
+constexpr size_t friendsOfAGuest = 12;
 // Each fits the portrait that his id has on the client.
 constexpr std::array companions{"Zeynep", "Mehmet", "Elif",  "Mustafa", "Ayşe",  "Deniz", "Defne",  "Can",
                                 "Selin",  "Burak",  "Emine", "Kerem",   "Derya", "Kemal", "Nermin", "Umut"};
@@ -33,7 +33,7 @@ User Account::ToUser() const {
     user.Level = Level;
     user.UserBoughtChips = BoughtChips;
     user.ExpPercentage = 100 * Experience / RequiredExperience();
-    user.UserProfileFramePreferences = {FrameId, {0, 1, 2, 3}};
+    user.UserProfileFramePreferences = {FrameId, {0, 2, 3, 4}};
     user.Xid = Xid();
     user.LevelExperience = Experience;
     user.RequiredExperienceForNextLevel = RequiredExperience();

@@ -98,7 +98,7 @@ TEST_F(PeopleTest, AreKeptBetweenRuns) {
     }
     AccountStore second(path);
     EXPECT_EQ(second.OfDevice("a").PreferencesFor(-5).Nickname, "Abi");
-    EXPECT_EQ(second.OfDevice("a").Friends.size(), 4);
+    EXPECT_EQ(second.OfDevice("a").Friends.size(), 12);
     EXPECT_EQ(second.OfDevice("a").Letters.size(), 1);
 }
 

@@ -41,11 +41,16 @@ RemoteContent::RemoteContent(WebClient& web, QString url, const QString& folder)
     _folder = folder.isEmpty() ? _passing.emplace().path() : folder;
 }
 
+bool RemoteContent::IsPlainName(const QString& name) {
+    static const QRegularExpression plainName("\\A[A-Za-z0-9_-]+(/[A-Za-z0-9_-]+)*\\z");
+    return plainName.match(name).hasMatch();
+}
+
 bool RemoteContent::IsAllowed(const ContentFile& file) {
-    static const QRegularExpression plainName("\\A[A-Za-z0-9_-]+(/[A-Za-z0-9_-]+)*\\.(png|jpg|ogg|wav)\\z");
+    static const QRegularExpression end("\\.(png|jpg|ogg|wav)\\z");
     static const QRegularExpression hash("\\A[0-9a-f]{64}\\z");
-    return file.size > 0 && file.size <= mostBytes && file.name.size() < 200 && plainName.match(file.name).hasMatch()
-           && hash.match(file.sha256).hasMatch();
+    return file.size > 0 && file.size <= mostBytes && file.name.size() < 200 && end.match(file.name).hasMatch()
+           && IsPlainName(file.name.chopped(4)) && hash.match(file.sha256).hasMatch();
 }
 
 // The hash stands in the name, "gold.0123456789abcdef.png": what the server has changed is fetched anew.
@@ -54,6 +59,8 @@ QString RemoteContent::PathOf(const ContentFile& file) const {
 }
 
 QString RemoteContent::FileOf(const QString& name) const {
+    if (!IsPlainName(name)) // the servers' lists name pictures
+        return "";
     const QFileInfoList files = VersionsOf(_folder + '/' + name);
     return files.isEmpty() ? "" : files.front().filePath();
 }

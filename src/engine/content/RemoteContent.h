@@ -33,6 +33,7 @@ public:
     QString FileOf(const QString& name) const;
 
     static bool IsAllowed(const ContentFile& file);
+    static bool IsPlainName(const QString& name); // "Remote/GameFrameImages/gold", and nothing that leads elsewhere
 
 private:
     Task<std::optional<std::vector<ContentFile>>> List(QString label);

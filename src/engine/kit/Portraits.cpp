@@ -1,16 +1,26 @@
 #include "engine/kit/Portraits.h"
 
+#include "engine/content/Content.h"
+#include "engine/content/RemoteContent.h"
 #include "game/foundation/util/Formats.h"
 #include "game/messages/TableRecords.h"
+#include "game/social/Catalogues.h"
 #include "game/social/UserProfilePreferencesManager.h"
 
 #include <array>
 
 namespace {
 
+constexpr auto usualFrame = "gold";
 constexpr int photoSize = 256; // one for all places, so that it comes once
 
 } // namespace
+
+Faces::Faces(UserProfilePreferencesManager& profiles, const FramesManager& frames)
+    : _profiles(profiles),
+      _frames(frames) {
+    profiles.OnChanged.Subscribe(lifetime, [this] { changed.Raise(); });
+}
 
 QString Faces::NameOf(const QString& userId, const QString& name, int mostLetters) {
     if (Find())
@@ -35,9 +45,22 @@ QString Portraits::nameOf(const QString& userId) const {
     return people[static_cast<size_t>(std::abs(userId.toLongLong())) % people.size()];
 }
 
+Portraits::Portraits() {
+    if (Faces* faces = Faces::Find())
+        faces->changed.Subscribe(_lifetime, [this] { Q_EMIT facesChanged(); });
+}
+
+// A frame that is newer than this version of the game has been downloaded, or will be.
 QString Portraits::FrameOf(int frameId) {
-    constexpr std::array frames{"gold", "silver", "bronze", "teal"};
-    return frames[static_cast<size_t>(frameId) % frames.size()];
+    const Frame* frame = Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
+    const QString name = frame ? frame->profile_frame_image : "";
+    if (!RemoteContent::IsPlainName(name))
+        return usualFrame;
+    if (QFile::exists(ContentPath("art/people/frames/" + name + ".svg")))
+        return name;
+    const RemoteContent* remote = RemoteContent::Find();
+    const QString downloaded = "Remote/ProfileFrameImages/" + name;
+    return remote && !remote->FileOf(downloaded).isEmpty() ? downloaded : usualFrame;
 }
 
 #include "moc_Portraits.cpp"

@@ -1,7 +1,5 @@
 #include "game/messages/FriendMessages.h"
 
-#include "game/foundation/localization/Localization.h"
-#include "game/foundation/util/Formats.h"
 #include "sdk/core/RecordCodec.h"
 
 template struct RecordCodec<BasicRoomLocationDetail>;
@@ -33,9 +31,3 @@ template struct RecordCodec<FriendListResponse>;
 template struct RecordCodec<OnlineFriendCountUpdateResponse>;
 template struct RecordCodec<BlockFriendRequest>;
 template struct RecordCodec<BlockFriendResponse>;
-
-QString AddFriendResponse::GetAlert() const {
-    constexpr int32_t accepted = 1;
-    return Localization::Localized(Result == accepted ? "add_friend_accepted" : "add_friend_rejected",
-                                   {FriendUser ? Formats::NameFormat(FriendUser->Name) : ""});
-}

@@ -236,8 +236,6 @@ struct AddFriendResponse : GameResponse {
     int32_t Result = 0;
     std::optional<Friend> FriendUser;
 
-    QString GetAlert() const; // for the player who has asked
-
     FIELDS_AFTER(GameResponse, Result, FriendUser)
 };
 

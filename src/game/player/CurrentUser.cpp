@@ -25,7 +25,6 @@ std::optional<LoginType> LoginTypeUtils::TypeForValue(const QString& text) {
 void CurrentUser::Become(const LoginResponse& login) {
     static_cast<User&>(*this) = login.User;
     Config = login.UserConfig;
-    BlockedFriends = login.BlockedFriends;
     _unprocessed = {Chips, Tickets, SilverKeys, GoldKeys};
     _levelUp = {Level, Level, 0};
     _levelProgress.reset();

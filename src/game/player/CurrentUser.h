@@ -55,7 +55,6 @@ public:
     std::optional<::LoginType> LoginType;
     UserPaymentInfo PaymentInfo;
     UserConfig Config;
-    std::vector<int64_t> BlockedFriends;
 
     void Become(const LoginResponse& login); // after each login to the game server
     void Logout();
@@ -79,9 +78,6 @@ public:
     const std::optional<LevelProgressData>& UnprocessedLevelProgress() const { return _levelProgress; }
     void ClearUnprocessedExp() { _levelProgress.reset(); }
 
-    bool HasBlocked(const QString& userId) const {
-        return std::ranges::find(BlockedFriends, userId.toLongLong()) != BlockedFriends.end();
-    }
     bool IsLoggedIn() const { return LoginType && !UserId.isEmpty(); }
     bool IsFacebookUser() const { return UserId.toLongLong() > 0; }
     bool IsAppleUser() const { return LoginType == ::LoginType::Apple; }

@@ -8,6 +8,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
+#include "game/social/FriendsManager.h"
 #include "screens/doors/TableDoor.h"
 
 TableGuests::TableGuests(TableScene scene) : _scene(scene) {
@@ -26,7 +27,7 @@ TableGuests::TableGuests(TableScene scene) : _scene(scene) {
     });
     game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
         if (answer.FriendUser)
-            _scene.screen.ShowBasicSuccessPopup(answer.GetAlert());
+            _scene.screen.ShowBasicSuccessPopup(_scene.client.friends.AnswerOf(answer));
     });
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
 }
@@ -117,7 +118,7 @@ Task<void> TableGuests::ShowFriendRequest() {
 // Whom the player has blocked is not answered.
 std::optional<FriendRequestIncomingResponse> TableGuests::TakeFriendRequest() {
     std::erase_if(_friendRequests,
-                  [this](const auto& request) { return _scene.client.user.HasBlocked(request.UserId); });
+                  [this](const auto& request) { return _scene.client.friends.IsUserBlocked(request.UserId); });
     if (_friendRequests.empty())
         return std::nullopt;
     auto request = std::move(_friendRequests.front());

@@ -661,10 +661,6 @@ bool ServerTable::HandleWord(Session& session, const Envelope& request) {
                 {}, account.UserId(), account.Name, "", chat->Message.left(200), QString::number(++lastMessage)});
         }
         return true;
-    case SendGiftRequest::Code:
-        if (const auto gift = Read<SendGiftRequest>(request))
-            TellAll(ReceiveGiftResponse{{}, gift->GiftId, account.UserId(), gift->SendList});
-        return true;
     case TournamentEmojiRequest::Code:
         if (const auto emoji = Read<TournamentEmojiRequest>(request); emoji && seat)
             TellAll(TournamentEmojiResponse{{}, account.Id, emoji->EmojiId});
@@ -678,6 +674,15 @@ bool ServerTable::HandleWord(Session& session, const Envelope& request) {
     default:
         return false;
     }
+}
+
+void ServerTable::GiveGift(const Account& giver, int32_t giftId, const std::vector<QString>& receivers,
+                           bool isPermanent) {
+    for (Seat& seat : _seats) {
+        if (isPermanent && std::ranges::find(receivers, seat.player.UserId) != receivers.end())
+            seat.player.Gift = giftId;
+    }
+    TellAll(ReceiveGiftResponse{{}, giftId, giver.UserId(), receivers});
 }
 
 // A moderator sees a player's hand: the player's own client tells it.

@@ -60,6 +60,9 @@ public:
 
     Event<> roundStarted;
 
+    // A gift lies beside his seat. A permanent one gives way to a permanent one only.
+    void GiveGift(const Account& giver, int32_t giftId, const std::vector<QString>& receivers, bool isPermanent);
+
     template <class Message> void TellAll(const Message& message) {
         for (Seat& seat : _seats) {
             if (seat.session)

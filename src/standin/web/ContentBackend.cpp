@@ -28,6 +28,8 @@ JsonList FilesOf(const QString& label) {
 
 } // namespace
 
+int ContentBackend::AvatarCount() { return static_cast<int>(QDir(folder + "/Avatars").count() - 2); } // . and ..
+
 HttpResponse ContentBackend::Handle(const HttpRequest& request) {
     const QString name = request.path.mid(QString(Path).size());
     if (name.contains(".."))

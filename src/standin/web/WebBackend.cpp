@@ -2,6 +2,7 @@
 
 #include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
+#include "standin/VipGrades.h"
 #include "standin/web/ContentBackend.h"
 #include "standin/web/SitePages.h"
 
@@ -15,19 +16,6 @@ constexpr int64_t secondsOfADay = 24 * 60 * 60;
 constexpr int64_t longestClockDifference = 15 * 60;
 constexpr int64_t dailyBonus = 5'000;
 constexpr int64_t videoReward = 500;
-
-struct Grade {
-    const char* name;
-    int minPoint;
-    int maxPoint;
-};
-constexpr std::array grades{Grade{"bronze", 0, 999},
-                            Grade{"gold", 1'000, 4'999},
-                            Grade{"platinum", 5'000, 14'999},
-                            Grade{"emerald", 15'000, 39'999},
-                            Grade{"diamond", 40'000, 99'999},
-                            Grade{"ruby", 100'000, 249'999},
-                            Grade{"blue_diamond", 250'000, 1'000'000}};
 
 // The fields that a call signs, and * for the salt.
 struct Signature {
@@ -54,10 +42,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
     static const std::map<QString, JsonObject> answers{
         {"initial_config", {{"facebook_status", false}, {"theme", 0}}},
         {"facebook_status.php", {{"status", true}}},
-        {"asset/achievements", {{"hash", "a"}, {"achievements", JsonList()}}},
-        {"asset/gifts", {{"hash", "g"}, {"gifts", JsonList()}}},
-        {"asset/frames", {{"hash", "f"}, {"frames", JsonList()}}},
-        {"asset/avatars", {{"hash", "v"}, {"url", ""}, {"avatars", JsonList()}}},
         {"identity_platform/game_center_id/get_active_devices", {{"data", JsonList()}}},
         {"identity_platform/game_center_id/save", {{"success", true}}},
         {"identity_platform/idfa/get_active_device", {{"data", JsonList()}}},
@@ -84,7 +68,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"fortune_teller/select_cup", notOpen},
         {"event/spin_wheel/spin", {{"data", JsonObject{{"is_open", false}}}}},
         {"event/spin_wheel/reset", {{"status", false}}},
-        {"league/seasons", JsonObject()},
         {"npe/callback.php", {{"status", 0}}},
         {"purchaseSuccess.php", JsonObject()},
         {"buyMoneyTest.php", JsonObject()},
@@ -93,13 +76,8 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"popup/gift", {{"status", 0}}},
         {"user/feature/apply_trial", {{"status", false}}},
         {"user/feature/convert_currency_to_feature", {{"status", false}}},
-        {"user/friend_gift_chip/send", {{"status", false}}},
-        {"user/friend_gift_chip/collect", {{"status", false}}},
         {"user/features", JsonObject()},
         {"user/feature", JsonObject()},
-        {"user/friend_gift_chip/status", {{"max_send_count", 20}, {"remaining_send_count", 20}}},
-        {"profileReport.php", {{"status", 1}}},
-        {"dsa/complaint", {{"success", true}}},
         {"gift/by_link/collect", {{"won", 0}}},
         {"invite_by_ref/reward", {{"status", 1}}},
     };
@@ -193,7 +171,6 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         {"daily_bonus.php", &WebBackend::DailyBonus},
         {"admob_ads.php", &WebBackend::RewardedVideo},
         {"vip", &WebBackend::Vip},
-        {"leaderboard", &WebBackend::Leaderboard},
         {"payment_info.php", &WebBackend::PaymentInfo},
         {"identity_platform/google_id/get_active_devices", &WebBackend::GamesIdentity},
         {"identity_platform/google_id/save", &WebBackend::GamesIdentity}};
@@ -227,7 +204,6 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
     std::erase_if(_tokens, [&](const auto& each) { return each.second == account.Id; });
     _tokens[token] = account.Id;
-    const auto hash = [](const char* value) { return JsonObject{{"hash", value}}; };
     JsonObject answer{{"status", true},
                       {"hash", _accounts.BeginSession(account)},
                       {"web_token", token},
@@ -242,7 +218,6 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
                                              {"privacy_site_url", server.Url() + "/privacy/"},
                                              {"cs_site_url", server.Url() + "/support/"}}},
                       {"gdpr", JsonObject{{"current_status", 0}, {"popup_url", server.Url() + "/popup/"}}},
-                      {"assets", JsonObject{{"achievement", hash("a")}, {"gift", hash("g")}, {"frame", hash("f")}}},
                       {"configs", JsonObject{{"registration_initial_chip", 50'000}}}};
     if (!forcedUpdate.IsEmpty())
         answer["new_version"] = forcedUpdate;
@@ -283,7 +258,7 @@ JsonObject WebBackend::RewardedVideo(Account& account, const HttpRequest& reques
 JsonObject WebBackend::Vip(Account& account, const HttpRequest&) {
     JsonList levels;
     QString own;
-    for (const Grade& grade : grades) {
+    for (const VipGrades::Grade& grade : VipGrades::All) {
         const int place = static_cast<int>(levels.size());
         levels.push_back(JsonObject{{"level_name", grade.name},
                                     {"min_point", grade.minPoint},
@@ -291,28 +266,13 @@ JsonObject WebBackend::Vip(Account& account, const HttpRequest&) {
                                     {"purchase_chip_gift_percentage", 10 * place},
                                     {"purchase_ticket_gift_percentage", 5 * place},
                                     {"daily_bonus_gift_percentage", 10 * place},
-                                    {"friend_chip_collect_gift_percentage", 5 * place},
+                                    {"friend_chip_collect_gift_percentage", VipGrades::FriendGiftPercentage(place)},
                                     {"level_bonus_gift_percentage", 10 * place},
                                     {"vip_customer_support", place >= 3}});
         if (account.VipPoints >= grade.minPoint)
             own = grade.name;
     }
     return {{"user", JsonObject{{"point", account.VipPoints}, {"level", own}}}, {"data", levels}};
-}
-
-JsonObject WebBackend::Leaderboard(Account&, const HttpRequest&) {
-    std::vector<const Account*> players;
-    for (const Account& each : _accounts.All())
-        players.push_back(&each);
-    std::ranges::sort(players, std::greater(), &Account::Chips);
-    JsonList list;
-    for (const Account* player : players)
-        list.push_back(JsonObject{{"name", player->Name},
-                                  {"rank", static_cast<int>(list.size()) + 1},
-                                  {"level", player->Level},
-                                  {"uid", player->Id},
-                                  {"chips", player->Chips}});
-    return {{"status", 1}, {"daily_top_list", list}, {"general_top_list", list}};
 }
 
 JsonObject WebBackend::PaymentInfo(Account& account, const HttpRequest&) {

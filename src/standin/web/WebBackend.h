@@ -28,7 +28,6 @@ private:
     JsonObject DailyBonus(Account& account, const HttpRequest& request);
     JsonObject RewardedVideo(Account& account, const HttpRequest& request);
     JsonObject Vip(Account& account, const HttpRequest& request);
-    JsonObject Leaderboard(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
     JsonObject GamesIdentity(Account& account, const HttpRequest& request);
     Account* Caller(const HttpRequest& request);

@@ -1,3 +1,4 @@
+#include "game/messages/ProfileMessages.h"
 #include "game/social/UserProfilePreferencesManager.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
@@ -23,7 +24,8 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     GameService game;
     CurrentUser user;
     user.UserId = "-50";
-    UserProfilePreferencesManager profiles(game, service, facebook, user);
+    LoginEvents events;
+    UserProfilePreferencesManager profiles(events, game, service, facebook, user);
     game.Connect({{"127.0.0.1", server.Port()}});
     Frame();
     LoginResponse login;
@@ -47,4 +49,45 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     EXPECT_EQ(profiles.NameFormat("-11", "Veli Demir", 2), "Ali") << "as the player calls him, whole";
     EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir"), "Veli D.");
     EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir", 4), "Vel");
+
+    EXPECT_EQ(profiles.AvatarIds(), std::vector<int32_t>({0, 3}));
+    int changes = 0;
+    Lifetime lifetime;
+    profiles.OnChanged.Subscribe(lifetime, [&] { ++changes; });
+    profiles.UpdateUserNickname("-13", "Abi");
+    profiles.UpdateUserAvatar("-13", 3);
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(profiles.NameFormat("-13", "Veli Demir"), "Abi");
+    EXPECT_EQ(profiles.GetAvatarUrl("-13", 128), "http://pictures/3.png");
+    events.loggedOut.Raise();
+    EXPECT_EQ(profiles.NameFormat("-13", "Veli Demir"), "Veli D.");
+}
+
+// Whatever the server says: nobody wears a frame that he does not own.
+TEST(UserProfilePreferences, KnowThePlayersOwnFrames) {
+    FrameClock clock;
+    OneServer server;
+    WebClient client;
+    const ServerSettings settings;
+    WebService service(client, settings);
+    const Prefs prefs("");
+    const FacebookManager facebook(prefs);
+    GameService game;
+    const CurrentUser user;
+    LoginEvents events;
+    UserProfilePreferencesManager profiles(events, game, service, facebook, user);
+    game.Connect({{"127.0.0.1", server.Port()}});
+    Frame();
+    LoginResponse login;
+    login.User.UserProfileFramePreferences = {5, {0, 2}};
+    server.Tell(login);
+    Frame();
+    EXPECT_EQ(profiles.SelectedFrameId(), 0);
+    EXPECT_TRUE(profiles.OwnsFrame(2));
+    server.Tell(ProfileFrameEarnedResponse{{}, {5, {0, 2, 5}}, "tournament", 5});
+    Frame();
+    EXPECT_EQ(profiles.SelectedFrameId(), 5);
+    profiles.UpdateUserFrame(2);
+    EXPECT_EQ(profiles.SelectedFrameId(), 2);
+    TakeLog();
 }

@@ -1,5 +1,7 @@
 #include "game/foundation/preferences/NativePrefs.h"
 #include "game/foundation/preferences/PlayerDataFormat.h"
+#include "game/foundation/web/CatalogueRecords.h"
+#include "game/table/TilePositionRecorder.h"
 #include "support/Frames.h"
 
 #include <QDir>
@@ -11,15 +13,6 @@
 
 #include <sys/wait.h>
 #include <unistd.h>
-
-struct Gift {
-    int32_t id = 0;
-    QString title;
-    std::vector<QString> tags;
-
-    bool operator==(const Gift&) const = default;
-    FIELDS(id, title, tags)
-};
 
 namespace {
 
@@ -34,7 +27,8 @@ void Write(const QString& path, const QByteArray& content) {
 TEST(Prefs, KeepEveryKindOverARestart) {
     const QTemporaryDir folder;
     const QDateTime date = QDateTime::fromString("2026-12-22T21:00:00.123Z", Qt::ISODateWithMs);
-    const std::vector<Gift> gifts{{1, "Gül", {"a", QString(300, 'x')}}, {2, "", {}}};
+    const std::vector<Gift> gifts{{1, "Gül", QString(300, 'x'), 500, 3}, {2}};
+    const TilePositions tiles{{{3, 1, 2}, {4, 0, 7}}};
     {
         Prefs prefs(folder.path());
         prefs.SetBool("bool", true);
@@ -46,6 +40,7 @@ TEST(Prefs, KeepEveryKindOverARestart) {
         prefs.SetData("texts", std::vector<QString>{"one", ""});
         prefs.SetData("gifts", gifts);
         prefs.SetData("none", std::vector<Gift>());
+        prefs.SetData("tiles", tiles);
         ASSERT_TRUE(prefs.Save());
         prefs.SetInt("lost", 1);
     }
@@ -57,8 +52,13 @@ TEST(Prefs, KeepEveryKindOverARestart) {
     EXPECT_EQ(prefs.GetString("text"), "ığüşöç");
     EXPECT_EQ(prefs.GetData<QDateTime>("date"), date);
     EXPECT_EQ(prefs.GetData<std::vector<QString>>("texts"), (std::vector<QString>{"one", ""}));
-    EXPECT_EQ(prefs.GetData<std::vector<Gift>>("gifts"), gifts);
+    const auto kept = prefs.GetData<std::vector<Gift>>("gifts");
+    ASSERT_EQ(kept.size(), 2);
+    EXPECT_EQ(std::tie(kept[0].title, kept[0].image, kept[0].category),
+              std::tie(gifts[0].title, gifts[0].image, gifts[0].category));
+    EXPECT_EQ(kept[1].id, 2);
     EXPECT_TRUE(prefs.GetData<std::vector<Gift>>("none", gifts).empty());
+    EXPECT_EQ(prefs.GetData<TilePositions>("tiles").Positions.size(), 2);
     EXPECT_EQ(prefs.GetInt("lost", 7), 7);
     EXPECT_THROW(prefs.GetLong("int"), std::bad_variant_access);
 }
