@@ -60,7 +60,8 @@ QString ShortName(const QString& type) {
 
 bool IsKnown(const QString& shortName) {
     static const std::array names{"Dictionary`2", "KeyValuePair`2", "List`1",      "GenericEqualityComparer`1",
-                                  "Gift",         "Frame",          "Achievement", "TilePositions"};
+                                  "Gift",         "Frame",          "Achievement", "TilePositions",
+                                  "TilePosition"};
     return std::ranges::find(names, shortName) != names.end() || shortName.endsWith("Comparer");
 }
 
