@@ -21,8 +21,9 @@ public:
     virtual void Logout() = 0;
     virtual Task<FacebookProfile> FetchUserProfile() = 0;
     virtual Task<bool> FetchUserFriends() = 0;
-    virtual Task<bool> GetReadPermission(QString permission) = 0;
-    virtual Task<bool> SendAppRequest(QString message, std::vector<int64_t> recipients, QString title) = 0;
+    virtual Task<std::optional<Error>> GetReadPermission(QString permission) = 0;
+    virtual Task<std::optional<Error>> SendAppRequest(QString message, std::vector<int64_t> recipients,
+                                                      QString title) = 0;
 
     virtual QString GetAccessToken() const = 0;         // empty while nobody is signed in
     virtual std::vector<int64_t> GetRoster() const = 0; // the friends who play, too
@@ -51,7 +52,7 @@ public:
     QString FbUserIdForFakeLogin() const { return _prefs.GetString(UserIdKey, _prefs.GetString(UserIdBackupKey, "0")); }
 
     bool HasPermission(const QString& permission) const { return _service && _service->HasPermission(permission); }
-    Task<bool> GetReadPermission(QString permission);
+    Task<std::optional<Error>> GetReadPermission(QString permission);
     void Logout() {
         if (_service)
             _service->Logout();

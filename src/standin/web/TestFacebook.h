@@ -1,39 +1,70 @@
 #pragma once
 
-#include "game/player/FacebookManager.h"
+#include "game/player/FacebookService.h"
 
-// The social network with its one test account.
-class TestFacebook : public IFacebookService {
+// The SDK with its one test account, whose player has not let anybody see his friends yet.
+class TestFacebookSdk : public IFacebookSdk {
 public:
-    explicit TestFacebook(QString picture = {}) : _picture(std::move(picture)) {}
+    Task<bool> Init() override { co_return isThere; }
+    void ActivateApp() override {}
+    Task<std::optional<FacebookAnswer>> LogIn(QStringList permissions) override {
+        if (!nextLogin)
+            co_return std::nullopt;
+        FacebookAnswer answer = *nextLogin;
+        if (!answer.Error.isEmpty() || answer.IsCancelled)
+            co_return answer;
+        const bool isFirst = !_token;
+        if (isFirst)
+            _token = FacebookToken{"test", "4711", {"public_profile", "email"}};
+        else
+            _token->Permissions += permissions;
+        co_return answer;
+    }
+    void LogOut() override { _token.reset(); }
+    std::optional<FacebookToken> Token() const override { return _token; }
+    Task<FacebookAnswer> Get(QString path) override {
+        ++questions;
+        co_return path.startsWith("/me") ? profile : friends;
+    }
+    Task<FacebookRequestAnswer> SendAppRequest(QString, std::vector<int64_t>, QString) override {
+        co_return invitation;
+    }
 
-    Task<std::optional<Error>> Init() override { co_return std::nullopt; }
+    // What it says next.
+    bool isThere = true;
+    std::optional<FacebookAnswer> nextLogin = FacebookAnswer{.Raw = "{}"};
+    FacebookAnswer profile{.Raw = R"({"id": "4711", "name": "Test Player"})"};
+    FacebookAnswer friends{.Raw = R"({"data": []})"};
+    FacebookRequestAnswer invitation{{}, "1", {"4712"}};
+    int questions = 0; // to the graph
+
+private:
+    std::optional<FacebookToken> _token;
+
+public:
+    Lifetime lifetime;
+};
+
+struct WithTestFacebookSdk { // before the service that refers to it
+    TestFacebookSdk sdk;
+};
+
+// The social network as the game sees it, for playing without one.
+class TestFacebook : public WithTestFacebookSdk, public FacebookService {
+public:
+    explicit TestFacebook(QString picture = {}) : FacebookService(sdk, {}), _picture(std::move(picture)) {}
+
     Task<std::optional<Error>> Login() override {
         if (refusal)
             co_return refusal;
-        _token = "test";
-        co_return std::nullopt;
+        co_return co_await FacebookService::Login();
     }
-    void Logout() override { _token.clear(); }
-    Task<FacebookProfile> FetchUserProfile() override { co_return FacebookProfile{{}, {4711, "Test Player"}}; }
-    Task<bool> FetchUserFriends() override { co_return true; }
-    Task<bool> GetReadPermission(QString permission) override {
-        _permissions += permission;
-        co_return true;
-    }
-    Task<bool> SendAppRequest(QString, std::vector<int64_t>, QString) override { co_return true; }
-
-    QString GetAccessToken() const override { return _token; }
-    std::vector<int64_t> GetRoster() const override { return {}; }
-    bool HasPermission(const QString& permission) const override { return _permissions.contains(permission); }
     QString GetProfilePictureUrl(const QString&, int) const override { return _picture; }
 
     std::optional<Error> refusal; // of every sign-in
 
 private:
     QString _picture;
-    QString _token;
-    QStringList _permissions;
 
 public:
     Lifetime lifetime;

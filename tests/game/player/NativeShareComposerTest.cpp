@@ -7,15 +7,15 @@
 namespace {
 
 struct Network : TestFacebook {
-    Task<bool> GetReadPermission(QString permission) override {
+    Task<std::optional<Error>> GetReadPermission(QString permission) override {
         ++questions;
         if (isGranted)
             co_return co_await TestFacebook::GetReadPermission(permission);
-        co_return false;
+        co_return Error{ErrorType::FacebookLoginCancelled};
     }
-    Task<bool> SendAppRequest(QString message, std::vector<int64_t> recipients, QString) override {
+    Task<std::optional<Error>> SendAppRequest(QString message, std::vector<int64_t> recipients, QString) override {
         invitations += message;
-        co_return recipients.empty();
+        co_return recipients.empty() ? std::nullopt : std::optional(Error());
     }
 
     bool isGranted = false;
@@ -35,6 +35,7 @@ TEST(NativeShareComposer, InvitesOnlyWithThePermissionAndAsksForItOnce) {
     auto service = std::make_unique<Network>();
     Network& network = *service;
     facebook.SetFacebookService(std::move(service));
+    ResultOf(network.Login());
     int renewals = 0;
     facebook.OnPermissionChanged.Subscribe(facebook.lifetime, [&] { ++renewals; });
     EXPECT_FALSE(ResultOf(share.FacebookInvite()));

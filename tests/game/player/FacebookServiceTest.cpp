@@ -1,0 +1,83 @@
+#include "game/player/FacebookService.h"
+
+#include "standin/web/TestFacebook.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class Result> ErrorType TypeOf(const Task<Result>& task) { return ResultOf(task).value_or(Error()).Type; }
+
+} // namespace
+
+TEST(FacebookService, JudgesEachAnswerToASignIn) {
+    struct Case {
+        std::optional<FacebookAnswer> answer;
+        ErrorType type;
+        int lines;
+    };
+    for (const auto& [answer, type, lines] :
+         {Case{std::nullopt, ErrorType::Default, 1},
+          {FacebookAnswer{.Error = "secret", .Raw = R"({"error": {"code": 190}})"}, ErrorType::FacebookSdkError, 1},
+          {FacebookAnswer{.IsCancelled = true}, ErrorType::FacebookLoginCancelled, 0}}) {
+        const FrameClock clock;
+        TestFacebookSdk sdk;
+        FacebookService network(sdk, {});
+        sdk.nextLogin = answer;
+        EXPECT_EQ(TypeOf(network.Login()), type);
+        EXPECT_EQ(network.GetAccessToken(), "");
+        const QStringList log = TakeLog();
+        EXPECT_EQ(log.size(), lines);
+        EXPECT_FALSE(log.join(' ').contains("secret"));
+
+        sdk.nextLogin = FacebookAnswer{.Raw = "{}"};
+        EXPECT_FALSE(ResultOf(network.Login()));
+        sdk.nextLogin = answer;
+        EXPECT_FALSE(ResultOf(network.Login())) << "he is signed in already";
+        EXPECT_EQ(TypeOf(network.GetReadPermission("user_friends")), type);
+        EXPECT_FALSE(network.HasPermission("user_friends"));
+        TakeLog();
+    }
+}
+
+TEST(FacebookService, KnowsWhoIsSignedInAndHisFriends) {
+    const FrameClock clock;
+    TestFacebookSdk sdk;
+    FacebookService network(sdk, {"https://graph", "123", "abc"});
+    EXPECT_TRUE(ResultOf(network.FetchUserProfile()).Error);
+    ResultOf(network.Login());
+    EXPECT_EQ(ResultOf(network.FetchUserProfile()).User.Name, "Test Player");
+    ResultOf(network.FetchUserProfile());
+    EXPECT_EQ(sdk.questions, 1);
+
+    EXPECT_FALSE(ResultOf(network.FetchUserFriends())) << "without the permission";
+    EXPECT_FALSE(ResultOf(network.GetReadPermission(FacebookManager::FriendsPermission)));
+    sdk.friends.Raw = "nonsense";
+    EXPECT_FALSE(ResultOf(network.FetchUserFriends()));
+    sdk.friends.Raw = R"({"data": [{"id": "5", "name": "Ali"}, {"id": 6}]})";
+    EXPECT_TRUE(ResultOf(network.FetchUserFriends()));
+    EXPECT_TRUE(ResultOf(network.FetchUserFriends()));
+    EXPECT_EQ(network.GetRoster(), std::vector<int64_t>({5, 6}));
+    EXPECT_EQ(sdk.questions, 3);
+    EXPECT_FALSE(TakeLog().join(' ').contains("Ali"));
+    network.Logout();
+    EXPECT_TRUE(network.GetRoster().empty());
+
+    EXPECT_EQ(network.GetProfilePictureUrl("5", 128),
+              "https://graph/5/picture?width=128&height=128&fields=picture&access_token=123%7Cabc");
+}
+
+TEST(FacebookService, AnInvitationNeedsSomebodyToInvite) {
+    const FrameClock clock;
+    TestFacebookSdk sdk;
+    FacebookService network(sdk, {});
+    EXPECT_FALSE(ResultOf(network.SendAppRequest("", {}, "")));
+    sdk.invitation.Recipients.clear();
+    EXPECT_EQ(TypeOf(network.SendAppRequest("", {}, "")), ErrorType::FacebookInviteListEmpty);
+    sdk.invitation.IsCancelled = true;
+    EXPECT_EQ(TypeOf(network.SendAppRequest("", {}, "")), ErrorType::FacebookInviteCancelled);
+    sdk.invitation.Error = "offline";
+    EXPECT_EQ(TypeOf(network.SendAppRequest("", {}, "")), ErrorType::FacebookSdkError);
+    TakeLog();
+}
