@@ -17,7 +17,7 @@ Item {
 
     // What a shorter list no longer has is not chosen.
     readonly property var chosenRows: selection.filter(row => row < choices.length).sort((a, b) => a - b)
-    readonly property string summary: chosenRows.length ? chosenRows.map(row => choices[row]).join(",") : several ? qsTrId("please_select") : (choices[0] ?? "")
+    readonly property string summary: chosenRows.length ? chosenRows.map(row => choices[row]).join(",") : several || !selection.length ? qsTrId("please_select") : (choices[0] ?? "")
 
     signal chosen(int index) // the one and only
 

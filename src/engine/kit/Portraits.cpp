@@ -50,17 +50,20 @@ Portraits::Portraits() {
         faces->changed.Subscribe(_lifetime, [this] { Q_EMIT facesChanged(); });
 }
 
-// A frame that is newer than this version of the game has been downloaded, or will be.
+QString Portraits::artOf(const QString& folder, const QString& downloaded, const QString& name) {
+    if (!RemoteContent::IsPlainName(name))
+        return "";
+    if (QFile::exists(ContentPath("art/" + folder + '/' + name + ".svg")))
+        return folder + '/' + name;
+    const RemoteContent* remote = RemoteContent::Find();
+    const QString path = downloaded + '/' + name;
+    return remote && !remote->FileOf(path).isEmpty() ? path : "";
+}
+
 QString Portraits::FrameOf(int frameId) {
     const Frame* frame = Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
-    const QString name = frame ? frame->profile_frame_image : "";
-    if (!RemoteContent::IsPlainName(name))
-        return usualFrame;
-    if (QFile::exists(ContentPath("art/people/frames/" + name + ".svg")))
-        return name;
-    const RemoteContent* remote = RemoteContent::Find();
-    const QString downloaded = "Remote/ProfileFrameImages/" + name;
-    return remote && !remote->FileOf(downloaded).isEmpty() ? downloaded : usualFrame;
+    const QString art = frame ? artOf("people/frames", "Remote/ProfileFrameImages", frame->profile_frame_image) : "";
+    return art.isEmpty() ? usualFrame : art;
 }
 
 #include "moc_Portraits.cpp"

@@ -47,6 +47,10 @@ public:
 
     static QString FrameOf(int frameId); // as the catalogue of frames has it
 
+    // A picture that a list of the server names: from the package, or else from what was downloaded. Empty if it is
+    // in neither.
+    Q_INVOKABLE static QString artOf(const QString& folder, const QString& downloaded, const QString& name);
+
 Q_SIGNALS:
     void facesChanged();
 

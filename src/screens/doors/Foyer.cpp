@@ -7,6 +7,8 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/FacebookManager.h"
+#include "screens/doors/FriendsVisit.h"
 
 Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _transition(FadeTransition::Instance()) {
     Reconnection::Instance().screensClosed.Subscribe(lifetime, [this] { Forget(); });
@@ -94,7 +96,7 @@ void Foyer::Explain(LeaveTableReason reason) {
         MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_timeout"));
         break;
     case LeaveTableReason::InsufficientChips:
-        ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"));
+        OfferInvitation();
         break;
     case LeaveTableReason::TableClosed:
         MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_table_closed"));
@@ -106,6 +108,15 @@ void Foyer::Explain(LeaveTableReason reason) {
     default:
         break; // he knows it himself
     }
+}
+
+// Whoever has friends in the social network can win chips by them.
+Task<void> Foyer::OfferInvitation() {
+    co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"));
+    const bool mayInvite =
+        _client.user.IsFacebookUser() && _client.facebook.HasPermission(FacebookManager::FriendsPermission);
+    if (mayInvite && !TableDoor::Instance().hasTable())
+        co_await Visits::Open(InvitationLinkVisit());
 }
 
 Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer) {

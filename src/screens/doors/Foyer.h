@@ -43,6 +43,7 @@ private:
     Task<void> MakeWay(); // for a table
     Task<void> OnTableLeft(LeaveTableReason reason);
     void Explain(LeaveTableReason reason);
+    Task<void> OfferInvitation();
     Task<void> ShowNotEnough(QString message, StoreSection offer);
 
     Client& _client;

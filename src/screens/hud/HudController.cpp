@@ -6,6 +6,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 
 namespace {
@@ -75,6 +76,7 @@ void HudController::ShowUser() {
 void HudController::OnViewLoaded() {
     if (_queue.empty())
         _client.user.ProcessValues(); // what a table has brought was shown there
+    On(&HudView::profilePressed, [this](bool atLevel) { OpenProfile(atLevel); });
     view->SetUser(_client.user, Directory);
     _client.user.ClearUnprocessedExp();
     view->SetUnreadMessagesCount(_unreadMessages);
@@ -83,6 +85,17 @@ void HudController::OnViewLoaded() {
     const auto before = std::exchange(_shownLevel, {_client.user.UserId, _client.user.Level});
     if (before.first == _client.user.UserId && before.second < _client.user.Level)
         PlayAnimation({{CurrencyType::Experience, before.second, _client.user.Level}});
+}
+
+// On the statistics of the mode in whose lobby he is.
+void HudController::OpenProfile(bool atLevel) {
+    const auto section = Directory == HudDirectory::RiskyLobby        ? StatisticsSection::Risky
+                         : Directory == HudDirectory::Vorid51Lobby    ? StatisticsSection::Vorid51
+                         : Directory == HudDirectory::TournamentLobby ? StatisticsSection::Tournament
+                                                                      : StatisticsSection::Basic;
+    Open(ProfileVisit{.Options = {.UserLevelShouldOpen = atLevel,
+                                  .IsInTournament = Directory == HudDirectory::TournamentLobby,
+                                  .StatisticsSection = section}});
 }
 
 // Nobody waits for an animation that cannot be seen any more.

@@ -38,6 +38,7 @@ private:
     void ShowUser();
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
+    void OpenProfile(bool atLevel);
     Task<void> ShowVip();
     void OnVipProgress(const VipProgressData& before, const VipProgressData& after);
     Task<void> PlayVipProgress(VipProgressData before);

@@ -61,6 +61,7 @@ public:
 
 Q_SIGNALS:
     void changed();
+    void profilePressed(bool atLevel);
     void flying(int currency, const QString& amount);
     void vipChanged(double points, double required, bool isInstant);
 

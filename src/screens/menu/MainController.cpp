@@ -139,7 +139,7 @@ Task<void> MainController::ShowFrameEarned() {
     if (Visits::Has<ProfileVisit>())
         question.mainAnswer = Localization::Localized("profile_preferences_frame_earned_popup_right_button_text");
     if (co_await MessagePopup::Ask(question) == Answer::Main)
-        Open(ProfileVisit());
+        Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}});
 }
 
 void MainController::OnViewLoaded() {

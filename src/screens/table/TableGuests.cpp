@@ -9,6 +9,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
+#include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
 
 TableGuests::TableGuests(TableScene scene) : _scene(scene) {
@@ -30,6 +31,8 @@ TableGuests::TableGuests(TableScene scene) : _scene(scene) {
             _scene.screen.ShowBasicSuccessPopup(_scene.client.friends.AnswerOf(answer));
     });
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
+    _scene.view.On(&TableView::profilePressed,
+                   [this](int32_t place) { OpenProfile(_scene.table.GetRack(place).GetPlayer()); });
 }
 
 void TableGuests::CloseTools() {
@@ -73,6 +76,25 @@ void TableGuests::OnSeatPressed(int32_t place) {
     }
     if (_scene.IsSpectator())
         OfferSeat(rack.Index());
+}
+
+// During a game the stake is paid already, and whoever plays may report all that happens there.
+void TableGuests::OpenProfile(const Player& player) {
+    const PlayerRack* hand = _scene.table.GetPlayerRack();
+    const bool isPlaying = hand && hand->GetRackList().Count() > 0;
+    const GameType mode = _scene.table.GetRules().Mode;
+    _scene.screen.Open(
+        ProfileVisit{.UserId = player.UserId,
+                     .Options = {.FullReportingEnabled = isPlaying,
+                                 .EnableSendGiftButton = true,
+                                 .IsSpectator = _scene.IsSpectator(),
+                                 .UserTableBet = isPlaying ? 0 : _scene.table.GetGameData().Bet,
+                                 .GiftId = player.Gift,
+                                 .IsInTournament = mode == GameType::Tournament,
+                                 .StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
+                                                      : mode == GameType::Risky    ? StatisticsSection::Risky
+                                                      : mode == GameType::Vorid51  ? StatisticsSection::Vorid51
+                                                                                   : StatisticsSection::Basic}});
 }
 
 Task<void> TableGuests::OfferSeat(int32_t seat) {

@@ -17,6 +17,7 @@ private:
     void OnLeft(const QString& userId);
     static void Tell(const Player& spectator, const char* alert);
     void OnSeatPressed(int32_t place);
+    void OpenProfile(const Player& player);
     Task<void> OfferSeat(int32_t seat);
     Task<void> ShowFriendRequest();
     std::optional<FriendRequestIncomingResponse> TakeFriendRequest();

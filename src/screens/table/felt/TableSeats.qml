@@ -107,6 +107,7 @@ Item {
             hasProfile: Screens.has("ProfileVisit")
             z: expanded ? 1 : 0
 
+            onProfileClicked: root.table.profilePressed(index)
             onUserIdChanged: { // somebody else sits there now
                 if (root.expandedSeat === index)
                     root.expandedSeat = -1;

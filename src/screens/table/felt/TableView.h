@@ -180,6 +180,7 @@ Q_SIGNALS:
     void leavePressed();
     void timeBonusPressed();
     void seatPressed(int place); // by place
+    void profilePressed(int place);
     void stateChanged();
     void stakeRisingChanged();
     void timeLeftChanged();

@@ -1,0 +1,21 @@
+#pragma once
+
+// The player's friends.
+struct FriendsVisit {
+    using Result = void;
+};
+
+// The chips that they give each other every day.
+struct ChipGiftsVisit {
+    using Result = void;
+};
+
+// What the player gets for whom he brings along.
+struct InvitationLinkVisit {
+    using Result = void;
+};
+
+// The best players; in a lobby those of the room, too.
+struct LeaderboardVisit {
+    using Result = void;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/foundation/web/BonusRecords.h"
+#include "game/social/SocialModels.h"
+
+// The chips that friends give each other once a day. The web service counts them; a gift counts here only when it has
+// said so.
+class FriendGifts {
+public:
+    explicit FriendGifts(Client& client) : _client(client) {}
+
+    Task<void> FetchStatus(); // again after anything that the service has refused
+
+    FriendGiftState StateOf(const QString& userId) const;
+    std::optional<int64_t> Amount() const; // of one gift; nothing before the service has told it
+    bool CanSendOrCollect() const;         // only after some games in a day
+
+    // In the order of the friends, as many as the day still allows.
+    std::vector<QString> AllToCollect() const;
+    std::vector<QString> AllToSend() const;
+
+    Task<std::optional<int64_t>> Collect(std::vector<QString> senders); // the chips that they have brought
+    Task<bool> Send(std::vector<QString> receivers);
+
+private:
+    Client& _client;
+    std::optional<FriendGiftChipStatusResponse> _status;
+
+public:
+    Lifetime lifetime;
+};

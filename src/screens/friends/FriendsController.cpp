@@ -1,0 +1,212 @@
+#include "screens/friends/FriendsController.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/Reconnection.h"
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/FacebookManager.h"
+#include "game/player/analytics/Analytics.h"
+#include "game/social/FriendsManager.h"
+#include "screens/doors/FriendsVisit.h"
+#include "screens/doors/ProfileVisit.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/hud/HudController.h"
+
+namespace {
+
+constexpr int64_t usualGift = 250; // until the service has told its own
+
+std::vector<FriendRow> Sample() {
+    const QString online = Localization::Localized("friend_online");
+    return {{"-900003", "Elif Karadağ", "310.500", Localization::Localized("room_name_1"), true, false, true},
+            {"-900012", "Hasan Çağlayan", "1,28 M", Localization::Localized("room_name_social_game"), true, true, true,
+             "collect"},
+            {"-900013", "Gülşen İncedayı", "64.200", online, true, false, false, "collect", true},
+            {"-900002", "Kemal Amca", "42.750", Localization::Localized("room_name_tournament_game"), true, false,
+             false, "send", true},
+            {"-900015", "Ayşe Gül Yıldırımoğlu", "8.900", online, true, false, false, "send", true},
+            {"-900010", "Burak", "128.450", Localization::Localized("room_name_2"), true, false, false, "send", false,
+             true}};
+}
+
+} // namespace
+
+PanelRow FriendsController::Row() {
+    return {PanelName::FriendsView,
+            QUrl("qrc:/qt/qml/Okey/Friends/FriendsPanel.qml"),
+            {Layer::UI, 8},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<FriendsView*>(&panel);
+                view.ShowInvitation(5'000);
+                view.ShowAppeal(Localization::Localized("ui_friends_facebook_text"),
+                                Localization::Localized("facebook_login"));
+                view.Show(Sample(), usualGift);
+            }};
+}
+
+void FriendsController::OnViewLoaded() {
+    On(&FriendsView::orderChosen,
+       [this](int order) { _client.friends.SetSortType(static_cast<FriendSortType>(order)); });
+    On(&FriendsView::profilePressed, [this](const QString& userId) { Open(ProfileVisit{userId}); });
+    On(&FriendsView::joinPressed, [this](const QString& userId) { Join(userId); });
+    On(&FriendsView::collectPressed, [this](const QString& userId) { Collect(userId); });
+    On(&FriendsView::sendPressed, [this](const QString& userId) { Send(userId); });
+    On(&FriendsView::invitePressed, [this] { _invitation.Share(); });
+    On(&FriendsView::appealAnswered, [this] { AnswerAppeal(); });
+    _client.friends.OnFriendListUpdated.Subscribe(view->lifetime, [this] { ShowFriends(); });
+    _client.profiles.OnChanged.Subscribe(view->lifetime, [this] { ShowFriends(); });
+    _client.friends.OnFriendLocationUpdated.Subscribe(view->lifetime, [this] { FollowTables(); });
+    ShowAll();
+    Fetch();
+    Analytics::Track({.Counter = "view",
+                      .Kingdom = "chip_send_collect",
+                      .Class = "friends_panel",
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+// Who has moved may talk at another table now; the others are asked about again and again.
+void FriendsController::FollowTables() {
+    _client.friends.FetchFriendsVoiceChatTableStatusList();
+    _tables.Start(_client.friends.VoiceChatRoomsRefreshInterval(), [this] {
+        if (view)
+            FollowTables();
+    });
+}
+
+// --- What is shown
+
+Task<void> FriendsController::Fetch() {
+    FetchGifts();
+    const bool isThere = co_await _client.friends.FetchFriendListIfAvailable();
+    if (!view)
+        co_return;
+    if (!isThere)
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+    view->Show({}, usualGift);
+    ShowFriends();
+    FollowTables();
+}
+
+Task<void> FriendsController::FetchGifts() {
+    co_await _gifts.FetchStatus();
+    ShowFriends();
+}
+
+void FriendsController::ShowAll() {
+    view->ShowOrder(static_cast<int>(_client.friends.SortType()));
+    view->ShowInvitation(_invitation.ChipAmount());
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    if (!_client.user.IsFacebookUser() && _client.facebook.Service())
+        view->ShowAppeal(text("ui_friends_facebook_text"), text("facebook_login"));
+    else if (_client.user.IsFacebookUser() && !_client.facebook.HasPermission(FacebookManager::FriendsPermission))
+        view->ShowAppeal(text("ui_friends_permission_text"), text("ui_friends_permission"));
+    else
+        view->ShowAppeal("", "");
+    ShowFriends();
+}
+
+void FriendsController::ShowFriends() {
+    if (!view || !view->property("isThere").toBool())
+        return;
+    std::vector<FriendRow> rows;
+    for (const Friend& player : _client.friends.FriendsList())
+        rows.push_back(RowOf(player));
+    view->Show(std::move(rows), _gifts.Amount().value_or(usualGift));
+}
+
+// Beside "join" there is no gift but one that can no longer be collected today.
+FriendRow FriendsController::RowOf(const Friend& player) const {
+    FriendRow row;
+    row.UserId = player.UserId;
+    row.Name = Faces::NameOf(player.UserId, player.Name);
+    row.Chips = Formats::ChipFormat(player.Chips);
+    row.IsOnline = player.IsOnline;
+    row.Place = player.IsOnline ? FriendsManager::PlaceOf(player)
+                                : Formats::LastSeenTimeFormat(player.LastSeenDateTime().toLocalTime());
+    row.IsTalking = player.IsOnline && player.FriendTableInfoDetail && player.FriendTableInfoDetail->VoiceChat;
+    row.MayJoin = MayJoin(player);
+    const FriendGiftState gift = _gifts.StateOf(player.UserId);
+    const bool isToCollect = gift == FriendGiftState::Collect || gift == FriendGiftState::CollectLimit;
+    if (gift != FriendGiftState::None && (!row.MayJoin || gift == FriendGiftState::CollectLimit))
+        row.Gift = isToCollect ? "collect" : "send";
+    row.MayGive = gift == FriendGiftState::Collect || gift == FriendGiftState::Send;
+    row.IsGiven = gift == FriendGiftState::SendDisabled;
+    return row;
+}
+
+bool FriendsController::MayJoin(const Friend& player) const {
+    if (!_client.friends.HasVoiceChatRoomsFetched() || !player.IsInTable)
+        return false;
+    if (const TableStatus* table = _client.friends.GetFriendTableStatus(player.UserId)) {
+        const auto isTaken = [](const SeatPlayerInfo& seat) { return !seat.IsFree(); };
+        return table->VoiceChat && std::ranges::count_if(table->Users, isTaken) < 4;
+    }
+    return player.UserLocationDetail && player.UserLocationDetail->RoomLocation == FriendRoomLocation::BasicRoom;
+}
+
+// --- What the player does
+
+// At a table where they talk its owner decides.
+void FriendsController::Join(const QString& userId) {
+    const Friend* player = _client.friends.Find(userId);
+    const TableStatus* table = _client.friends.GetFriendTableStatus(userId);
+    const bool isTalking = player && player->FriendTableInfoDetail && player->FriendTableInfoDetail->VoiceChat;
+    if (isTalking && table)
+        TableDoor::Instance().AskOwner({EJoinRequestDirectory::friends, false, *table}, -1, false);
+    else
+        TableDoor::Instance().JoinFriend(userId, game_start_location::join_friend);
+}
+
+Task<void> FriendsController::Collect(QString userId) {
+    if (!_gifts.CanSendOrCollect()) {
+        ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
+        co_return;
+    }
+    Undo loading = LoadingController::Instance().Show();
+    const auto chips = co_await _gifts.Collect({userId});
+    loading = {};
+    ShowFriends();
+    if (!chips) {
+        ShowBasicErrorPopup(Localization::Localized("default_error_message"));
+        co_return;
+    }
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, *chips);
+    GiveWay();
+}
+
+Task<void> FriendsController::Send(QString userId) {
+    if (!_gifts.CanSendOrCollect()) {
+        ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
+        co_return;
+    }
+    Undo loading = LoadingController::Instance().Show();
+    const bool isSent = co_await _gifts.Send({userId});
+    loading = {};
+    ShowFriends();
+    if (isSent)
+        GiveWay();
+    else
+        ShowBasicErrorPopup(Localization::Localized("default_error_message"));
+}
+
+// To the gifts of all the others.
+void FriendsController::GiveWay() {
+    Close();
+    Visits::Open(ChipGiftsVisit());
+}
+
+Task<void> FriendsController::AnswerAppeal() {
+    if (!_client.user.IsFacebookUser()) {
+        Reconnection::Instance().LogoutAndLoginWithFacebook();
+        co_return;
+    }
+    const Undo loading = LoadingController::Instance().Show();
+    const auto error = co_await _client.facebook.GetReadPermission(FacebookManager::FriendsPermission);
+    if (error && error->Type != ErrorType::FacebookLoginCancelled)
+        ShowBasicErrorPopup(error->ErrorMessage());
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/Client.h"
+#include "screens/friends/FriendGifts.h"
+#include "screens/friends/FriendsView.h"
+#include "screens/friends/InvitationLink.h"
+
+class FriendsController : public Popup<FriendsView> {
+public:
+    FriendsController(Client& client, const InvitationLink& invitation)
+        : _client(client),
+          _invitation(invitation),
+          _gifts(client) {}
+
+    PanelName Panel() const override { return PanelName::FriendsView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    void RefreshLocalizedItemsOnView() override { ShowAll(); }
+    void FollowTables();
+
+    Task<void> Fetch();
+    Task<void> FetchGifts();
+    void ShowAll();
+    void ShowFriends();
+    FriendRow RowOf(const Friend& player) const;
+    bool MayJoin(const Friend& player) const;
+
+    void Join(const QString& userId);
+    Task<void> Collect(QString userId);
+    Task<void> Send(QString userId);
+    void GiveWay();
+    Task<void> AnswerAppeal();
+
+    Client& _client;
+    const InvitationLink& _invitation;
+    FriendGifts _gifts;
+    Timer _tables; // of friends who talk there
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "screens/friends/InvitationLink.h"
+
+class InvitationLinkView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString message MEMBER _message NOTIFY changed)
+
+public:
+    void Show(int64_t chips);
+
+Q_SIGNALS:
+    void changed();
+    void invitePressed();
+
+private:
+    QString _message;
+};
+
+// Asks the player to bring friends along. Whoever closes it is shown the gifts of those whom he has.
+class InvitationLinkPopup : public Popup<InvitationLinkView> {
+public:
+    explicit InvitationLinkPopup(const InvitationLink& invitation) : _invitation(invitation) {}
+
+    PanelName Panel() const override { return PanelName::InviteByLinkPopupView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    void RefreshLocalizedItemsOnView() override { view->Show(_invitation.ChipAmount()); }
+    bool OnBack() override;
+
+    const InvitationLink& _invitation;
+};

@@ -1,0 +1,400 @@
+#include "screens/profile/ProfileController.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
+#include "engine/popups/LoadingController.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/messages/TournamentMessages.h"
+#include "game/player/VipService.h"
+#include "game/player/analytics/Analytics.h"
+#include "game/social/Catalogues.h"
+#include "game/social/FriendsManager.h"
+
+namespace {
+
+// A tournament tells less of its players.
+UserProfile ToProfile(const TournamentUserProfile& player) {
+    UserProfile user;
+    user.UserId = player.UserId;
+    user.Name = player.Name;
+    user.Chips = player.Chips;
+    user.Tickets = player.Tickets;
+    user.Status = player.Status;
+    user.Level = player.Level;
+    user.UserType = player.UserType;
+    user.LastSeen = player.LastSeen;
+    user.LastSeenInSeconds = player.LastSeenInSeconds;
+    user.Tournament = player.Tournament;
+    user.CreateDate = player.CreateDate;
+    user.GameCount = player.GameCount;
+    user.WinCount = player.WinCount;
+    user.RiskyGameCount = player.RiskyGameCount;
+    user.RiskyWinCount = player.RiskyWinCount;
+    return user;
+}
+
+UserProfile SampleUser() {
+    UserProfile user;
+    user.UserId = "-900001";
+    user.Name = "Zeynep Yıldırım";
+    user.GameCount = 1'248;
+    user.WinCount = 799;
+    user.RiskyGameCount = 312;
+    user.RiskyWinCount = 131;
+    user.Vorid51GameCount = 86;
+    user.Vorid51WinCount = 21;
+    user.Tournament = TournamentInfo{{{26, 3}, {28, 12}, {32, 1}}, 2602};
+    return user;
+}
+
+void ShowSample(ProfileView& view) {
+    ProfileState state;
+    state.isThere = state.isFriend = state.mayBefriend = state.mayRename = true;
+    state.userId = "-900001";
+    state.name = "Zeynep Yıldırım";
+    state.chips = Formats::ChipFormat(1'286'450, false, true);
+    state.memberSince = "14-03-2024";
+    state.level = 27;
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    view.ShowStatistics(SampleUser(), StatisticsSection::Basic);
+    view.ShowGifts({{1, 0, text("gift_tea"), "tea-glass", Formats::ChipFormat(100), true},
+                    {2, 0, text("gift_coffee"), "turkish-coffee", Formats::ChipFormat(250), true},
+                    {3, 1, text("gift_simit"), "simit", Formats::ChipFormat(150), true},
+                    {4, 2, text("gift_umbrella"), "umbrella", Formats::ChipFormat(2'500'000), false}});
+    view.ShowAchievements(
+        {{0, text("achievement_games_title"), Localization::Localized("achievement_games_description", {"10", "1.000"}),
+          "daily-guest-bronze", Formats::ChipFormat(1'000), "10/10", 1, true},
+         {1, text("achievement_wins_title"), Localization::Localized("achievement_wins_description", {"50", "10.000"}),
+          "hundred-wins-silver", Formats::ChipFormat(10'000), "31/50", 0.62, false}});
+    view.ShowFrames({{0, "gold", "", true, true},
+                     {1, "ruby", text("frame_social_package"), false, false},
+                     {4, "flame", text("frame_tournament"), false, true}});
+    view.ShowAvatars({{0, "", true}, {1, "", false}, {2, "", false}});
+    view.ShowSeasons(std::vector<SeasonRow>{{Localization::Localized("league_season", {"12"}), true, "Masters - 3",
+                                             "events/league-classic-gold", "8", false},
+                                            {Localization::Localized("league_season", {"11"}), false, "Experts - 1",
+                                             "events/league-classic-silver", "2", true}});
+    ProfileLevel level;
+    level.share = 0.62;
+    level.body = Localization::Localized("profile_level_section_body", {"1.250"});
+    level.experience = Localization::Localized("profile_level_section_experience_point_text", {"2.040"});
+    level.prize = Formats::ChipFormat(28'000);
+    level.crown = "events/vip-crown-gold";
+    level.grade = Localization::Localized("vip_friends_invite_grade_x",
+                                          {"2", VipGradeExtension::GetLocalizedString(VipGradeType::Gold)});
+    level.bonus = Localization::Localized("vip_friends_invite_percentage", {"10"});
+    view.ShowLevel(level);
+    view.ShowReport(ReportCategory::Of({.DSAReportingEnabled = true}), "");
+    view.Show(state, {"statistics", "gifts", "achievements", "avatars", "leagues", "report"});
+}
+
+} // namespace
+
+ProfileController::ProfileController(Client& client, ProfileVisit visit)
+    : _client(client),
+      _visit(std::move(visit)),
+      _reports(client) {
+    if (_visit.UserId.isEmpty())
+        _visit.UserId = client.user.UserId;
+    _isOwn = _visit.UserId == client.user.UserId;
+    if (_visit.Options.IsInTournament) {
+        _visit.Options.EnableSendGiftButton = false;
+        _visit.Options.DisableAddFriend = true;
+    }
+}
+
+PanelRow ProfileController::Row() {
+    return {PanelName::UserProfilePanel,
+            QUrl("qrc:/qt/qml/Okey/Profile/ProfilePanel.qml"),
+            {Layer::UI, 8},
+            [](PanelView& panel) { ShowSample(*qobject_cast<ProfileView*>(&panel)); }};
+}
+
+void ProfileController::OnViewLoaded() {
+    On(&ProfileView::befriended, [this](bool isWanted) { Befriend(isWanted); });
+    On(&ProfileView::blocked, [this](bool isWanted) {
+        isWanted ? _client.friends.BlockUser(_visit.UserId) : _client.friends.UnblockUser(_visit.UserId);
+    });
+    On(&ProfileView::renamed, [this](const QString& nickname) { Rename(nickname); });
+    On(&ProfileView::giftKindChosen, [this] { WarnOfGift(); });
+    On(&ProfileView::giftChosen, [this](int id) { GiveGift(id); });
+    On(&ProfileView::avatarChosen, [this](int id) { ChooseAvatar(id); });
+    On(&ProfileView::frameChosen, [this](int id) { ChooseFrame(id); });
+    On(&ProfileView::leagueChosen, [this](int league) { ShowSeasons(league); });
+    On(&ProfileView::sectionChanged, [this](const QString& section) {
+        if (section == "leagues")
+            ShowSeasons(_league);
+    });
+    On(&ProfileView::reported, [this](const QVariantList& categories, const QString& text, const QString& email) {
+        Report(categories, text, email);
+    });
+    FollowPlayer();
+    FollowGame();
+    Fetch();
+}
+
+void ProfileController::FollowPlayer() {
+    _client.friends.OnFriendListUpdated.Subscribe(view->lifetime, [this] {
+        _isFriendshipPending = false;
+        ShowPerson();
+    });
+    _client.profiles.OnChanged.Subscribe(view->lifetime, [this] { ShowPerson(); });
+}
+
+// It stays open when the player's turn comes, and tells him. The end of a game is to be seen.
+void ProfileController::FollowGame() {
+    _client.game.On<ThrowTileResponse>(view->lifetime,
+                                       [this](const ThrowTileResponse& thrown) { OnTurn(thrown.NextPlayerId); });
+    _client.game.On<GameStartResponse>(view->lifetime, [this](const GameStartResponse& start) { OnTurn(start.Turn); });
+    _client.game.On<TournamentGameStartResponse>(
+        view->lifetime, [this](const TournamentGameStartResponse& start) { OnTurn(start.Turn); });
+    _client.game.On<GameResultResponse>(view->lifetime, [this](const GameResultResponse&) { Close(); });
+    _client.game.On<TournamentGameResultResponse>(view->lifetime,
+                                                  [this](const TournamentGameResultResponse&) { Close(); });
+}
+
+void ProfileController::OnTurn(const QString& userId) {
+    if (userId == _client.user.UserId)
+        InfoBar::Instance().TriggerMessage(Localization::Localized("your_turn_alert"));
+}
+
+// --- What is shown
+
+Task<void> ProfileController::Fetch() {
+    const Undo loading = LoadingController::Instance().Show();
+    const Task<bool> friends = _client.friends.FetchFriendListIfAvailable();
+    const bool isThere = _visit.Options.IsInTournament ? co_await FetchTournamentUser() : co_await FetchUser();
+    co_await friends; // refused or not
+    if (!view)
+        co_return;
+    if (!isThere) {
+        Logger::Error("[UserProfileController] :: OnUserInfoReceived Fail");
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+        Close();
+        co_return;
+    }
+    ShowAll();
+    view->SetSection(FirstSection());
+    if (_isOwn)
+        ShowVip();
+    if (FirstSection() == "gifts")
+        WarnOfGift();
+}
+
+Task<bool> ProfileController::FetchUser() {
+    const auto answer =
+        co_await _client.game.Ask<FetchUserInfoResponse>(FetchUserInfoRequest{_visit.UserId.toLongLong()});
+    _user = answer.User;
+    _achievements = answer.Achievement;
+    co_return answer.Success();
+}
+
+Task<bool> ProfileController::FetchTournamentUser() {
+    const auto answer = co_await _client.game.Ask<TournamentFetchUserInfoResponse>(
+        TournamentFetchUserInfoRequest{_visit.UserId.toLongLong()});
+    _user = ToProfile(answer.User);
+    _achievements = answer.Achievement;
+    co_return answer.Success();
+}
+
+void ProfileController::ShowAll() {
+    if (_user.UserId.isEmpty())
+        return;
+    const UserProfileViewOptions& options = _visit.Options;
+    const int64_t atStake = options.IsSpectator ? 0 : options.UserTableBet;
+    view->ShowStatistics(_user, options.StatisticsSection);
+    view->ShowGifts(ProfileRows::Gifts(_client.catalogues, _client.user.Chips - atStake, Held()));
+    view->ShowAchievements(ProfileRows::Achievements(_client.catalogues, _achievements));
+    view->ShowReport(ReportCategory::Of(options), _client.user.Email);
+    if (_isOwn)
+        view->ShowLevel(Level());
+    if (_seasons)
+        view->ShowSeasons(ProfileRows::Seasons(*_seasons, _league));
+    ShowPerson();
+}
+
+void ProfileController::ShowPerson() {
+    if (_user.UserId.isEmpty())
+        return;
+    ProfileState state;
+    state.isThere = true;
+    state.isOwn = _isOwn;
+    state.userId = _visit.UserId;
+    state.name = _isOwn ? _user.Name : _client.profiles.NameFormat(_visit.UserId, _user.Name);
+    state.chips = Formats::ChipFormat(_user.Chips, false, true);
+    state.memberSince = QDateTime::fromMSecsSinceEpoch(_user.CreateDate).toString("dd-MM-yyyy");
+    state.level = _user.Level;
+    if (_isOwn)
+        state.frame = Portraits::FrameOf(_client.profiles.SelectedFrameId());
+    state.isFriend = _client.friends.IsUserFriend(_visit.UserId);
+    state.isBlocked = _client.friends.IsUserBlocked(_visit.UserId);
+    state.mayBefriend = !_isOwn && !_visit.Options.DisableAddFriend && !_isFriendshipPending
+                        && !_client.friends.IsFacebookFriend(_visit.UserId);
+    const QStringList sections = Sections();
+    state.mayRename = sections.contains("avatars");
+    view->ShowFrames(ProfileRows::Frames(_client.catalogues, _client.profiles));
+    view->ShowAvatars(ProfileRows::Avatars(_client.profiles, _visit.UserId));
+    view->Show(state, sections);
+}
+
+// Whoever plays through the social network has his name and picture there.
+QStringList ProfileController::Sections() const {
+    if (_isOwn)
+        return {"statistics", "achievements", "frames", "leagues", "level"};
+    QStringList sections{"statistics"};
+    if (_visit.Options.EnableSendGiftButton)
+        sections += "gifts";
+    sections += "achievements";
+    const bool isFromNetwork = _visit.UserId.toLongLong() > 0;
+    if (_client.friends.IsUserFriend(_visit.UserId) && !isFromNetwork && !_visit.Options.IsInTournament)
+        sections += "avatars";
+    return sections << "leagues" << "report";
+}
+
+QString ProfileController::FirstSection() const {
+    const UserProfileViewOptions& options = _visit.Options;
+    const QString wanted = options.GiftViewShouldOpen            ? "gifts"
+                           : options.ReportViewShouldOpen        ? "report"
+                           : options.FramesSectionViewShouldOpen ? "frames"
+                           : options.UserLeagueHistoryShouldOpen ? "leagues"
+                           : options.UserLevelShouldOpen         ? "level"
+                                                                 : "statistics";
+    return Sections().contains(wanted) ? wanted : "statistics";
+}
+
+ProfileLevel ProfileController::Level() const {
+    const CurrentUser& user = _client.user;
+    const auto number = [](int64_t amount) { return Formats::ChipFormat(amount, false, true); };
+    ProfileLevel level;
+    level.isHighest = user.NextLevelPrize == 0 && user.RequiredExperienceForNextLevel == 0;
+    level.share = std::clamp(static_cast<double>(user.ExpPercentage) / 100, 0.0, 1.0);
+    level.body = level.isHighest
+                     ? Localization::Localized("profile_level_section_max_level_body")
+                     : Localization::Localized("profile_level_section_body",
+                                               {number(user.RequiredExperienceForNextLevel - user.LevelExperience)});
+    level.experience =
+        Localization::Localized("profile_level_section_experience_point_text", {number(user.LevelExperience)});
+    level.prize = Formats::ChipFormat(user.NextLevelPrize);
+    const VipLevelModel* own = _vip.GetCurrentLevel();
+    if (!own)
+        return level;
+    const VipGradeType grade = VipGradeExtension::AsGradeType(own->level_name);
+    level.crown = "events/vip-crown-" + VipGradeExtension::GetStringValue(grade).replace('_', '-');
+    level.grade = Localization::Localized("vip_friends_invite_grade_x", {QString::number(static_cast<int>(grade) + 1),
+                                                                         VipGradeExtension::GetLocalizedString(grade)});
+    level.bonus =
+        Localization::Localized("vip_friends_invite_percentage", {QString::number(own->level_bonus_gift_percentage)});
+    return level;
+}
+
+Task<void> ProfileController::ShowVip() {
+    _vip = co_await _client.vip.GetVipModel();
+    if (!_vip.GetCurrentLevel())
+        Logger::Error("[LevelSectionController]::SetVip vipModel is null.");
+    else if (view)
+        view->ShowLevel(Level());
+}
+
+// Once for this profile. After a failure the next press asks again.
+Task<void> ProfileController::ShowSeasons(int league) {
+    _league = league;
+    if (!_seasons) {
+        if (std::exchange(_isFetchingSeasons, true))
+            co_return;
+        const Undo fetched([this] { _isFetchingSeasons = false; });
+        view->ShowSeasons({});
+        const auto answer =
+            co_await _client.web.Ask<FetchUserLeagueHistoryResponse>(WebCalls::LeagueHistory, {{"uid", _visit.UserId}});
+        if (answer)
+            _seasons = answer->league_seasons;
+    }
+    if (view)
+        view->ShowSeasons(ProfileRows::Seasons(_seasons.value_or(LeagueHistoryData()), _league));
+}
+
+// --- What the player does
+
+PlayerGift ProfileController::Held() const {
+    const Gift* gift = _client.catalogues.gifts.GetGift(_visit.Options.GiftId);
+    return gift ? PlayerGift{!_isOwn && gift->category == static_cast<int32_t>(GiftType::Permanent), gift->price}
+                : PlayerGift();
+}
+
+void ProfileController::WarnOfGift() {
+    if (Held().Permanent)
+        InfoBar::Instance().TriggerMessage(Localization::Localized("userprofile_gift_warning"));
+}
+
+void ProfileController::GiveGift(int32_t id) {
+    Logger::Info("[UserProfileController] :: OnGiftItemSelected gift id = " + QString::number(id));
+    _client.game.Send(SendGiftRequest{{_visit.UserId}, id});
+    Close();
+}
+
+void ProfileController::Befriend(bool isWanted) {
+    _isFriendshipPending = true;
+    ShowPerson();
+    if (isWanted)
+        _client.friends.AddFriend(_visit.UserId, QString::number(_user.Xid));
+    else
+        _client.friends.RemoveFriend(_visit.UserId);
+}
+
+void ProfileController::Track(AnalyticsEvent event) const {
+    event.Counter = _isOwn ? "own_profile" : "other_profile";
+    event.Family = _isOwn ? "" : QString::number(_user.Xid);
+    event.Genus = Analytics::GetUserInfo();
+    Analytics::Track(event);
+}
+
+Task<void> ProfileController::Rename(QString nickname) {
+    const Undo loading = LoadingController::Instance().Show();
+    Track({.Kingdom = "change_name"});
+    const auto answer = co_await _client.game.Ask<ChangeProfileNameResponse>(
+        ChangeProfileNameRequest{_visit.UserId.toLongLong(), nickname});
+    if (!answer.Success())
+        co_return ShowPerson(); // under the name that he has
+    _client.profiles.UpdateUserNickname(_visit.UserId, nickname);
+    ShowBasicSuccessPopup(Localization::Localized("change_nickname_success_popup_message"));
+}
+
+Task<void> ProfileController::ChooseAvatar(int32_t id) {
+    const Undo loading = LoadingController::Instance().Show();
+    Track({.Kingdom = "change_avatar", .Phylum = QString::number(id)});
+    const auto answer = co_await _client.game.Ask<ChangeProfileAvatarResponse>(
+        ChangeProfileAvatarRequest{_visit.UserId.toLongLong(), id});
+    if (!answer.Success())
+        co_return;
+    _client.profiles.UpdateUserAvatar(_visit.UserId, id);
+    ShowBasicSuccessPopup(Localization::Localized("change_avatar_success_popup_message"));
+}
+
+Task<void> ProfileController::ChooseFrame(int32_t id) {
+    const Undo loading = LoadingController::Instance().Show();
+    Track({.Kingdom = "change_frame", .Phylum = QString::number(id)});
+    const auto answer = co_await _client.game.Ask<ChangeProfileFrameResponse>(ChangeProfileFrameRequest{id});
+    if (answer.Success())
+        _client.profiles.UpdateUserFrame(id);
+}
+
+Task<void> ProfileController::Report(QVariantList categories, QString text, QString email) {
+    const auto all = ReportCategory::Of(_visit.Options);
+    ReportLetter letter{{}, text, email};
+    for (const QVariant& place : categories)
+        letter.Categories.push_back(all.at(place.toUInt()));
+    if (const char* fault = letter.Fault()) {
+        ShowBasicErrorPopup(Localization::Localized(fault));
+        co_return;
+    }
+    const Undo loading = LoadingController::Instance().Show();
+    const QString message = _visit.Message ? _visit.Message->ReportMessageId : "";
+    if (!co_await _reports.Send(letter, _visit.UserId, _visit.ChatLogs, message)) {
+        ShowBasicErrorPopup(Localization::Localized("profile_report_send_error"));
+        co_return;
+    }
+    if (view)
+        Q_EMIT view->reportAccepted();
+    ShowBasicSuccessPopup(Localization::Localized("profile_report_send_success"));
+}

@@ -1,0 +1,89 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+
+// The seasons of each league in which somebody has played.
+Item {
+    id: root
+
+    required property var profile
+
+    GameTabs {
+        width: parent.width
+        titles: ["ui_menu_classic", "ui_menu_risky", "51_card_title", "ui_menu_wheel", "ui_menu_express"].map(title => qsTrId(title))
+        onChosen: league => root.profile.leagueChosen(league)
+    }
+
+    ChoiceCards {
+        id: seasons
+
+        y: 120
+        height: parent.height - y
+        model: root.profile.seasons
+
+        delegate: StretchPicture {
+            id: card
+
+            required property string season
+            required property bool isActive
+            required property string name
+            required property string emblem
+            required property string rank
+            required property bool hasReward
+
+            width: seasons.cardWidth
+            height: seasons.cardHeight
+            art: isActive ? "ui/panels/list-row-own" : "ui/panels/list-row"
+            margin: 28
+
+            PlainText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 16
+                text: card.season
+                color: card.isActive ? GamePalette.textOnPaper : GamePalette.quietTextOnPaper
+                font.weight: card.isActive ? Font.Black : Font.Bold
+            }
+
+            ArtPicture {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 64
+                width: Math.min(170, parent.height - 220)
+                height: width
+                art: card.emblem
+            }
+
+            PlainText {
+                x: 12
+                y: parent.height - 148
+                width: parent.width - 24
+                height: 56
+                text: card.name
+                color: GamePalette.textOnPaper
+                horizontalAlignment: Text.AlignHCenter
+                verticalAlignment: Text.AlignVCenter
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: GamePalette.caption
+            }
+
+            CountBadge {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: parent.height - 80
+                kind: card.hasReward ? "offer" : "counter"
+                text: card.rank
+            }
+        }
+    }
+
+    LoadingSign {
+        anchors.centerIn: parent
+        visible: !root.profile.areSeasonsThere
+        text: qsTrId("ui_profile_loading")
+    }
+
+    EmptyHint {
+        anchors.centerIn: parent
+        visible: root.profile.areSeasonsThere && seasons.count === 0
+        text: qsTrId("ui_profile_no_seasons")
+    }
+}

@@ -1,0 +1,190 @@
+import QtQuick
+import Okey.Engine
+import Okey.Profile
+
+// Who somebody is, on the left; a section of his profile, on paper.
+ProfileView {
+    id: root
+
+    anchors.fill: parent
+    coversScreen: true
+
+    EveningScreen {
+        onBack: root.closePressed()
+    }
+
+    ProfilePerson {
+        x: 48
+        y: 176
+        width: 440
+        height: root.state.isOwn ? 444 : root.height - y - 48
+        visible: root.state.isThere
+        person: root.state
+        onBefriended: isWanted => root.befriended(isWanted)
+        onBlocked: isWanted => root.blocked(isWanted)
+        onRenamed: nickname => root.renamed(nickname)
+    }
+
+    StretchPicture {
+        x: 512
+        y: 48
+        width: 296
+        height: root.sections.length * 112 + 12
+        visible: root.state.isThere
+        art: "ui/controls/tab-bar-evening"
+        margin: 32
+
+        Column {
+            x: 6
+            y: 6
+
+            Repeater {
+                model: root.sections
+
+                ButtonView {
+                    id: tab
+
+                    required property string modelData
+                    readonly property bool isChosen: root.section === modelData
+
+                    width: 284
+                    height: 112
+                    enabled: !isChosen
+                    onClicked: root.section = modelData
+
+                    StretchPicture {
+                        anchors.fill: parent
+                        visible: tab.isChosen
+                        art: "ui/controls/tab-active"
+                        margin: 30
+                    }
+
+                    SymbolIcon {
+                        readonly property var symbols: ({
+                                statistics: Symbols.statistics,
+                                gifts: Symbols.gift,
+                                achievements: Symbols.trophy,
+                                avatars: Symbols.pictures,
+                                frames: Symbols.pictures,
+                                leagues: Symbols.shield,
+                                level: Symbols.level,
+                                report: Symbols.flag
+                            })
+
+                        x: 24
+                        height: 108
+                        symbol: symbols[tab.modelData]
+                        size: 40
+                        color: tab.isChosen ? "white" : GamePalette.quietTextOnDark
+                    }
+
+                    PlainText {
+                        x: 80
+                        width: 192
+                        height: 108
+                        text: qsTrId("ui_profile_tab_" + tab.modelData)
+                        color: tab.isChosen ? "white" : GamePalette.quietTextOnDark
+                        font.weight: tab.isChosen ? Font.Black : Font.Bold
+                        fontSizeMode: Text.HorizontalFit
+                        minimumPixelSize: GamePalette.caption
+                    }
+                }
+            }
+        }
+    }
+
+    PaperSheet {
+        x: 832
+        y: 48
+        width: 1040
+        height: root.height - 96
+
+        LoadingSign {
+            anchors.centerIn: parent
+            visible: !root.state.isThere
+            text: qsTrId("ui_profile_loading")
+        }
+
+        Loader {
+            readonly property var parts: ({
+                    statistics: statistics,
+                    gifts: gifts,
+                    achievements: achievements,
+                    avatars: avatars,
+                    frames: frames,
+                    leagues: leagues,
+                    level: level,
+                    report: report
+                })
+
+            anchors.fill: parent
+            anchors.margins: 40
+            active: root.state.isThere
+            sourceComponent: parts[root.section]
+        }
+    }
+
+    Component {
+        id: statistics
+
+        ProfileStatistics {
+            profile: root
+        }
+    }
+
+    Component {
+        id: gifts
+
+        ProfileGifts {
+            profile: root
+        }
+    }
+
+    Component {
+        id: achievements
+
+        ProfileAchievements {
+            profile: root
+        }
+    }
+
+    Component {
+        id: avatars
+
+        ProfileAvatars {
+            profile: root
+        }
+    }
+
+    Component {
+        id: frames
+
+        ProfileFrames {
+            profile: root
+        }
+    }
+
+    Component {
+        id: leagues
+
+        ProfileLeagues {
+            profile: root
+        }
+    }
+
+    Component {
+        id: level
+
+        ProfileLevelPage {
+            profile: root
+        }
+    }
+
+    Component {
+        id: report
+
+        ProfileReportForm {
+            profile: root
+        }
+    }
+}
