@@ -91,7 +91,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption fault("fault",
                                    "What goes wrong, from \"silentgame\" on after a minute; several are joined by "
                                    "commas: "
-                                       + (AllNames<Fault>() + '.' + deskFaults.join('\n')),
+                                       + (AllNames<Fault>() + ".\n" + deskFaults.join('\n')),
                                    "faults");
     const QCommandLineOption error("error",
                                    "A request that is refused: \"8001:3\" answers that code with that error, "

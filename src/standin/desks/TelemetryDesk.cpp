@@ -59,8 +59,9 @@ TelemetryDesk::~TelemetryDesk() {
     int64_t length = 0;
     for (const auto& [start, end] : _spans)
         length += end - start;
-    std::printf("%zu sessions, of which %zu have ended after %lld seconds in all\n", _sessions.size(), _spans.size(),
-                static_cast<long long>(length / 1000));
+    const int continued = counts["cold_app_load_id"] - static_cast<int>(_sessions.size());
+    std::printf("%zu sessions: %d times one went on after a restart, %zu have ended after %lld seconds in all\n",
+                _sessions.size(), std::max(continued, 0), _spans.size(), static_cast<long long>(length / 1000));
     for (const QString& fault : SessionFaults())
         std::printf("  %s\n", qUtf8Printable(fault));
     for (const auto& [counter, count] : counts)
