@@ -89,6 +89,13 @@ void Table::Seat(const Player& player) {
         rack->SetPlayer(player, _setup.NameOf(player));
 }
 
+void Table::ShowNamesAnew() {
+    for (const auto& rack : _racks) {
+        if (!rack->UserId().isEmpty())
+            rack->SetPlayer(Player(rack->GetPlayer()), _setup.NameOf(rack->GetPlayer()));
+    }
+}
+
 void Table::SetGame(const GameData& gameData, const std::vector<Player>& players, int64_t password) {
     _gameData = gameData;
     _password = password;

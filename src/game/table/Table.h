@@ -44,6 +44,7 @@ public:
     int64_t GetPassword() const { return _password; }               // of a table among friends, or 0
 
     // Who sits there.
+    void ShowNamesAnew(); // the player has given somebody another one
     void SetGame(const GameData& gameData, const std::vector<Player>& players, int64_t password = 0);
     void SitDown(const Player& player); // on any seat but the local player's
     void StandUp(const QString& userId);

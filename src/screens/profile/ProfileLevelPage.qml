@@ -50,7 +50,6 @@ Item {
                 anchors.verticalCenter: parent.verticalCenter
                 x: 90
                 width: parent.width - 180
-                height: 44
                 share: shown
                 note: root.level.experience
 

@@ -30,6 +30,7 @@ TableGuests::TableGuests(TableScene scene) : _scene(scene) {
         if (answer.FriendUser)
             _scene.screen.ShowBasicSuccessPopup(_scene.client.friends.AnswerOf(answer));
     });
+    _scene.client.profiles.OnChanged.Subscribe(lifetime, [this] { _scene.table.ShowNamesAnew(); });
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
     _scene.view.On(&TableView::profilePressed,
                    [this](int32_t place) { OpenProfile(_scene.table.GetRack(place).GetPlayer()); });

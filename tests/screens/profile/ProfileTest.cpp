@@ -4,6 +4,7 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudView.h"
 #include "screens/profile/ProfileView.h"
+#include "screens/table/felt/TableView.h"
 
 namespace {
 
@@ -159,6 +160,28 @@ TEST_F(ProfileJourney, WhoIsNotThereHasNoProfile) {
     EXPECT_FALSE(application.loading.IsActive());
     EXPECT_FALSE(TakeLog().isEmpty());
     OpenProfile("-900002");
+}
+
+TEST_F(ProfileJourney, FromASeatOneGivesAPresentAndAName) {
+    Tap("ui_menu_play_now");
+    WaitFor(
+        [this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable() && !application.loading.IsActive(); });
+    Play(8s);
+    Table& table = *Find<TableView>(Root())->GetTable();
+    const Rack& neighbour = table.GetRack(1);
+    ASSERT_FALSE(neighbour.UserId().isEmpty());
+    Q_EMIT Find<TableView>(Root())->profilePressed(1);
+    WaitFor([this] { return Sees<ProfileView>() && Profile().State().isThere; });
+    Play(500ms);
+    Q_EMIT Profile().renamed("Komşu");
+    Confirm();
+    EXPECT_EQ(neighbour.PlayerName(), "Komşu");
+    const int64_t before = Self().Chips;
+    Q_EMIT Profile().giftChosen(1);
+    WaitFor([this] { return !Sees<ProfileView>(); });
+    Play(300ms);
+    EXPECT_EQ(Self().Chips, before - 100);
+    EXPECT_TRUE(Sees<TableView>());
 }
 
 // At a table of a tournament one only looks.
