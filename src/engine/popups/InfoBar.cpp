@@ -1,6 +1,7 @@
 #include "engine/popups/InfoBar.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
 #include "game/messages/TableMessages.h"
 #include "sdk/core/Retire.h"
 
@@ -29,7 +30,7 @@ PanelRow InfoBar::Row() {
             QUrl("qrc:/qt/qml/Okey/Engine/popups/InfoBarPanel.qml"),
             {Layer::Transition, 99},
             [](PanelView& view) {
-                qobject_cast<InfoBarView*>(&view)->Show(qtTrId("your_turn_alert"), InfoKind::Good,
+                qobject_cast<InfoBarView*>(&view)->Show(Localization::Localized("your_turn_alert"), InfoKind::Good,
                                                         ServerGameType::Risky);
             }};
 }

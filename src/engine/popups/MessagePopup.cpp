@@ -8,18 +8,23 @@ void MessageView::Ask(const Question& question) {
     Q_EMIT asked();
 }
 
-Question Question::Error(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "red", "warning"}; }
+Question Question::Error(const QString& message) {
+    return {"", message, Localization::Localized("ui_popup_ok"), "", "red", "warning"};
+}
 
-Question Question::Success(const QString& message) { return {"", message, qtTrId("ui_popup_ok"), "", "green", "done"}; }
+Question Question::Success(const QString& message) {
+    return {"", message, Localization::Localized("ui_popup_ok"), "", "green", "done"};
+}
 
 PanelRow MessagePopup::Row() {
     return {PanelName::BasicPopupPanel,
             QUrl("qrc:/qt/qml/Okey/Engine/popups/MessagePanel.qml"),
             {Layer::Transition, 100},
             [](PanelView& view) {
-                qobject_cast<MessageView*>(&view)->Ask({qtTrId("ui_table_leave"),
+                qobject_cast<MessageView*>(&view)->Ask({Localization::Localized("ui_table_leave"),
                                                         Localization::Localized("leave_table_warning", {"5000"}),
-                                                        qtTrId("cancel_pascal"), qtTrId("ui_table_leave")});
+                                                        Localization::Localized("cancel_pascal"),
+                                                        Localization::Localized("ui_table_leave")});
             }};
 }
 

@@ -4,6 +4,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -30,7 +31,12 @@ Task<void> Reconnection::OnUnderMaintenance(QString message) {
 Task<void> Reconnection::OnDisconnected() {
     Logger::Info("RECONNECT");
     if (_showReconnectPopup && !login.isActive()) {
-        Question question{"", qtTrId("disconnected_message"), qtTrId("reconnect"), "", "red", "disconnected"};
+        Question question{"",
+                          Localization::Localized("disconnected_message"),
+                          Localization::Localized("reconnect"),
+                          "",
+                          "red",
+                          "disconnected"};
         question.canBeClosed = false;
         question.staysWhenAnswered = true; // until it is covered
         co_await MessagePopup::Ask(question);
