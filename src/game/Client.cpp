@@ -1,5 +1,6 @@
 #include "game/Client.h"
 
+#include "game/events/ExpressEventService.h"
 #include "game/events/HuaweiTournamentService.h"
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/BuildInfo.h"
@@ -49,6 +50,7 @@ struct Client::Parts {
           reports(rooms, user),
           tournaments(client, game, user, prefs),
           leagues(client, web, user),
+          express(client, game, user),
           partnerTournament(client, web) {}
 
     Prefs prefs;
@@ -78,6 +80,7 @@ struct Client::Parts {
     GameReports reports;
     TournamentManager tournaments;
     LeaguesManager leagues;
+    ExpressEventService express;
     HuaweiTournamentService partnerTournament;
 };
 
@@ -111,6 +114,7 @@ Client::Client(const ClientGround& ground)
       reports(_parts->reports),
       tournaments(_parts->tournaments),
       leagues(_parts->leagues),
+      express(_parts->express),
       partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
     user.UserId = prefs.GetString(UserIdKey);

@@ -10,6 +10,7 @@ class CorvaneServices;
 class CurrentUser;
 class DeviceIdManager;
 class ExperimentService;
+class ExpressEventService;
 class FacebookManager;
 class FeedbackService;
 class FriendsManager;
@@ -102,6 +103,7 @@ public:
     TournamentManager& tournaments;
 
     LeaguesManager& leagues;
+    ExpressEventService& express;
     HuaweiTournamentService& partnerTournament;
 
     // Filled by who has a window.

@@ -26,6 +26,10 @@ public:
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount); // a gain, or a loss below 0
 
     HudDirectory Directory = HudDirectory::Main; // for the next opening
+    void SetAway(bool isAway) {                  // a closed one would lose what flies to it
+        if (view)
+            view->SetAway(isAway);
+    }
 
     Event<> OnUserInfoUpdatedAction; // a balance or the level is new
 

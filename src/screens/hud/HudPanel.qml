@@ -10,6 +10,13 @@ HudView {
     anchors.fill: parent
     vipBadge: Qt.point(vipPicture.x + vipPicture.width / 2, vipPicture.y + vipPicture.height / 2)
     takesPresses: false
+    transform: Translate {
+        y: root.isAway ? -160 : 0
+
+        Behavior on y {
+            NumberAnimation { duration: 300; easing.type: Easing.InOutQuad }
+        }
+    }
 
     onFlying: (currency, amount) => {
         const isCounted = [true, true, vip.visible, state.hasPlayer][currency]; // here; lobbies show less

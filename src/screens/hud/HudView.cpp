@@ -46,6 +46,11 @@ void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
     Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue), isInstant);
 }
 
+void HudView::SetAway(bool isAway) {
+    if (std::exchange(_isAway, isAway) != isAway)
+        Q_EMIT changed();
+}
+
 void HudView::SetUnreadMessagesCount(int32_t count) {
     _unread = count > 0 ? QString::number(std::min(count, mostUnread)) : "";
     Q_EMIT changed();

@@ -47,6 +47,7 @@ class HudView : public PanelView {
     Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
     Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // where its badge stands
     Q_PROPERTY(bool isVipBadgeShown MEMBER _isVipBadgeShown NOTIFY changed)
+    Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)    // it slides out of sight, and goes on counting
     Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed) // messages; empty for none
 
 public:
@@ -56,6 +57,7 @@ public:
     QPointF VipBadge() const { return _vipBadge; }
     void SetVipBadgeShown(bool isShown); // or it is on its way here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
+    void SetAway(bool isAway);
     void SetUnreadMessagesCount(int32_t count);
     void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
 
@@ -70,5 +72,6 @@ private:
     int _vipGrade = 1;
     QPointF _vipBadge;
     bool _isVipBadgeShown = true;
+    bool _isAway = false;
     QString _unread;
 };

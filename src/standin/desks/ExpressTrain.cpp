@@ -53,9 +53,11 @@ bool ExpressTrain::Handle(Session& session, const Envelope& request) {
     if (request.Code == ExpressEventJoinRoomRequest::Code) {
         Enter(session);
         session.Tell(Describe<ExpressEventJoinRoomResponse>());
+        WakeUp();
     } else if (request.Code == ExpressEventSnapshotRequest::Code) {
         Enter(session);
         session.Tell(Describe<ExpressEventSnapshotResponse>());
+        WakeUp();
     } else if (request.Code == ExpressEventLeaveRoomRequest::Code) {
         Leave(session);
         session.Tell(ExpressEventLeaveRoomResponse());
@@ -76,8 +78,15 @@ void ExpressTrain::Enter(Session& session) {
         return;
     TellAll(ExpressEventParticipantJoinedResponse{{}, {session.account->UserId(), session.account->Name}});
     _present.push_back(&session);
-    if (_state == ExpressTrainState::Closed)
-        OpenBetting();
+}
+
+// The first guest hears what there is before anything happens.
+void ExpressTrain::WakeUp() {
+    if (_state != ExpressTrainState::Closed)
+        return;
+    while (_history.size() < 6)
+        _history.push_back(WayOfAJourney());
+    OpenBetting();
 }
 
 void ExpressTrain::Leave(Session& session) {
@@ -124,8 +133,8 @@ void ExpressTrain::OnStake(Session& session, int64_t stake) {
     if (!player)
         player = &_players.emplace_back(ExpressEventPlayerData{account.UserId(), account.Name});
     player->Bet += stake;
-    TellAll(ExpressEventPlaceBetResponse{{}, {player->UserId, player->Name, player->Bet}});
     _server.Give(account, -stake, CurrencyUpdateChangeReason::ExpressEventPlaceBet, "Instant");
+    TellAll(ExpressEventPlaceBetResponse{{}, {player->UserId, player->Name, player->Bet}});
 }
 
 // The client shows the way between two steps, so it may name a little less than there is by now, but never more.
@@ -136,8 +145,10 @@ void ExpressTrain::OnWithdrawal(Session& session, float shownMultiplier) {
         refusal.ErrorCode = 1;
         return session.Tell(refusal);
     }
-    GetOff(*player, std::min(shownMultiplier, _multiplier));
-    _server.Give(*session.account, player->EarnedChips, CurrencyUpdateChangeReason::ExpressEventWithdrawBet, "Instant");
+    const float multiplier = std::min(shownMultiplier, _multiplier);
+    _server.Give(*session.account, ValueOf(*player, multiplier), CurrencyUpdateChangeReason::ExpressEventWithdrawBet,
+                 "Claimable");
+    GetOff(*player, multiplier);
 }
 
 void ExpressTrain::GetOff(ExpressEventPlayerData& player, float multiplier) {
@@ -182,9 +193,13 @@ void ExpressTrain::OpenBetting() {
 }
 
 // Most journeys are short, and a few are long: half of them end before the stakes have doubled.
-void ExpressTrain::Depart() {
+float ExpressTrain::WayOfAJourney() {
     const float chance = static_cast<float>(_random() % 10'000) / 10'000;
-    _end = std::clamp(0.97F / (1 - chance), 1.F, longestJourney);
+    return std::clamp(0.97F / (1 - chance), 1.F, longestJourney);
+}
+
+void ExpressTrain::Depart() {
+    _end = WayOfAJourney();
     Begin(ExpressTrainState::OnJourney, stepTime, [this] { Travel(); });
     TellAll(ExpressEventGameStartResponse{{}, {_gameId, _players, _multiplier}});
 }

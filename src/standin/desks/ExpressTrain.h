@@ -26,6 +26,8 @@ private:
     ExpressEventPlayerData* FindPlayer(const QString& userId);
     void GetOff(ExpressEventPlayerData& player, float multiplier);
 
+    void WakeUp();
+    float WayOfAJourney();
     void Begin(ExpressTrainState state, std::chrono::milliseconds length, std::function<void()> end);
     void OpenBetting();
     void Depart();

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "sdk/core/NamedEnum.h"
+#include "sdk/core/Single.h"
+
+#include <functional>
+
+// From where the player comes to an event, as reports name it.
+NAMED_ENUM(EEventDirectory, Lobby, AutoOpen, TutorialPopup, DeepLink, Store)
+
+// The way to the train. It is entered like a lobby, not above another screen. Its room fills it.
+class ExpressDoor : public Single<ExpressDoor> {
+public:
+    std::function<void(EEventDirectory from)> board;
+};

@@ -1,0 +1,243 @@
+#include "screens/express/ExpressController.h"
+
+#include "engine/popups/MessagePopup.h"
+#include "game/events/LeaguesManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/util/Formats.h"
+#include "screens/express/ExpressRulesPopup.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto isNewKey = "ExpressEventFirstTimeShownKey"; // true until the first visit, against its name
+constexpr auto longestFarewell = 5s;
+constexpr auto welcomeTime = 3s;
+
+} // namespace
+
+ExpressController::ExpressController(Client& client, EEventDirectory from)
+    : LobbyScreen(
+          client,
+          {.Hud = HudDirectory::ExpressLobby, .Music = std::nullopt, .IsInvited = false, .IsLeftWhenIdle = false}),
+      _from(from),
+      _reports(client) {}
+
+PanelRow ExpressController::Row() {
+    return {PanelName::ExpressEventView,
+            QUrl("qrc:/qt/qml/Okey/Express/ExpressPanel.qml"),
+            {Layer::UI, 0},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<ExpressView*>(&panel);
+                ExpressScene scene;
+                scene.info = Localization::Localized("express_event_info_bar_text_to_next_state_betting", {"9"});
+                scene.multiplier = "x1,00";
+                for (const int64_t stake : {1'000, 5'000, 10'000, 25'000})
+                    scene.stakes +=
+                        QVariantMap{{"text", Formats::ChipFormat(stake, false, true)}, {"isOpen", stake < 25'000}};
+                view.ShowScene(scene);
+                view.SetSeasonLeft(Localization::Localized("express_event_remaining_time_text", {"27:14:08"}));
+                view.SetHistory({1.2F, 3.85F, 1.64F, 9.1F});
+                view.ShowPassengers({{"-7", "Mert Özgüler", "5.000", "", "playing"}},
+                                    {{"-3005", "Abdurrahman Karamanoğlu", "25.000", "", "playing"},
+                                     {"-3019", "Elif", "6.750", "x1,35", "won"},
+                                     {"-3002", "Kemal", "0", "", "watching"}});
+            }};
+}
+
+// --- Coming and going
+
+void ExpressController::OnViewLoaded() {
+    _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101);
+    AudioManager::StopMusic();
+    LobbyScreen::OnViewLoaded();
+    view->SetService(_client.express, _client.user);
+    view->SetHistory(_client.express.Room().BetHistory);
+    On(&ExpressView::stakePressed, [this](int option) { Stake(option); });
+    On(&ExpressView::jumpPressed, [this] { GetOff(); });
+    On(&ExpressView::leaguePressed, [this] { OpenLeague(); });
+    On(&ExpressView::rulesPressed, [this] { OpenRules(); });
+    On(&ExpressView::sceneChanged, [this] { HudController::Instance()->SetAway(!view->Scene().hasHud); });
+    FollowTrain();
+    OnTrainState(_client.express.TrainState());
+    _second.Repeat(1s, [this] { OnSecond(); });
+    OnSecond();
+}
+
+void ExpressController::FollowTrain() {
+    ExpressEventService& train = _client.express;
+    train.OnTrainStateChanged.Subscribe(view->lifetime, [this](ExpressTrainState state) { OnTrainState(state); });
+    train.OnMyUserStateChanged.Subscribe(view->lifetime, [this](ExpressMyUserState state) {
+        if (state == ExpressMyUserState::Withdrawn)
+            _reports.OnWithdrawn();
+        view->LetJump(state == ExpressMyUserState::HasBet
+                      && _client.express.TrainState() == ExpressTrainState::OnJourney);
+    });
+    train.OnMultiplierUpdated.Subscribe(view->lifetime, [this](float from, float to, int64_t, float seconds) {
+        view->MoveMultiplier(from, to, seconds);
+    });
+    train.OnBetHistoryUpdated.Subscribe(view->lifetime,
+                                        [this](const std::vector<float>& history) { view->SetHistory(history); });
+    train.OnUserBet.Subscribe(view->lifetime,
+                              [this](const ExpressPlayerModel& player, int64_t added) { OnBet(player, added); });
+    train.OnUserJumpOffTheTrain.Subscribe(view->lifetime, [this](const ExpressPlayerModel& player) {
+        AudioManager::PlaySfx(SoundType::ExpressEventSuitcaseDropped);
+        view->AddMark(player, player.UserId == _client.user.UserId);
+    });
+    train.OnForceExitRequested.Subscribe(view->lifetime, [this] { TellEnd(); });
+}
+
+void ExpressController::OnOpened() {
+    _client.leagues.analytics.TriggerSeenEvent(_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame);
+    _reports.OnLobbySeen(_from);
+    Arrive();
+}
+
+// Out of the fog. Who is here for the first time is welcomed and sees the rules.
+Task<void> ExpressController::Arrive() {
+    AudioManager::PlaySfx(SoundType::ExpressEventEnterWithFog);
+    co_await view->LiftFog();
+    if (!_client.prefs.GetBool(isNewKey, true))
+        co_return;
+    _client.prefs.SetBool(isNewKey, false);
+    AudioManager::PlaySfx(SoundType::ExpressEventGirlAppearedIn);
+    view->SetWelcome(Localization::Localized("express_event_first_time_enter_welcome_text",
+                                             {Formats::NameFormat(_client.user.Name)}));
+    co_await Delay(welcomeTime);
+    view->SetWelcome("");
+    OpenRules();
+}
+
+void ExpressController::OnClosed() {
+    LobbyScreen::OnClosed();
+    _second.Cancel();
+    _sounds.Stop();
+    HudController::Instance()->SetAway(false);
+    lifetime.End(); // each visit has a controller of its own
+}
+
+// With a stake on board nobody leaves by the back key.
+bool ExpressController::OnBack() {
+    if (_client.express.MyUserState() != ExpressMyUserState::HasBet && !_isOver)
+        Leave();
+    return true;
+}
+
+// The answer changes nothing: he goes.
+Task<bool> ExpressController::AskToLeave() {
+    co_await WithTimeout(*this, _client.express.ExitEvent(), longestFarewell);
+    co_return true;
+}
+
+// --- The way of the train
+
+void ExpressController::OnTrainState(ExpressTrainState state) {
+    _sounds.Follow(state);
+    switch (state) {
+    case ExpressTrainState::OnBetAvailable:
+        _reports.OnBettingStarted();
+        AudioManager::PlaySfx(SoundType::ExpressEventEnterFromCollectBets);
+        break;
+    case ExpressTrainState::AboutToStart:
+        view->MoveMultiplier(1, 1, 0);
+        AudioManager::PlaySfx(SoundType::ExpressEventTrainBell);
+        AudioManager::PlaySfx(SoundType::ExpressEventTrainJourneyAboutToStart);
+        break;
+    case ExpressTrainState::OnJourney:
+        _reports.OnJourneyStarted();
+        AudioManager::PlaySfx(SoundType::ExpressEventTrainShineVfx);
+        break;
+    case ExpressTrainState::OnDestination:
+        _reports.OnGameEnded();
+        AudioManager::PlaySfx(SoundType::ExpressEventTrainFinishJourneySmokeVfx);
+        break;
+    default:
+        break;
+    }
+}
+
+void ExpressController::OnBet(const ExpressPlayerModel& player, int64_t added) {
+    const bool isMine = player.UserId == _client.user.UserId;
+    AudioManager::PlaySfx(SoundType::ExpressEventFlyingChipsEnterToChimney);
+    AudioManager::PlaySfx(SoundType::ExpressEventFlyingChipRotating);
+    Q_EMIT view->staked(isMine);
+    if (isMine)
+        _reports.OnBet(added);
+}
+
+Task<void> ExpressController::Stake(int option) {
+    AudioManager::PlaySfx(SoundType::ExpressEventPlaceBetButtonClicked);
+    const int64_t least = _client.express.Room().MinRequiredChips;
+    if (_client.user.Chips < least) {
+        const QString text =
+            Localization::Localized("express_event_min_required_chips_popup_text", {QString::number(least)});
+        co_return co_await Foyer::Instance().ShowNotEnoughChips(text);
+    }
+    view->SetBetting(true);
+    co_await _client.express.PlaceBet(option);
+    view->SetBetting(false);
+}
+
+// He gets what the plate shows.
+Task<void> ExpressController::GetOff() {
+    view->LetJump(false);
+    if (!co_await _client.express.Withdraw(static_cast<float>(view->Multiplier()))) {
+        const bool isOnBoard = _client.express.MyUserState() == ExpressMyUserState::HasBet;
+        co_return view->LetJump(isOnBoard && _client.express.TrainState() == ExpressTrainState::OnJourney);
+    }
+    AudioManager::PlaySfx(SoundType::ExpressEventWithdrawn);
+    HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, _client.express.MyUser().EarnedChips);
+    co_await ReportLeague();
+}
+
+Task<void> ExpressController::ReportLeague() {
+    const bool wasMember = _client.leagues.AmIParticipatedToEvent(_eventId);
+    const int64_t gameId = _client.express.Room().GameId;
+    const auto data = co_await _client.leagues.SendUserLeagueAdditionalDataRequest(_eventId, gameId);
+    if (!data)
+        co_return;
+    _client.leagues.analytics.TriggerDataUpdatedEventGame(*data, gameId);
+    if (!wasMember)
+        _client.leagues.analytics.TriggerJoinedEvent(*data);
+}
+
+// --- The league and its season
+
+Task<void> ExpressController::OpenLeague() {
+    LeaguesManager& leagues = _client.leagues;
+    leagues.analytics.TriggerClickEvent(_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame);
+    Undo loading = LoadingController::Instance().Show();
+    co_await leagues.SendLeagueDetailRequest(_eventId, ELeagueEvent::EXPRESS101);
+    loading = {};
+    if (leagues.AmIParticipatedToEvent(_eventId)) {
+        leagues.OnLeagueRedirection.Raise(_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame);
+        co_return;
+    }
+    co_await Ask({"", Localization::Localized("league_express_event_open_not_eligible_popup_message")});
+    leagues.analytics.TriggerClickResultEvent(_eventId, ELeagueEvent::EXPRESS101, false, "close");
+}
+
+void ExpressController::OpenRules() {
+    _reports.OnRulesSeen();
+    OpenAsSub(Make<ExpressRulesPopup>());
+}
+
+// The season never ends under a stake, nor under somebody who rides. One that nobody knows has no countdown.
+void ExpressController::OnSecond() {
+    const auto rest = std::chrono::floor<std::chrono::seconds>(_client.leagues.GetRemainingTimeToFinish(_eventId));
+    const QString time = Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}");
+    view->SetSeasonLeft(_eventId < 0 ? ""
+                        : rest <= 0s ? Localization::Localized("express_event_remaining_time_finished_text")
+                                     : Localization::Localized("express_event_remaining_time_text", {time}));
+    const bool isRiding = _client.express.TrainState() == ExpressTrainState::OnJourney
+                          || _client.express.MyUserState() == ExpressMyUserState::HasBet;
+    if (_eventId >= 0 && rest <= 0s && !isRiding)
+        TellEnd();
+}
+
+Task<void> ExpressController::TellEnd() {
+    if (std::exchange(_isOver, true))
+        co_return;
+    co_await ShowBasicSuccessPopup(Localization::Localized("express_event_finished_popup_text"));
+    co_await Leave();
+}

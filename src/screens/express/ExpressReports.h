@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/events/ExpressEventService.h"
+#include "game/player/analytics/AnalyticsEvent.h"
+#include "screens/doors/ExpressDoor.h"
+
+// Reports what the player does on the train.
+class ExpressReports {
+public:
+    explicit ExpressReports(const Client& client) : _client(client) {}
+
+    void OnLobbySeen(EEventDirectory from) const;
+    void OnRulesSeen() const;
+    void OnBettingStarted();
+    void OnJourneyStarted();
+    void OnWithdrawn();
+    void OnBet(int64_t added);
+    void OnGameEnded();
+
+private:
+    void Track(AnalyticsEvent event, bool hasGame) const;
+    int32_t EventId() const;
+
+    const Client& _client;
+    int _bets = 0; // of the player, on this train
+    std::chrono::milliseconds _betStart{};
+    std::chrono::milliseconds _journeyStart{};
+    std::chrono::milliseconds _withdrawal{};
+};

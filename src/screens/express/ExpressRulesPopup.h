@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+
+// How the journey works.
+class ExpressRulesPopup : public Popup<PanelView> {
+public:
+    PanelName Panel() const override { return PanelName::ExpressEventRulesView; }
+    static PanelRow Row() {
+        return {PanelName::ExpressEventRulesView,
+                QUrl("qrc:/qt/qml/Okey/Express/ExpressRulesPanel.qml"),
+                {Layer::UI, 5},
+                [](PanelView&) {}};
+    }
+
+private:
+    void OnViewLoaded() override {}
+};

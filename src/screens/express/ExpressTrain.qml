@@ -1,0 +1,262 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Express
+
+// The night outside, each layer at its own speed, and the train in front of it. The further way of the train moves all,
+// so a new speed never lets anything jump.
+Item {
+    id: root
+
+    required property ExpressView view
+    readonly property real rails: 833
+    readonly property real way: view.way
+    readonly property real turn: way / 70 * 180 / Math.PI // of a large wheel
+
+    width: 1920
+    height: 1080
+
+    component Passing: Repeater { // the same picture again and again
+        id: passing
+
+        property string art
+        property real pictureWidth: 1920
+        property real pictureHeight
+        property real bottom
+        property real share: 1 // of the train's speed
+
+        model: Math.ceil(2600 / pictureWidth) + 1
+
+        ArtPicture {
+            required property int index
+
+            x: index * passing.pictureWidth - 340 - root.way * passing.share % passing.pictureWidth
+            y: passing.bottom - height
+            width: passing.pictureWidth
+            height: passing.pictureHeight
+            art: passing.art
+        }
+    }
+
+    ArtPicture {
+        x: -340
+        y: -180
+        width: 2600
+        height: 1462
+        art: "events/express-sky"
+    }
+
+    Passing { art: "events/express-hills"; pictureHeight: 400; bottom: root.rails; share: 0.08 }
+    Passing { art: "events/express-town"; pictureHeight: 360; bottom: root.rails; share: 0.2 }
+
+    Repeater {
+        model: 3
+
+        ArtPicture {
+            required property int index
+
+            x: 2300 - (root.way * 0.6 + index * 940 + 700) % 2820
+            y: root.rails - 470
+            width: 126
+            height: 480
+            visible: x > -460 && x < 2300
+            art: "events/express-pole"
+        }
+    }
+
+    Rectangle {
+        x: -340
+        y: root.rails
+        width: 2600
+        height: 800
+        color: "#150B1E"
+    }
+
+    Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; bottom: root.rails + 108 }
+
+    Item { // the station, ahead or behind
+        x: root.view.station
+        visible: Math.abs(x) < 2500
+
+        ArtPicture {
+            x: 120
+            y: root.rails - 620
+            width: 1500
+            height: 640
+            art: "events/express-station"
+        }
+
+        ArtPicture {
+            x: 1000
+            y: root.rails - 350
+            width: 102
+            height: 350
+            art: "events/express-signal-" + (root.view.scene.phase === "bell" ? "green" : "red")
+        }
+
+        ArtPicture {
+            id: bell
+
+            x: 820
+            y: root.rails - 560
+            width: 140
+            height: 130
+            transformOrigin: Item.Top
+            visible: root.view.scene.phase === "bell"
+            art: "events/express-bell"
+
+            SequentialAnimation on rotation {
+                running: bell.visible
+                loops: Animation.Infinite
+
+                NumberAnimation { from: -22; to: 22; duration: 260; easing.type: Easing.InOutSine }
+                NumberAnimation { from: 22; to: -22; duration: 260; easing.type: Easing.InOutSine }
+            }
+        }
+    }
+
+    Repeater {
+        model: ["ruby", "teal", "plum"]
+
+        Item {
+            id: wagon
+
+            required property int index
+            required property string modelData
+
+            x: 420 - 686 * index
+            y: root.rails - 392
+
+            Repeater {
+                model: [116, 206, 494, 584]
+
+                ArtPicture {
+                    required property int modelData
+
+                    x: modelData - 45
+                    y: 351 - 45
+                    width: 90
+                    height: 90
+                    rotation: root.turn * 140 / 90
+                    art: "events/express-wheel-small"
+                }
+            }
+
+            ArtPicture {
+                width: 700
+                height: 400
+                art: "events/express-wagon-" + wagon.modelData
+            }
+        }
+    }
+
+    Item {
+        x: 1120
+        y: root.rails - 466
+
+        Repeater { // from the chimney
+            model: 3
+
+            ArtPicture {
+                id: smoke
+
+                required property int index
+                property real age: index / 3
+
+                x: 600 - width / 2 - age * (root.view.scene.phase === "journey" ? 420 : 60)
+                y: 50 - age * 260 - height / 2
+                width: 70 + age * 230
+                height: width
+                opacity: 1 - age
+                art: "events/express-smoke-" + (index + 1)
+
+                NumberAnimation on age {
+                    running: root.view.scene.phase !== "arrived" && root.visible
+                    loops: Animation.Infinite
+                    from: smoke.index / 3
+                    to: smoke.index / 3 + 1
+                    duration: 3600
+                }
+            }
+        }
+
+        ArtPicture {
+            x: 690
+            y: -9
+            width: 800
+            height: 300
+            art: "events/express-beam"
+        }
+
+        ArtPicture {
+            width: 820
+            height: 470
+            art: "events/express-locomotive"
+        }
+
+        Repeater {
+            model: [[118, 400, 140, "large"], [262, 400, 140, "large"], [406, 400, 140, "large"], [540, 425, 90, "small"], [640, 425, 90, "small"]]
+
+            ArtPicture {
+                required property var modelData
+
+                x: modelData[0] - width / 2
+                y: modelData[1] - height / 2
+                width: modelData[2]
+                height: width
+                rotation: root.turn * 140 / width
+                art: "events/express-wheel-" + modelData[3]
+            }
+        }
+
+        ArtPicture {
+            x: 262 - width / 2 + 18 * Math.cos(root.turn * Math.PI / 180)
+            y: 400 - height / 2 + 18 * Math.sin(root.turn * Math.PI / 180)
+            width: 324
+            height: 36
+            art: "events/express-rod"
+        }
+    }
+
+    Repeater { // where somebody got off
+        model: root.view.marks
+
+        Item {
+            id: mark
+
+            required property string name
+            required property bool isMine
+            required property real way
+
+            x: 900 - (root.way - way)
+            y: root.rails
+
+            ArtPicture {
+                x: -65
+                y: -184
+                width: 130
+                height: 190
+                art: "events/express-jump-mark-" + (mark.isMine ? "gold" : "green")
+            }
+
+            StretchPicture {
+                x: -width / 2
+                y: 12
+                width: words.implicitWidth + 40
+                height: 46
+                art: "ui/panels/pill-night"
+
+                PlainText {
+                    id: words
+
+                    anchors.centerIn: parent
+                    text: mark.name
+                    font.pixelSize: GamePalette.caption
+                }
+            }
+        }
+    }
+
+    Passing { art: "events/express-bushes"; pictureHeight: 200; bottom: 1130; share: 1.5 }
+}

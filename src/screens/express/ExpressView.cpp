@@ -1,0 +1,263 @@
+#include "screens/express/ExpressView.h"
+
+#include "engine/kit/Portraits.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+
+#include <QLocale>
+
+namespace {
+
+constexpr auto brakeTime = 2230ms;
+constexpr auto fogTime = 2300ms;
+constexpr double cruise = 620; // pixels a second at the least speed
+constexpr double farAway = 2600;
+constexpr size_t shownJourneys = 4;
+
+// What is in sight for each state of the train and of the player.
+struct Sight {
+    ExpressTrainState train;
+    std::optional<ExpressMyUserState> player; // nothing: any other
+    bool hasBack;
+    bool hasHud;
+    bool hasBoard;
+    bool hasJump;
+    bool hasStakes;
+};
+
+using enum ExpressTrainState;
+using enum ExpressMyUserState;
+
+constexpr Sight sights[]{Sight{OnDestination, Spectator, true, true, false, false, false},
+                         {OnDestination, Lost, true, true, true, true, false},
+                         {OnDestination, {}, true, true, true, false, false},
+                         {OnBetAvailable, HasBet, false, true, true, true, true},
+                         {OnBetAvailable, {}, true, true, true, false, true},
+                         {OnJourney, HasBet, false, false, false, true, false},
+                         {OnJourney, Withdrawn, false, true, true, true, false},
+                         {OnJourney, {}, true, true, false, false, false},
+                         {AboutToStart, HasBet, false, false, true, true, false},
+                         {AboutToStart, {}, true, true, false, false, false}};
+
+const Sight& SightOf(ExpressTrainState train, ExpressMyUserState player) {
+    const auto found = std::ranges::find_if(
+        sights, [&](const Sight& sight) { return sight.train == train && sight.player.value_or(player) == player; });
+    return found == std::end(sights) ? sights[2] : *found;
+}
+
+const char* PhaseOf(ExpressTrainState state) {
+    switch (state) {
+    case OnJourney:
+        return "journey";
+    case OnDestination:
+        return "arrived";
+    case AboutToStart:
+        return "bell";
+    default:
+        return "station";
+    }
+}
+
+QString MultiplierText(double multiplier) {
+    const QLocale locale(Localization::CurrentLanguage() == Languages::Turkish ? QLocale::Turkish : QLocale::English);
+    return 'x' + locale.toString(multiplier, 'f', 2);
+}
+
+QString Chips(int64_t amount) { return Formats::ChipFormat(amount, false, true); }
+
+} // namespace
+
+ExpressView::ExpressView() {
+    FrameClock::Instance().Each(FrameStep::Update, lifetime, [this] { Update(); });
+}
+
+void ExpressView::SetService(const ExpressEventService& service, const CurrentUser& user) {
+    _service = &service;
+    _user = &user;
+    _shown = _rise.first = _rise.second = std::max(1.F, service.LastMultiplier());
+}
+
+void ExpressView::ShowScene(const ExpressScene& scene) {
+    if (std::exchange(_scene, scene) != scene)
+        Q_EMIT sceneChanged();
+}
+
+void ExpressView::ShowPassengers(std::vector<PassengerRow> own, std::vector<PassengerRow> others) {
+    if (own != _own.Rows())
+        _own.Set(std::move(own));
+    if (others != _passengers.Rows())
+        _passengers.Set(std::move(others));
+}
+
+void ExpressView::SetSeasonLeft(const QString& text) {
+    if (std::exchange(_seasonLeft, text) != text)
+        Q_EMIT seasonChanged();
+}
+
+void ExpressView::SetWelcome(const QString& text) {
+    _welcome = text;
+    Q_EMIT welcomeChanged();
+}
+
+Task<void> ExpressView::LiftFog() {
+    return Animate(1, 0, fogTime, QEasingCurve::InQuad, [this](double fog) {
+        _fog = fog;
+        Q_EMIT fogChanged();
+    });
+}
+
+void ExpressView::SetHistory(const std::vector<float>& multipliers) {
+    _history.clear();
+    for (size_t i = 0; i < std::min(multipliers.size(), shownJourneys); ++i)
+        _history += MultiplierText(static_cast<double>(multipliers[i])).mid(1);
+    Q_EMIT historyChanged();
+}
+
+void ExpressView::LetJump(bool canJump) {
+    if (std::exchange(_canJump, canJump) != canJump)
+        Q_EMIT canJumpChanged();
+}
+
+void ExpressView::SetBetting(bool isBetting) { _isBetting = isBetting; }
+
+// --- The multiplier
+
+void ExpressView::MoveMultiplier(float from, float to, float seconds) {
+    _rise = {std::max(static_cast<double>(from), _shown), static_cast<double>(to)};
+    if (from == to || to < from)
+        _rise.first = static_cast<double>(to);
+    _riseStart = FrameClock::Instance().Now();
+    _riseEnd = _riseStart + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+}
+
+// In hundredths, and never more than the train has reached.
+void ExpressView::CountMultiplier() {
+    const auto now = FrameClock::Instance().Now();
+    const double share = now >= _riseEnd ? 1.0 : 1.0 * (now - _riseStart) / (_riseEnd - _riseStart);
+    const double value = _rise.first + (_rise.second - _rise.first) * share;
+    _shown = std::floor(value * 100 + 1e-6) / 100;
+}
+
+// --- What there is to see
+
+void ExpressView::Update() {
+    if (!_service)
+        return;
+    CountMultiplier();
+    Travel();
+    FillPassengers();
+    ShowScene(Describe());
+}
+
+ExpressScene ExpressView::Describe() const {
+    const ExpressTrainState train = _service->TrainState();
+    const ExpressMyUserState player = _service->MyUserState();
+    const Sight& sight = SightOf(train, player);
+    const ExpressPlayerModel me = _service->MyUser();
+    ExpressScene scene{PhaseOf(train), sight.hasBack, sight.hasHud, sight.hasBoard, sight.hasJump, sight.hasStakes};
+    scene.info = InfoText();
+    const bool isUnderWay = train == OnJourney;
+    scene.plate = train == OnDestination ? "red" : player == Withdrawn ? "green" : "gold";
+    scene.multiplier = MultiplierText(isUnderWay               ? _shown
+                                      : train == OnDestination ? static_cast<double>(_service->LastMultiplier())
+                                                               : 1);
+    const auto worth = static_cast<int64_t>(static_cast<double>(me.BetAmount) * (isUnderWay ? _shown : 1));
+    scene.worth =
+        Localization::Localized("express_event_withdraw_button_text", {Chips(me.HasJumpOff ? me.EarnedChips : worth)});
+    FillStakes(scene);
+    return scene;
+}
+
+// Nothing is won until he has got off. The last seconds before the departure are not told.
+QString ExpressView::InfoText() const {
+    const int64_t won = _service->MyUser().EarnedChips;
+    if (won >= 1)
+        return Localization::Localized("express_event_info_bar_text_you_win", {Chips(won)});
+    if (_service->TrainState() == OnDestination)
+        return Localization::Localized("express_event_info_bar_text_you_lost");
+    const float rest = _service->GetRemainingTimeToNextState() - 2;
+    if (_service->TrainState() != OnBetAvailable || rest < 0)
+        return Localization::Localized("express_event_info_bar_text_to_next_state_game");
+    return Localization::Localized("express_event_info_bar_text_to_next_state_betting",
+                                   {QString::number(static_cast<int>(rest))});
+}
+
+void ExpressView::FillStakes(ExpressScene& scene) const {
+    constexpr size_t places = 4;
+    const ExpressEventModel& room = _service->Room();
+    const int64_t most = _service->TrainState() == OnBetAvailable && !_isBetting
+                             ? std::min(_user->Chips, room.MaxBet - _service->MyUser().BetAmount)
+                             : 0;
+    for (size_t i = 0; i < std::min(room.BetOptions.size(), places); ++i)
+        scene.stakes += QVariantMap{{"text", Chips(room.BetOptions[i])}, {"isOpen", room.BetOptions[i] <= most}};
+}
+
+void ExpressView::FillPassengers() {
+    const bool hasArrived = _service->TrainState() == OnDestination;
+    const auto rowOf = [&](const ExpressPlayerModel& player) {
+        return PassengerRow{player.UserId, Faces::NameOf(player.UserId, player.Name),
+                            Chips(player.EarnedChips >= 1 ? player.EarnedChips : player.BetAmount),
+                            player.HasJumpOff ? MultiplierText(static_cast<double>(player.WithdrawMultiplier)) : "",
+                            player.HasJumpOff       ? "won"
+                            : player.BetAmount == 0 ? "watching"
+                            : hasArrived            ? "lost"
+                                                    : "playing"};
+    };
+    const ExpressPlayerModel me = _service->MyUser();
+    std::vector<const ExpressPlayerModel*> others; // the highest stakes first, equal ones as they came
+    for (const ExpressPlayerModel& player : _service->Room().Betters) {
+        if (player.UserId != me.UserId)
+            others.push_back(&player);
+    }
+    std::ranges::sort(others, {}, [](const ExpressPlayerModel* each) { return std::pair(-each->BetAmount, each); });
+    std::vector<PassengerRow> rows;
+    for (const ExpressPlayerModel* player : others)
+        rows.push_back(rowOf(*player));
+    ShowPassengers({rowOf(me)}, std::move(rows));
+}
+
+// --- The way
+
+// The train picks up speed with the multiplier, and at the last stop the station comes while it slows down.
+void ExpressView::Travel() {
+    const auto now = FrameClock::Instance().Now();
+    const double seconds = std::chrono::duration<double>(now - std::exchange(_lastFrame, now)).count();
+    const bool isUnderWay = _service->TrainState() == OnJourney;
+    const bool wasUnderWay = _scene.phase == "journey";
+    if (isUnderWay && !wasUnderWay)
+        _station = 0;
+    if (!isUnderWay && wasUnderWay) {
+        _speedAtBrake = _speed;
+        _phaseStart = now;
+        _marks.Set({});
+    }
+    const double before = _way;
+    if (isUnderWay) {
+        const double wanted = cruise * std::clamp(1 + (_shown - 1) / 2, 1.0, 2.5);
+        _speed += (wanted - _speed) * std::min(1.0, seconds * 1.5);
+        _way += _speed * seconds;
+        _station = std::max(_station - _speed * seconds, -farAway);
+    } else if (_speedAtBrake > 0) {
+        const double length = std::chrono::duration<double>(brakeTime).count();
+        const double rest = std::max(0.0, 1 - std::chrono::duration<double>(now - _phaseStart).count() / length);
+        _speed = _speedAtBrake * rest;
+        _way += _speed * seconds;
+        _station = _speedAtBrake * length / 2 * rest * rest;
+        if (rest == 0)
+            _speedAtBrake = 0;
+    }
+    if (_way != before)
+        Q_EMIT wayChanged();
+}
+
+void ExpressView::AddMark(const ExpressPlayerModel& player, bool isMine) {
+    std::vector<JumpMark> marks = _marks.Rows();
+    std::erase_if(marks, [this](const JumpMark& mark) { return mark.Way < _way - farAway; });
+    marks.push_back({Faces::NameOf(player.UserId, player.Name) + "  "
+                         + MultiplierText(static_cast<double>(player.WithdrawMultiplier)),
+                     isMine, _way});
+    _marks.Set(std::move(marks));
+}
+
+#include "moc_ExpressView.cpp"
