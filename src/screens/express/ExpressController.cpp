@@ -5,6 +5,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
+#include "screens/doors/LeagueVisit.h"
 #include "screens/express/ExpressRulesPopup.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
@@ -210,7 +211,7 @@ Task<void> ExpressController::OpenLeague() {
     co_await leagues.SendLeagueDetailRequest(_eventId, ELeagueEvent::EXPRESS101);
     loading = {};
     if (leagues.AmIParticipatedToEvent(_eventId)) {
-        leagues.OnLeagueRedirection.Raise(_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame);
+        co_await Open(LeagueVisit{_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame});
         co_return;
     }
     co_await Ask({"", Localization::Localized("league_express_event_open_not_eligible_popup_message")});

@@ -7,6 +7,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
+#include "screens/doors/ExpressDoor.h"
 #include "screens/doors/LeagueRewardVisit.h"
 #include "screens/doors/LeagueVisit.h"
 #include "screens/doors/ModeCard.h"
@@ -122,6 +123,9 @@ void LeagueSection::Press(int place) {
     if (league.HasUnclaimedReward && reward) {
         _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
         CollectReward(*reward, league.LeagueEvent);
+    } else if (league.LeagueEvent == ELeagueEvent::EXPRESS101 && league.HasEventStarted && ExpressDoor::Find()) {
+        _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
+        ExpressDoor::Instance().board(EEventDirectory::Lobby);
     } else {
         Enter(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
     }

@@ -40,7 +40,7 @@ void RiskyLesson::Report() const {
 
 Task<void> RiskyLesson::Raise(int32_t multiplier) {
     view.SetMultiplier(multiplier);
-    co_await Delay(2s);
+    co_await Until([this] { return !view.IsStakeRising(); });
 }
 
 Task<void> RiskyLesson::OpenThreeMultipliers() {
