@@ -50,6 +50,8 @@ PanelRow ExpressController::Row() {
 
 void ExpressController::OnViewLoaded() {
     _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101);
+    if (_eventId >= 0)
+        _seasonEnd = FrameClock::Instance().Now() + _client.leagues.GetRemainingTimeToFinish(_eventId);
     AudioManager::StopMusic();
     LobbyScreen::OnViewLoaded();
     view->SetService(_client.express, _client.user);
@@ -225,14 +227,15 @@ void ExpressController::OpenRules() {
 
 // The season never ends under a stake, nor under somebody who rides. One that nobody knows has no countdown.
 void ExpressController::OnSecond() {
-    const auto rest = std::chrono::floor<std::chrono::seconds>(_client.leagues.GetRemainingTimeToFinish(_eventId));
+    if (!_seasonEnd)
+        return;
+    const auto rest = std::chrono::floor<std::chrono::seconds>(*_seasonEnd - FrameClock::Instance().Now());
     const QString time = Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}");
-    view->SetSeasonLeft(_eventId < 0 ? ""
-                        : rest <= 0s ? Localization::Localized("express_event_remaining_time_finished_text")
-                                     : Localization::Localized("express_event_remaining_time_text", {time}));
+    view->SetSeasonLeft(rest <= 0s ? Localization::Localized("express_event_remaining_time_finished_text")
+                                   : Localization::Localized("express_event_remaining_time_text", {time}));
     const bool isRiding = _client.express.TrainState() == ExpressTrainState::OnJourney
                           || _client.express.MyUserState() == ExpressMyUserState::HasBet;
-    if (_eventId >= 0 && rest <= 0s && !isRiding)
+    if (rest <= 0s && !isRiding)
         TellEnd();
 }
 

@@ -36,6 +36,7 @@ private:
     ExpressReports _reports;
     ExpressSounds _sounds;
     int32_t _eventId = -1; // of its league's season
+    std::optional<std::chrono::milliseconds> _seasonEnd;
     Timer _second;
     bool _isOver = false; // the season, and he has been told
 };

@@ -8,9 +8,9 @@ ExpressView {
     id: root
 
     readonly property real aside: (height - 1080) / 2 // on higher screens the train stands in the middle
-    property real top: scene.hasHud ? 128 : 0 // what hangs there rises when the balances slide away
+    property real hanging: scene.hasHud ? 128 : 0 // what hangs there rises when the balances slide away
 
-    Behavior on top {
+    Behavior on hanging {
         NumberAnimation { duration: 300; easing.type: Easing.OutQuad }
     }
 
@@ -44,7 +44,7 @@ ExpressView {
                     width: 56
                     height: 56
                     art: "ui/icons/chip"
-                    from: flight.isMine ? Qt.point(500, root.height - 100) : Qt.point(300, root.top + 160)
+                    from: flight.isMine ? Qt.point(500, root.height - 100) : Qt.point(300, root.hanging + 160)
                     firstBend: Qt.point(from.x + 300, from.y - 300)
                     to: Qt.point(1720, root.aside + 420)
                     duration: 1000 + index * 150
@@ -58,7 +58,7 @@ ExpressView {
 
     ArtPicture {
         x: 650
-        y: root.top - 16
+        y: root.hanging - 16
         width: 620
         height: 250
         visible: root.scene.phase === "journey" || root.scene.phase === "arrived"
@@ -75,7 +75,7 @@ ExpressView {
 
     GamePanel {
         x: 48
-        y: root.top + 40
+        y: root.hanging + 40
         width: 480
         height: 112 + own.height + Math.min(others.contentHeight, 4 * 74)
         visible: root.scene.hasBoard
@@ -113,9 +113,8 @@ ExpressView {
         required property string name
         required property string amount
         required property string multiplier
-        required property string state
+        required property string standing
 
-        // `state` is the name of a passenger's state here, not one of QML's.
         width: 440
         height: 74
 
@@ -147,7 +146,7 @@ ExpressView {
             height: 68
             text: passenger.multiplier ? passenger.multiplier + "  " + passenger.amount : passenger.amount
             visible: passenger.amount !== "0"
-            color: ({ won: GamePalette.timeEnough, lost: GamePalette.timeOver, playing: GamePalette.gold })[passenger.state] ?? GamePalette.quietTextOnDark
+            color: ({ won: GamePalette.timeEnough, lost: GamePalette.timeOver, playing: GamePalette.gold })[passenger.standing] ?? GamePalette.quietTextOnDark
             fontSizeMode: Text.HorizontalFit
             font.pixelSize: GamePalette.caption
             font.weight: Font.Black
@@ -157,7 +156,7 @@ ExpressView {
 
     Row {
         x: 1872 - width
-        y: root.top + 32
+        y: root.hanging + 32
         spacing: 14
 
         Repeater {
@@ -201,7 +200,7 @@ ExpressView {
 
     RoundButton {
         x: 1784
-        y: root.top + 116
+        y: root.hanging + 116
         width: 88
         height: 88
         visible: root.scene.hasBack

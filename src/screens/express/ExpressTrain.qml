@@ -17,25 +17,27 @@ Item {
     width: 1920
     height: 1080
 
-    component Passing: Repeater { // the same picture again and again
+    component Passing: Item { // the same picture again and again
         id: passing
 
         property string art
         property real pictureWidth: 1920
         property real pictureHeight
-        property real bottom
+        property real foot
         property real share: 1 // of the train's speed
 
-        model: Math.ceil(2600 / pictureWidth) + 1
+        Repeater {
+            model: Math.ceil(2600 / passing.pictureWidth) + 1
 
-        ArtPicture {
-            required property int index
+            ArtPicture {
+                required property int index
 
-            x: index * passing.pictureWidth - 340 - root.way * passing.share % passing.pictureWidth
-            y: passing.bottom - height
-            width: passing.pictureWidth
-            height: passing.pictureHeight
-            art: passing.art
+                x: index * passing.pictureWidth - 340 - root.way * passing.share % passing.pictureWidth
+                y: passing.foot - height
+                width: passing.pictureWidth
+                height: passing.pictureHeight
+                art: passing.art
+            }
         }
     }
 
@@ -47,8 +49,8 @@ Item {
         art: "events/express-sky"
     }
 
-    Passing { art: "events/express-hills"; pictureHeight: 400; bottom: root.rails; share: 0.08 }
-    Passing { art: "events/express-town"; pictureHeight: 360; bottom: root.rails; share: 0.2 }
+    Passing { art: "events/express-hills"; pictureHeight: 400; foot: root.rails; share: 0.08 }
+    Passing { art: "events/express-town"; pictureHeight: 360; foot: root.rails; share: 0.2 }
 
     Repeater {
         model: 3
@@ -73,7 +75,7 @@ Item {
         color: "#150B1E"
     }
 
-    Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; bottom: root.rails + 108 }
+    Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; foot: root.rails + 108 }
 
     Item { // the station, ahead or behind
         x: root.view.station
@@ -258,5 +260,5 @@ Item {
         }
     }
 
-    Passing { art: "events/express-bushes"; pictureHeight: 200; bottom: 1130; share: 1.5 }
+    Passing { art: "events/express-bushes"; pictureHeight: 200; foot: 1130; share: 1.5 }
 }

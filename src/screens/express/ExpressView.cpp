@@ -7,6 +7,8 @@
 
 #include <QLocale>
 
+#include <cmath>
+
 namespace {
 
 constexpr auto brakeTime = 2230ms;
@@ -162,7 +164,7 @@ ExpressScene ExpressView::Describe() const {
     scene.multiplier = MultiplierText(isUnderWay               ? _shown
                                       : train == OnDestination ? static_cast<double>(_service->LastMultiplier())
                                                                : 1);
-    const auto worth = static_cast<int64_t>(static_cast<double>(me.BetAmount) * (isUnderWay ? _shown : 1));
+    const int64_t worth = me.BetAmount * std::llround((isUnderWay ? _shown : 1) * 100) / 100;
     scene.worth =
         Localization::Localized("express_event_withdraw_button_text", {Chips(me.HasJumpOff ? me.EarnedChips : worth)});
     FillStakes(scene);

@@ -40,10 +40,10 @@ struct PassengerRow {
     QString Name;
     QString Amount;
     QString Multiplier; // at which he got off
-    QString State;      // watching, playing, won or lost
+    QString Standing;   // watching, playing, won or lost
 
     bool operator==(const PassengerRow&) const = default;
-    FIELDS(UserId, Name, Amount, Multiplier, State)
+    FIELDS(UserId, Name, Amount, Multiplier, Standing)
 };
 
 // Where somebody got off. It stands beside the track and stays behind.

@@ -17,7 +17,8 @@ constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
 constexpr size_t companions = 3;
 
 int64_t ValueOf(const ExpressEventPlayerData& player, float multiplier) {
-    return static_cast<int64_t>(static_cast<double>(player.Bet) * static_cast<double>(multiplier));
+    const auto hundredths = static_cast<int64_t>(static_cast<double>(multiplier) * 100 + 0.01);
+    return player.Bet * hundredths / 100;
 }
 
 } // namespace
@@ -53,11 +54,9 @@ bool ExpressTrain::Handle(Session& session, const Envelope& request) {
     if (request.Code == ExpressEventJoinRoomRequest::Code) {
         Enter(session);
         session.Tell(Describe<ExpressEventJoinRoomResponse>());
-        WakeUp();
     } else if (request.Code == ExpressEventSnapshotRequest::Code) {
         Enter(session);
         session.Tell(Describe<ExpressEventSnapshotResponse>());
-        WakeUp();
     } else if (request.Code == ExpressEventLeaveRoomRequest::Code) {
         Leave(session);
         session.Tell(ExpressEventLeaveRoomResponse());
@@ -77,16 +76,12 @@ void ExpressTrain::Enter(Session& session) {
     if (std::ranges::find(_present, &session) != _present.end())
         return;
     TellAll(ExpressEventParticipantJoinedResponse{{}, {session.account->UserId(), session.account->Name}});
+    if (_state == ExpressTrainState::Closed) { // he hears of it with the answer
+        while (_history.size() < 6)
+            _history.push_back(WayOfAJourney());
+        TakeStakes();
+    }
     _present.push_back(&session);
-}
-
-// The first guest hears what there is before anything happens.
-void ExpressTrain::WakeUp() {
-    if (_state != ExpressTrainState::Closed)
-        return;
-    while (_history.size() < 6)
-        _history.push_back(WayOfAJourney());
-    OpenBetting();
 }
 
 void ExpressTrain::Leave(Session& session) {
@@ -172,13 +167,16 @@ void ExpressTrain::Begin(ExpressTrainState state, std::chrono::milliseconds leng
 }
 
 void ExpressTrain::OpenBetting() {
+    if (_present.empty())
+        _state = ExpressTrainState::Closed;
+    else
+        TakeStakes();
+}
+
+void ExpressTrain::TakeStakes() {
     _players.clear();
     _companionsExits.clear();
     _multiplier = 1;
-    if (_present.empty()) {
-        _state = ExpressTrainState::Closed;
-        return;
-    }
     Begin(ExpressTrainState::OnBetAvailable, bettingTime, [this] { Depart(); });
     TellAll(ExpressEventStartBettingResponse{{}, ++_gameId, RestSeconds()});
     for (size_t i = 0; i < companions; ++i) {

@@ -26,7 +26,7 @@ private:
     ExpressEventPlayerData* FindPlayer(const QString& userId);
     void GetOff(ExpressEventPlayerData& player, float multiplier);
 
-    void WakeUp();
+    void TakeStakes();
     float WayOfAJourney();
     void Begin(ExpressTrainState state, std::chrono::milliseconds length, std::function<void()> end);
     void OpenBetting();

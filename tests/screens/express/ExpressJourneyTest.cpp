@@ -58,7 +58,7 @@ TEST_F(ExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
         Q_EMIT View()->jumpPressed();
         Play(500ms);
         EXPECT_EQ(Train().MyUserState(), ExpressMyUserState::Withdrawn);
-        EXPECT_EQ(ChipsAtServer(), before - stake + static_cast<int64_t>(static_cast<double>(stake) * shown));
+        EXPECT_EQ(ChipsAtServer(), before - stake + stake * std::llround(shown * 100) / 100);
     }
     WaitForState(ExpressTrainState::OnDestination);
     Play(3s);
@@ -66,6 +66,7 @@ TEST_F(ExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(application.loading.IsActive());
     EXPECT_EQ(application.client.user.Chips, ChipsAtServer());
+    TakeLog();
 }
 
 TEST_F(ExpressJourney, RefusalsAndSilenceLeaveEachButtonAlive) {
@@ -88,6 +89,7 @@ TEST_F(ExpressJourney, RefusalsAndSilenceLeaveEachButtonAlive) {
 
     application.standin.games.DropConnections(); // with the stake on board
     WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
     TapMainAnswer();
     WaitFor([this] { return !Sees<MessageView>() && !application.tileTransition.IsActive(); });
     Play(2s);
