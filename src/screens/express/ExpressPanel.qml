@@ -136,7 +136,8 @@ ExpressView {
             width: 190
             height: 68
             text: passenger.name
-            elide: Text.ElideRight
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 14
             font.pixelSize: GamePalette.caption
         }
 
