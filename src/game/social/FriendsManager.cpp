@@ -133,6 +133,8 @@ void FriendsManager::TellChange() {
 Task<void> FriendsManager::TellInNextFrame() {
     co_await NextFrame();
     _isTelling = false;
+    if (std::exchange(_hasMoved, false))
+        OnFriendLocationUpdated.Raise();
     OnFriendListUpdated.Raise();
 }
 
@@ -202,7 +204,7 @@ void FriendsManager::OnLocationUpdated(const FriendLocationUpdateResponse& updat
     player->IsInTable = update.IsInTable;
     player->IsOnline = update.IsInTable || update.IsInLobby;
     SetLocation(*player, update.UserLocationDetail, update.FriendTableInfoDetail);
-    OnFriendLocationUpdated.Raise();
+    _hasMoved = true;
     TellChange();
 }
 

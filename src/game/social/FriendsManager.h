@@ -50,7 +50,7 @@ public:
 
     // Once in a frame, however much has changed: the list, its order, a friend's state, who is blocked.
     Event<> OnFriendListUpdated;
-    Event<> OnFriendLocationUpdated;
+    Event<> OnFriendLocationUpdated; // one of them is in another place now
 
 private:
     void Follow(GameService& game);
@@ -80,6 +80,7 @@ private:
     bool _hasTables = false;
     bool _isSorted = true;
     bool _isTelling = false;
+    bool _hasMoved = false;
 
 public:
     Lifetime lifetime;

@@ -86,7 +86,7 @@ Task<void> FriendsController::Fetch() {
         co_return;
     if (!isThere)
         InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
-    view->Show({}, usualGift);
+    _isFetched = true;
     ShowFriends();
     FollowTables();
 }
@@ -110,7 +110,7 @@ void FriendsController::ShowAll() {
 }
 
 void FriendsController::ShowFriends() {
-    if (!view || !view->property("isThere").toBool())
+    if (!view || !_isFetched)
         return;
     std::vector<FriendRow> rows;
     for (const Friend& player : _client.friends.FriendsList())

@@ -37,5 +37,6 @@ private:
     Client& _client;
     const InvitationLink& _invitation;
     FriendGifts _gifts;
-    Timer _tables; // of friends who talk there
+    bool _isFetched = false; // the list, or it was refused
+    Timer _tables;           // of friends who talk there
 };

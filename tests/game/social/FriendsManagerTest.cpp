@@ -185,10 +185,13 @@ TEST_F(FriendsManagerTest, ManyChangesInAFrameAreOne) {
         many.push_back(Player(QString::number(-i), i * 7'919 % 10'007));
     Answer(many);
     updates = 0;
+    int moves = 0;
+    friends.OnFriendLocationUpdated.Subscribe(lifetime, [&] { ++moves; });
     for (int i = 1; i <= 100; ++i)
         server.Tell(FriendLocationUpdateResponse{{}, QString::number(-i), i % 2 == 0, false, {}, {}});
     Frame();
     Frame();
     EXPECT_EQ(updates, 1);
+    EXPECT_EQ(moves, 1);
     EXPECT_EQ(Order().size(), 2'000);
 }
