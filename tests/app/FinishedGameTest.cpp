@@ -1,5 +1,6 @@
 #include "game/Client.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "screens/doors/LessonVisit.h"
 #include "support/Frames.h"
 
 #include <QFile>
@@ -110,6 +111,10 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     constexpr QPoint guestButton(960, 560);
     constexpr QPoint classicCard(486, 320); // left of its picture
     ASSERT_NO_FATAL_FAILURE(OpenDesktop());
+    QDir().mkpath(Folder());
+    Prefs known(Folder());
+    known.SetBool(LessonVisit::KeyOf(LessonKind::FirstGame), true); // or the game begins with it
+    EXPECT_TRUE(known.Save());
     QProcess game;
     Start(game);
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));

@@ -100,7 +100,8 @@ TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
     EXPECT_EQ(player.Chips, chips + reward.bonus_chips);
     EXPECT_TRUE(Ask<LeagueClaimableBonusResponse>("league/info", id).prize.IsEmpty());
     ASSERT_EQ(Summary().claimable_completed_events.size(), 1);
-    EXPECT_EQ(Summary().upcoming_events.size(), 1) << "one of them has a next season";
+    for (const LeagueUpcomingEvent& event : Summary().upcoming_events)
+        EXPECT_NE(event.event_name, "risky_51") << "one of them has no next season";
 }
 
 TEST_F(LeagueDeskTest, WordsSetTheStage) {

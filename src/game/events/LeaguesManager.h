@@ -40,6 +40,9 @@ public:
     int32_t GetCurrentEventId(ELeagueEvent kind) const; // the first that runs; -1 for none
     const LeagueCurrentEventSummaryModel* GetLeagueSummaryModel(int32_t eventId) const; // null unless it runs
     const LeagueClaimableCompletedEventModel* GetAClaimableCompletedEventModel() const; // the first; null for none
+    const std::vector<LeagueClaimableCompletedEventModel>& GetClaimableCompletedEventModels() const {
+        return _claimableCompletedEventModels;
+    }
     std::optional<int32_t> GetClaimableEventId(ELeagueEvent kind) const;
 
     const LeagueDetailsModel* GetDetails(int32_t eventId) const; // of the event asked for last

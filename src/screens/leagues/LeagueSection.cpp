@@ -98,15 +98,18 @@ void LeagueSection::TriggerSeenEvents() const {
 
 // A reward without a card comes by itself.
 void LeagueSection::OfferReward() {
-    const LeagueClaimableCompletedEventModel* const reward = _client.leagues.GetAClaimableCompletedEventModel();
-    if (!reward || _client.user.Level < leastLevelForOffers)
+    if (_client.user.Level < leastLevelForOffers)
         return;
     const auto slots = Slots();
-    const bool hasCard = std::ranges::any_of(slots, [reward](const MainViewLeagueSectionDetailModel& league) {
-        return league.LeagueEvent == reward->LeagueEvent && league.HasUnclaimedReward;
-    });
-    if (!hasCard)
-        CollectReward(reward->Id, reward->LeagueEvent);
+    for (const LeagueClaimableCompletedEventModel& reward : _client.leagues.GetClaimableCompletedEventModels()) {
+        const bool hasCard = std::ranges::any_of(slots, [&reward](const MainViewLeagueSectionDetailModel& league) {
+            return league.LeagueEvent == reward.LeagueEvent && league.HasUnclaimedReward;
+        });
+        if (!hasCard) {
+            CollectReward(reward.Id, reward.LeagueEvent);
+            return;
+        }
+    }
 }
 
 void LeagueSection::Press(int place) {

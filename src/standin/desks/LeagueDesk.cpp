@@ -171,8 +171,8 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
             Add(book, event, now + minute, now + minute + PlanOf(event).length);
         }
     } else if (said == "reward") {
-        _events = {"champ_101"};
-        for (const QString event : {"champ_101", "risky_101"}) {
+        _events = {"champ_101", "risky_101"}; // the Risky league has the card that 51 would need
+        for (const QString event : {"champ_101", "risky_51"}) {
             EndEarly(book, event);
             Join(Add(book, event, now - 7 * day, now - minute));
         }

@@ -11,15 +11,18 @@
 
 namespace {
 
-StandinSettings With(const char* word) {
+StandinSettings With(const char* word, const char* player = "") {
     StandinSettings settings{.Seed = 3};
+    SayToDesks(settings, "player", player);
     SayToDesks(settings, "event", word);
     return settings;
 }
 
 class LeagueJourney : public Journey {
 protected:
-    explicit LeagueJourney(const char* word = "") : Journey(With(word)) { application.texts.Switch("en"); }
+    explicit LeagueJourney(const char* word = "", const char* player = "") : Journey(With(word, player)) {
+        application.texts.Switch("en");
+    }
     ~LeagueJourney() override { TimeUtil::Override({}); }
 
     LeaguesManager& Leagues() { return application.client.leagues; }
@@ -61,6 +64,9 @@ struct EndingLeague : LeagueJourney {
 };
 struct LeagueRewards : LeagueJourney {
     LeagueRewards() : LeagueJourney("league:reward") {}
+};
+struct LeagueRewardsOfARegular : LeagueJourney {
+    LeagueRewardsOfARegular() : LeagueJourney("league:reward", "level:8") {}
 };
 struct NoLeagues : LeagueJourney {
     NoLeagues() : LeagueJourney("league:none") {}
@@ -179,6 +185,17 @@ TEST_F(LeagueRewards, ARefusedOneWaitsOn) {
     Play(2s);
     EXPECT_GT(application.client.user.Chips, before);
     EXPECT_FALSE(Card(0, "hasReward").toBool());
+}
+
+// The championship has a card. That of 51 belongs to the Risky league, which runs.
+TEST_F(LeagueRewardsOfARegular, ComeByThemselvesWithoutACard) {
+    const int64_t before = application.client.user.Chips;
+    OpenChest();
+    Play(2s);
+    EXPECT_GT(application.client.user.Chips, before);
+    EXPECT_FALSE(Leagues().GetClaimableEventId(ELeagueEvent::VORID51));
+    EXPECT_FALSE(Sees<LeagueRewardsView>());
+    EXPECT_TRUE(Card(0, "hasReward").toBool());
 }
 
 TEST_F(NoLeagues, LeaveTheMenuAsItWas) { EXPECT_EQ(Find<MainView>(Root())->Leagues()->rowCount(), 0); }
