@@ -10,13 +10,10 @@ struct VipGrades {
         int minPoint;
         int maxPoint;
     };
-    static constexpr std::array All{Grade{"bronze", 0, 999},
-                                    Grade{"gold", 1'000, 4'999},
-                                    Grade{"platinum", 5'000, 14'999},
-                                    Grade{"emerald", 15'000, 39'999},
-                                    Grade{"diamond", 40'000, 99'999},
-                                    Grade{"ruby", 100'000, 249'999},
-                                    Grade{"blue_diamond", 250'000, 1'000'000}};
+    static constexpr std::array All{Grade{"bronze", 0, 999},          Grade{"gold", 1'000, 4'999},
+                                    Grade{"platinum", 5'000, 14'999}, Grade{"emerald", 15'000, 39'999},
+                                    Grade{"diamond", 40'000, 99'999}, Grade{"ruby", 100'000, 249'999},
+                                    Grade{"blue_diamond", 250'000, 0}}; // without an end
 
     static constexpr int FriendGiftPercentage(int place) { return 5 * place; }
 

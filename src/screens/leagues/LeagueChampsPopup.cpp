@@ -29,7 +29,8 @@ PanelRow LeagueChampsPopup::Row() {
 
 void LeagueChampsPopup::OnViewLoaded() {
     view->Show(LeagueRows::Players(_champions, _client.user.UserId));
-    On(&LeagueChampsView::playerPressed, [this](const QString& id) { Open(ProfileVisit{id}); });
+    On(&LeagueChampsView::playerPressed,
+       [this](const QString& id) { Open(ProfileVisit{.UserId = id, .Options = {.DisableAddFriend = true}}); });
 }
 
 #include "moc_LeagueChampsPopup.cpp"

@@ -23,7 +23,8 @@ void LeagueController::OnViewLoaded() {
     Show();
     CountDown();
     On(&LeagueView::championsPressed, [this] { ShowChampions(); });
-    On(&LeagueView::playerPressed, [this](const QString& id) { Open(ProfileVisit{id}); });
+    On(&LeagueView::playerPressed,
+       [this](const QString& id) { Open(ProfileVisit{.UserId = id, .Options = {.DisableAddFriend = true}}); });
 }
 
 void LeagueController::Show() {
