@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/player/analytics/Analytics.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/StoreVisit.h"
@@ -41,6 +42,7 @@ PanelRow RiskyLobbyController::Row() {
             view.UpdateRooms("risky", Localization::Localized("ui_menu_risky"), rooms);
             view.SetTimeLeft(
                 LiveEventController({{10'035, -1, -1}, false, true, 1, 2}, ServerGameType::Risky).GetFormattedInfo());
+            view.SetLesson(true);
             view.TurnTo(1, false);
         }};
 }
@@ -65,13 +67,21 @@ void RiskyLobbyController::OnViewLoaded() {
     On(&RiskyLobbyView::roomPressed, [this](int card) { OnRoomPressed(card); });
     On(&RiskyLobbyView::rulesPressed, [this] { OpenAsSub(Make<RiskyRulesPopup>(_client, _mode.Mode)); });
     On(&RiskyLobbyView::idled, [this] { Logger::Info(QString("[%1LobbyController] OnIdleTimeout").arg(_mode.Name)); });
+    On(&RiskyLobbyView::lessonPressed, [this] { Open(LessonVisit{.Lesson = *_mode.Lesson}); });
     ShowRooms();
+    view->SetLesson(HasLesson());
     view->TurnTo(std::max(HighestRoom(), 0), false);
     ShowSearch();
     FollowEvents();
     _isSentOut = false;
     _second.Repeat(1s, [this] { OnSecond(); });
     OnSecond();
+}
+
+// Nobody plays here before he has been shown how.
+void RiskyLobbyController::OnOpened() {
+    if (HasLesson() && !_client.prefs.GetBool(LessonVisit::KeyOf(*_mode.Lesson)))
+        Open(LessonVisit{.Lesson = *_mode.Lesson});
 }
 
 void RiskyLobbyController::OnClosed() {
@@ -94,7 +104,7 @@ void RiskyLobbyController::FollowEvents() {
 void RiskyLobbyController::OnSecond() {
     const auto event = LiveEventController::First((_client.rooms.*_mode.Mode.Events)());
     view->SetTimeLeft(event ? event->GetFormattedInfo() : "");
-    if (!IsOpen() && !IsClosing() && !IsCovered() && !std::exchange(_isSentOut, true))
+    if (!IsOpen() && view->isVisible() && !IsClosing() && !IsCovered() && !std::exchange(_isSentOut, true))
         Leave();
 }
 

@@ -20,11 +20,13 @@ private:
     QString Farewell() const;
 
     void OnViewLoaded() override;
+    void OnOpened() override;
     void OnClosed() override;
     void RefreshLocalizedItemsOnView() override { ShowRooms(); }
     Task<bool> AskToLeave() override;
     void OnTableLeft();
 
+    bool HasLesson() const { return _mode.Lesson && Visits::Has<LessonVisit>(); }
     void FollowEvents();
     void OnSecond();
     void ShowRooms();

@@ -2,6 +2,7 @@
 
 #include "game/lobby/RiskyMode.h"
 #include "game/messages/MenuItemType.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/hud/HudView.h"
 
 // What tells the lobbies of the two modes apart.
@@ -14,16 +15,24 @@ struct RiskyLobbyMode {
     const char* LockTitle;
     const char* ClosedText;
     HudDirectory Hud;
-    int32_t RiskyInfo::* Level; // from which on it is open
+    int32_t RiskyInfo::* Level;       // from which on it is open
+    std::optional<LessonKind> Lesson; // that the hostess gives before the first game
 
     static const std::array<RiskyLobbyMode, 2>& All() {
         static const std::array all{
             RiskyLobbyMode{*RiskyMode::Of(GameType::Risky), "Risky", MenuItemType::Risky, "risky", "ui_menu_risky",
                            "risky_restriction_popup_title", "risky_expire_text", HudDirectory::RiskyLobby,
-                           &RiskyInfo::LevelRestriction},
-            RiskyLobbyMode{*RiskyMode::Of(GameType::Vorid51), "Vorid51", MenuItemType::Vorid51, "vorid51",
-                           "51_card_title", "vorid51_restriction_popup_title", "51_expire_text",
-                           HudDirectory::Vorid51Lobby, &RiskyInfo::LevelRestrictionVorid51},
+                           &RiskyInfo::LevelRestriction, LessonKind::Risky},
+            RiskyLobbyMode{*RiskyMode::Of(GameType::Vorid51),
+                           "Vorid51",
+                           MenuItemType::Vorid51,
+                           "vorid51",
+                           "51_card_title",
+                           "vorid51_restriction_popup_title",
+                           "51_expire_text",
+                           HudDirectory::Vorid51Lobby,
+                           &RiskyInfo::LevelRestrictionVorid51,
+                           {}},
         };
         return all;
     }

@@ -84,7 +84,8 @@ RiskyLobbyView {
     }
 
     LobbyCorners {
-        ways: []
+        ways: root.hasLesson ? ["lesson"] : []
         onRulesClicked: root.rulesPressed()
+        onChosen: root.lessonPressed()
     }
 }

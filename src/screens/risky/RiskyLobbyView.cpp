@@ -23,6 +23,11 @@ void RiskyLobbyView::UpdateRooms(const QString& mode, const QString& title, cons
     Q_EMIT roomsChanged();
 }
 
+void RiskyLobbyView::SetLesson(bool hasLesson) {
+    _hasLesson = hasLesson;
+    Q_EMIT roomsChanged();
+}
+
 void RiskyLobbyView::SetTimeLeft(const QString& time) {
     if (std::exchange(_timeLeft, time) != time)
         Q_EMIT timeLeftChanged();

@@ -23,6 +23,7 @@ class RiskyLobbyView : public PanelView {
     Q_PROPERTY(QString title MEMBER _title NOTIFY roomsChanged)
     Q_PROPERTY(QAbstractItemModel* rooms READ Rooms CONSTANT)
     Q_PROPERTY(int roomCount READ RoomCount NOTIFY roomsChanged)
+    Q_PROPERTY(bool hasLesson MEMBER _hasLesson NOTIFY roomsChanged)
     Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY timeLeftChanged)
     Q_PROPERTY(int sought MEMBER _sought NOTIFY searchChanged) // the room in which a table is sought, or -1
     Q_PROPERTY(bool isAsking MEMBER _isAsking NOTIFY searchChanged)
@@ -31,6 +32,7 @@ public:
     QAbstractItemModel* Rooms() { return &_rooms; }
     int RoomCount() const { return _rooms.rowCount(); }
     void UpdateRooms(const QString& mode, const QString& title, const std::vector<RiskyRoom>& rooms);
+    void SetLesson(bool hasLesson);
     void SetTimeLeft(const QString& time);
     void SetSearch(int room, bool isAsking); // the server has not answered yet
     Task<void> TurnTo(int room, bool isAnimated = true) { return _wheel->BringToFront(room, isAnimated); }
@@ -38,6 +40,7 @@ public:
 Q_SIGNALS:
     void roomPressed(int room); // to play there, or not to
     void rulesPressed();
+    void lessonPressed();
     void idled(); // nobody has touched the screen for a long time
     void roomsChanged();
     void timeLeftChanged();
@@ -48,6 +51,7 @@ private:
     RecordList<RiskyRoomRow> _rooms;
     QString _mode;
     QString _title;
+    bool _hasLesson = false;
     QString _timeLeft;
     int _sought = -1;
     bool _isAsking = false;

@@ -1,9 +1,12 @@
 #include "app/Journey.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/messages/LobbyMessages.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/risky/RiskyLobbyView.h"
 #include "screens/table/felt/TableView.h"
 #include "standin/desks/RiskyDesk.h"
+#include "window/AnyScreen.h"
 
 #include <random>
 
@@ -11,7 +14,9 @@ namespace {
 
 class RiskyLobby : public Journey {
 protected:
-    explicit RiskyLobby(const QString& event = "") : Journey(Beginner(event)) {}
+    explicit RiskyLobby(const QString& event = "") : Journey(Beginner(event)) {
+        application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
+    }
 
     static StandinSettings Beginner(const QString& event) {
         StandinSettings standin;
@@ -59,6 +64,10 @@ protected:
         ASSERT_TRUE(Sees<MessageView>());
         EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized(text));
     }
+};
+
+struct ShortLesson : AnyScreen {
+    static LessonEnd Result() { return LessonEnd::Left; }
 };
 
 class RiskyLobbyThatCloses : public RiskyLobby {
@@ -197,6 +206,23 @@ TEST_F(RiskyLobby, ARoomThatDoesNotAdmitHimSaysWhy) {
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
     Play(500ms);
     EXPECT_EQ(Sought(), -1);
+    TakeLog();
+}
+
+TEST_F(RiskyLobby, BeginsWithALesson) {
+    application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), false);
+    int lessons = 0;
+    Visits::Answer<LessonVisit>([&](const LessonVisit& visit) {
+        lessons += visit.Lesson == LessonKind::Risky;
+        return Make<ShortLesson>();
+    });
+    Enter();
+    Play(500ms);
+    EXPECT_EQ(lessons, 1);
+    application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
+    Lobby().lessonPressed();
+    Play(500ms);
+    EXPECT_EQ(lessons, 2) << "as often as he likes";
     TakeLog();
 }
 
