@@ -29,7 +29,8 @@ void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPac
     _round = 0;
 
     RoomSpecOption voice = RoomSpecOption::VoiceChatGame(room);
-    const bool offersVoice = voice.Enabled && !room.IsSocial(); // friends talk anyway
+    const bool mayTalk = hasSocialPackage || _isPackageOffered;
+    const bool offersVoice = voice.Enabled && mayTalk && !room.IsSocial(); // friends talk anyway
     voice.DefaultValue = offersVoice && (voice.DefaultValue || hasSocialPackage);
     _type = room.IsSocial() ? CreateTablePopupType::Social
             : offersVoice   ? CreateTablePopupType::VoiceBasic
@@ -97,6 +98,7 @@ int CreateTablePopup::FirstShown() const {
 
 void CreateTablePopup::OnViewLoaded() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
+    view->SetPackageOffered(Visits::Has<StoreVisit>());
     ShowRoom();
     On(&CreateTableView::createPressed, [this] { Create(); });
     On(&CreateTableView::packagePressed, [this] {

@@ -25,6 +25,7 @@ class CreateTableView : public PanelView {
 
 public:
     void Show(const Room& room, const User& user, bool hasSocialPackage = false);
+    void SetPackageOffered(bool isOffered) { _isPackageOffered = isOffered; } // or only its owners may talk
     void SetNeighbours(bool hasPrevious, bool hasNext);
     CreateTableRequestModel Model() const;
 
@@ -55,6 +56,7 @@ private:
     CreateTablePopupType _type{};
     std::array<int, 4> _chosen{}; // 0 for yes
     bool _hasSocialPackage = false;
+    bool _isPackageOffered = true;
     bool _hasPrevious = false;
     bool _hasNext = false;
     bool _canCreate = true;

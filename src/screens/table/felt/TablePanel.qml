@@ -240,7 +240,7 @@ TableView {
                 id: code
 
                 x: 12
-                width: root.canShare ? implicitWidth : 96 // beside the board
+                width: root.canShare ? 168 : 96 // beside the board
                 height: parent.height
                 text: root.state.password
                 fontSizeMode: Text.HorizontalFit
