@@ -25,7 +25,7 @@ struct StandinSettings {
     std::chrono::milliseconds TournamentStartTime{15'000}; // there is a bid to be made
     std::chrono::milliseconds RoundBreak{8'000};
     std::chrono::milliseconds GameBreak{15'000};
-    std::chrono::milliseconds SearchTime{3'000};      // until a table is found in the Risky modes
+    std::chrono::milliseconds SearchTime{3'000};      // until a table is found in Risky modes and tournaments
     std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never
     std::chrono::milliseconds InvitationTime{60'000}; // in a lobby, until somebody invites the player
     PlayNowTable PlayNow = PlayNowTable::Basic;

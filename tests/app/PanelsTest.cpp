@@ -119,7 +119,8 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
         Play(2s);
         const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView
                               || row.name == PanelName::VipLevelUpView || row.name == PanelName::ExpressEventView
-                              || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView;
+                              || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
+                              || row.name == PanelName::TournamentLobbyView; // the rays behind its medals
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
             pictures = CountPictures(application.window);

@@ -12,7 +12,7 @@ protected:
     static StandinSettings Quick(const char* wish) {
         StandinSettings settings;
         settings.ThinkTime = 200ms;
-        settings.CompanionTime = 50ms;
+        settings.SearchTime = 200ms;
         settings.TournamentStartTime = 4s;
         settings.GameBreak = 2s;
         settings.Seed = 5;
@@ -165,8 +165,8 @@ TEST_F(DrawnTournamentTest, TheSameFourPlayAgain) {
     ASSERT_TRUE(*result);
     EXPECT_TRUE(std::ranges::all_of((*result)->Players, &TournamentGameResultPlayer::IsWinner));
     start->reset();
-    Wait(4s);
-    EXPECT_TRUE(*start) << "after the break and a shorter countdown";
+    Wait(5s);
+    EXPECT_TRUE(*start) << "after the break and the countdown";
     EXPECT_EQ(Run().WinCount, 1);
     EXPECT_EQ(Run().LossCount, 0);
 }

@@ -5,6 +5,8 @@
 #include "game/messages/MenuItemType.h"
 #include "sdk/core/Single.h"
 
+#include <QVariantMap>
+
 // A mode of the game as a card of the menu. The room of its lobby adds it; the menu shows it where the server wants it.
 struct ModeCard {
     MenuItemType Type = MenuItemType::None;
@@ -12,9 +14,11 @@ struct ModeCard {
     const char* Title = "";      // the name of a text
     std::function<void()> Enter; // none for a mode that is still to be built: its card stands there closed
     std::function<bool(const MenuItem&)> IsThere = [](const MenuItem&) { return true; };
-    std::function<QString()> Lock = [] { return QString(); }; // why the player may not enter yet
-    const char* LockTitle = nullptr;                          // above that reason
-    std::function<std::optional<LiveEventController>()> Time; // of a mode that is not always open
+    std::function<QString()> Lock = [] { return QString(); };            // why the player may not enter yet
+    const char* LockTitle = nullptr;                                     // above that reason
+    std::function<std::optional<LiveEventController>()> Time;            // of a mode that is not always open
+    const char* Foot = "";                                               // a QML file, for a card that shows more
+    std::function<QVariantMap()> Details = [] { return QVariantMap(); }; // which that file is given
 };
 
 class ModeCards : public Single<ModeCards> {

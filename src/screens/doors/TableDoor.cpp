@@ -30,19 +30,14 @@ TableDoor::TableDoor(Client& client) : _client(client), _createReports(client.us
             OnRefused();
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
-        constexpr int32_t silentError = 2;
-        if (joined.Success())
-            return;
-        if (joined.ErrorCode != silentError)
-            ExplainRefusal();
-        OnRefused();
+        if (!joined.Success()) // their lobby says why
+            EndWait(false);
     });
     game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
         if (std::exchange(_isCreatingAmongFriends, false) && joined.Success())
             _createReports.OnCreated(CreateTablePopupType::Social, joined.GameData.TableId);
     });
     HearRefusal<PlayNowResponse>();
-    HearRefusal<TournamentEnterResponse>();
     game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
         if (!left.Success())
             EndWait(false);
@@ -52,7 +47,7 @@ TableDoor::TableDoor(Client& client) : _client(client), _createReports(client.us
 
 template <class Answer> void TableDoor::HearRefusal() {
     _client.game.On<Answer>(lifetime, [this](const Answer& answer) {
-        if (answer.Success())
+        if (answer.Success() || !_isAwaited)
             return;
         ExplainRefusal();
         OnRefused();
@@ -168,6 +163,7 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
 Task<void> TableDoor::EnterCode() { return Navigation::Instance().Open(Make<PasswordPopup>(_client)); }
 
 Task<bool> TableDoor::NextTable() {
+    _isAwaited = true;
     const auto isSeated = co_await WithTimeout(*this, _nextTable->GetTask(), longestWaitForTable);
     if (!isSeated)
         ExplainRefusal(); // the server says nothing
@@ -175,5 +171,6 @@ Task<bool> TableDoor::NextTable() {
 }
 
 void TableDoor::EndWait(bool isSeated) {
+    _isAwaited = false;
     std::exchange(_nextTable, std::make_unique<TaskSource<bool>>())->Set(isSeated);
 }

@@ -56,6 +56,7 @@ private:
     std::weak_ptr<Controller> _seatRequest; // the popup that waits for an owner
     int _asking = 0;
     bool _isCreatingAmongFriends = false;
+    bool _isAwaited = false; // or the player has asked elsewhere, and hears why there
     std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
 
 public:

@@ -67,9 +67,15 @@ void HudController::ApplyBalances() {
     ShowUser();
 }
 
+void HudController::ShowBalances() {
+    view->SetUser(_client.user, Directory);
+    if (_withheld != 0)
+        view->SetUserProgress(CurrencyType::Chip, _client.user.Chips - _withheld, _client.user.Chips, 0);
+}
+
 void HudController::ShowUser() {
     if (view)
-        view->SetUser(_client.user, Directory);
+        ShowBalances();
     OnUserInfoUpdatedAction.Raise();
 }
 
@@ -77,11 +83,14 @@ void HudController::OnViewLoaded() {
     if (_queue.empty())
         _client.user.ProcessValues(); // what a table has brought was shown there
     On(&HudView::profilePressed, [this](bool atLevel) { OpenProfile(atLevel); });
-    view->SetUser(_client.user, Directory);
+    ShowBalances();
+    view->SetPresence(_opacity);
     _client.user.ClearUnprocessedExp();
     view->SetUnreadMessagesCount(_unreadMessages);
     _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
+    if (Directory != HudDirectory::Main)
+        return; // only there is a level to be seen
     const auto before = std::exchange(_shownLevel, {_client.user.UserId, _client.user.Level});
     if (before.first == _client.user.UserId && before.second < _client.user.Level)
         PlayAnimation({{CurrencyType::Experience, before.second, _client.user.Level}});
@@ -96,6 +105,30 @@ void HudController::OpenProfile(bool atLevel) {
     Open(ProfileVisit{.Options = {.UserLevelShouldOpen = atLevel,
                                   .IsInTournament = Directory == HudDirectory::TournamentLobby,
                                   .StatisticsSection = section}});
+}
+
+Undo HudController::StepBack(double opacity) {
+    const auto set = [](double presence) {
+        HudController* hud = Find();
+        if (!hud)
+            return;
+        hud->_opacity = presence;
+        if (hud->view)
+            hud->view->SetPresence(presence);
+    };
+    set(opacity);
+    return Undo([set] { set(1); });
+}
+
+Undo HudController::Withhold(int64_t chips) {
+    const auto add = [](int64_t more) {
+        if (HudController* hud = Find()) {
+            hud->_withheld += more;
+            hud->ShowUser();
+        }
+    };
+    add(chips);
+    return Undo([add, chips] { add(-chips); });
 }
 
 // Nobody waits for an animation that cannot be seen any more.

@@ -25,6 +25,9 @@ public:
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount); // a gain, or a loss below 0
 
+    Undo StepBack(double opacity); // takes no press until then
+    Undo Withhold(int64_t chips);  // which the player is still to see coming: until then it counts without them
+
     HudDirectory Directory = HudDirectory::Main; // for the next opening
     void SetAway(bool isAway) {                  // a closed one would lose what flies to it
         if (view)
@@ -36,9 +39,10 @@ public:
 private:
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
-    void RefreshLocalizedItemsOnView() override { view->SetUser(_client.user, Directory); }
+    void RefreshLocalizedItemsOnView() override { ShowBalances(); }
     template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
     void ApplyBalances();
+    void ShowBalances();
     void ShowUser();
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
@@ -52,6 +56,8 @@ private:
     bool _isPlaying = false;
     std::vector<TaskSource<void>> _waiting;
     Undo _lobbyUpdates;
+    double _opacity = 1;
+    int64_t _withheld = 0;
     int32_t _unreadMessages = 0;
     std::pair<QString, int32_t> _shownLevel; // and whose it is
     VipProgressData _vipProgress;

@@ -17,6 +17,12 @@ HudView {
             NumberAnimation { duration: 300; easing.type: Easing.InOutQuad }
         }
     }
+    enabled: presence === 1
+    opacity: presence
+
+    Behavior on opacity {
+        NumberAnimation { duration: 250 }
+    }
 
     onFlying: (currency, amount) => {
         const isCounted = [true, true, vip.visible, state.hasPlayer][currency]; // here; lobbies show less

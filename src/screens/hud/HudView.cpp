@@ -35,6 +35,11 @@ void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t curre
     Q_EMIT changed();
 }
 
+void HudView::SetPresence(double presence) {
+    _presence = presence;
+    Q_EMIT changed();
+}
+
 void HudView::SetVipBadgeShown(bool isShown) {
     _isVipBadgeShown = isShown;
     Q_EMIT changed();

@@ -47,14 +47,16 @@ class HudView : public PanelView {
     Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
     Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // where its badge stands
     Q_PROPERTY(bool isVipBadgeShown MEMBER _isVipBadgeShown NOTIFY changed)
-    Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)    // it slides out of sight, and goes on counting
-    Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed) // messages; empty for none
+    Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)       // it slides out of sight, and goes on counting
+    Q_PROPERTY(double presence MEMBER _presence NOTIFY changed) // below 1 it takes no press
+    Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed)    // messages; empty for none
 
 public:
     const HudState& State() const { return _state; }
     void SetUser(const CurrentUser& user, HudDirectory directory = HudDirectory::Main);
     void SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share);
     QPointF VipBadge() const { return _vipBadge; }
+    void SetPresence(double presence);
     void SetVipBadgeShown(bool isShown); // or it is on its way here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
     void SetAway(bool isAway);
@@ -73,5 +75,6 @@ private:
     QPointF _vipBadge;
     bool _isVipBadgeShown = true;
     bool _isAway = false;
+    double _presence = 1;
     QString _unread;
 };

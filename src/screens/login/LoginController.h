@@ -39,6 +39,8 @@ private:
     Task<bool> VerifyLegally(UserLegal legal); // false if the connection was lost meanwhile
     Task<void> Enter(UserLocation location, bool playsNow);
     Task<bool> IsSeated(bool playsNow);
+    bool MayReturnToTournament(UserLocation location) const;
+    Task<bool> ReturnToTournament();
     Task<void> BeSeen();
     Task<void> ShowButtons();
 

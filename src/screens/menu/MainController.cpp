@@ -213,6 +213,8 @@ std::vector<ModeRow> MainController::Cards() const {
         ModeRow& row =
             rows.emplace_back(static_cast<int32_t>(type), card->Look, Localization::Localized(card->Title),
                               Formats::DecimalFormat(item.NumberOfUsers), lock.isEmpty() && card->Enter, lock);
+        row.Foot = card->Foot;
+        row.Details = card->Details();
         const auto event = card->Time ? card->Time() : std::nullopt;
         if (event && event->CurrentlyActive())
             row.Event = event->GetShortInfo();

@@ -23,9 +23,11 @@ struct ModeRow {
     QString LockMessage;
     QString Event; // how long the mode is open, where it is not always
     QString Rules; // that count meanwhile
+    QString Foot;  // a QML file, with what it is given
+    QVariantMap Details;
 
     bool operator==(const ModeRow&) const = default;
-    FIELDS(Type, Look, Title, Players, IsOpen, LockMessage, Event, Rules)
+    FIELDS(Type, Look, Title, Players, IsOpen, LockMessage, Event, Rules, Foot, Details)
 };
 
 class MainView : public PanelView {

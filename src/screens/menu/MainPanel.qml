@@ -85,6 +85,8 @@ MainView {
                     required lockMessage
                     required property string event
                     required rules
+                    required foot
+                    required details
 
                     mode: look
                     frozen: !isOpen

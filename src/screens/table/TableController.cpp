@@ -1,5 +1,7 @@
 #include "screens/table/TableController.h"
 
+#include "game/lobby/TournamentManager.h"
+
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
@@ -18,6 +20,17 @@ namespace {
 template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
     const auto found = std::ranges::find_if(players, condition);
     return found == players.end() ? "" : Faces::NameOf(found->UserId, found->Name);
+}
+
+// With the losses, where more than one is forgiven.
+QString StageOf(const TournamentManager& tournaments) {
+    const TournamentRoomPtr room = tournaments.ActiveRoomDetail();
+    if (!room)
+        return "";
+    const QString stage = Localization::Localized("x_stage", {QString::number(room->WinCount())});
+    const int32_t lives = room->Room().MaxLossCount;
+    const QString losses = Localization::Localized("ui_tournament_losses");
+    return lives < 2 ? stage : QString("%1 · %2 %3/%4").arg(stage, losses).arg(room->LossCount()).arg(lives);
 }
 
 } // namespace
@@ -122,7 +135,7 @@ void TableController::RefreshLocalizedItemsOnView() {
     else if (_setup.Mode == GameType::Voice && room)
         view->SetCaption(name + " - " + Localization::Localized("voice_basic_room_owner_name_format", {_owner}));
     else
-        view->SetCaption(name);
+        view->SetCaption(_setup.Mode == GameType::Tournament ? StageOf(_client.tournaments) : name);
 }
 
 // --- The turn
@@ -169,6 +182,9 @@ Question TableController::LeaveQuestion() const {
     const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
                                                : Localization::Localized("leave_table_warning", {bet});
     const QString leave = Localization::Localized("ui_table_leave");
+    if (_setup.Mode == GameType::Tournament)
+        return {leave, Localization::Localized("tournament_leave_message"), Localization::Localized("ui_popup_stay"),
+                leave};
     return {leave, warning, Localization::Localized("ui_popup_stay"), leave};
 }
 

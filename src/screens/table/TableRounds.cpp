@@ -48,7 +48,7 @@ TableRounds::TableRounds(TableScene scene)
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
         if (joined.Success())
-            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime));
+            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime - 5)); // he has waited before
     });
     game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
     game.On<TournamentGameStartResponse>(lifetime,
@@ -57,9 +57,8 @@ TableRounds::TableRounds(TableScene scene)
     game.On<GameResultResponse>(lifetime, [this](const GameResultResponse& result) {
         OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);
     });
-    game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse& result) {
-        OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);
-    });
+    game.On<TournamentGameResultResponse>(
+        lifetime, [this](const TournamentGameResultResponse& result) { OnTournamentResulted(result); });
     _scene.view.On(&TableView::scoreboardPressed, [this] { OpenScoreboard(_scene.Players()); });
     _scene.view.On(&TableView::sharePressed, [this] { TableCode::Share(_scene.client, _scene.table.GetPassword()); });
 }
@@ -185,6 +184,32 @@ void TableRounds::OpenScoreboard(std::vector<Player> players) {
         _scoreboard->Close();
     _scoreboard = Make<Scoreboard>(ScoreboardData{_scene.table.GetGameData(), std::move(players), _roundScores});
     _scene.screen.OpenAsSub(_scoreboard);
+}
+
+// After a draw the same four play again. Where it was decided nobody does: the player goes, or is led back after a
+// while.
+void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& result) {
+    constexpr auto resultDelay = 3s;
+    static constexpr auto longestStay = 45s;
+    const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;
+    const GameResultData data(result, isTeamGame);
+    if (data.IsDrawGame())
+        return OnGameResulted(data, result.GameBreakTime);
+    _isGameActive = false;
+    CloseScores();
+    _next.Start(resultDelay, [this, data, isTeamGame] {
+        _scene.view.SetLocked(false);
+        _scene.table.Reset();
+        resultOpened.Raise();
+        _result = Make<ResultPopup>(GameEnd{.Result = data,
+                                            .IsTeamGame = isTeamGame,
+                                            .UserId = _scene.client.user.UserId,
+                                            .Countdown = longestStay,
+                                            .IsWatchAndPlay = true, // nor is there a next game here
+                                            .IsFull = [] { return true; }});
+        _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
+        _scene.screen.OpenAsSub(_result);
+    });
 }
 
 void TableRounds::CloseScores() {

@@ -36,6 +36,7 @@ private:
     void OpenStartPopup(std::chrono::seconds countdown);
     void OpenResult(const GameResultData& result, std::chrono::seconds countdown);
     void OpenScoreboard(std::vector<Player> players);
+    void OnTournamentResulted(const TournamentGameResultResponse& result);
     void ClosePopups();
     Task<void> ShowLevelUp();
     bool HasWonPoints(const GameResultData& result) const; // for his league

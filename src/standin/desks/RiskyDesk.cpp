@@ -89,7 +89,7 @@ JoinRoomResponse JoinedRoom(GameType mode, int64_t roomId) {
 std::vector<DeskWord> RiskyDesk::Words() {
     return {{"event", "risky:ending|coming|two|none",
              "Risky and 51 close in a minute, open in a minute, are open twice at once, or are not there"},
-            {"fault", "search", "a Risky table is found after two minutes only"}};
+            {"fault", "search", "a table of Risky or a tournament is found after two minutes only"}};
 }
 
 void RiskyDesk::OnLogin(Account&, LoginResponse& answer) {

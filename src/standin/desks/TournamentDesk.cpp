@@ -96,10 +96,9 @@ TournamentDesk::TournamentDesk(GameServer& server) : Desk(server), _firstEvent(F
 }
 
 void TournamentDesk::OnLogin(Account& account, LoginResponse& answer) {
-    const Kind& first = kinds.front();
-    answer.MenuItems.push_back(
-        GameServer::MenuItemOf(first.MenuItem, first.Name, {first.Rooms.begin(), first.Rooms.end()}, 156));
     for (const Kind& kind : kinds) {
+        answer.MenuItems.push_back(GameServer::MenuItemOf(
+            kind.MenuItem, kind.Name, {kind.Rooms.begin(), kind.Rooms.end()}, 150 + 7 * kind.Level));
         for (const int64_t room : kind.Rooms)
             answer.TournamentJoinRestriction.push_back(RestrictionOf(kind, room));
         const TournamentRoomTimeInfo times = Times();
@@ -113,11 +112,6 @@ void TournamentDesk::OnLogin(Account& account, LoginResponse& answer) {
     if (run.RoomId > 0)
         answer.User.Tournament =
             TournamentInfo{run.MaxWinCounts, run.CupType, static_cast<int32_t>(run.RoomId), run.WinCount};
-}
-
-void TournamentDesk::OnReturn(Session& session, const ServerTable& table) {
-    if (table.Options().Mode == GameType::Tournament)
-        session.lobby = GameType::Tournament;
 }
 
 bool TournamentDesk::Handle(Session& session, const Envelope& request) {
@@ -246,6 +240,20 @@ void TournamentDesk::Enter(Session& session, const TournamentEnterRequest& reque
     }
     enter.UserProfilePreferences = account.Preferences;
     session.Tell(enter);
+    PutBack(session);
+}
+
+// Whoever has lost the connection in the middle of a game sits there again.
+void TournamentDesk::PutBack(Session& session) {
+    ServerTable* table = _server.FindTableOf(session.account->UserId());
+    if (session.table || !table || !table->GetRound() || table->Options().Mode != GameType::Tournament)
+        return;
+    TournamentJoinRoomResponse joined;
+    joined.RoomId = session.account->Tournament.RoomId;
+    joined.TournamentDetail = session.account->Tournament;
+    joined.RoomAwards = joined.TournamentDetail->RoomAwards;
+    session.Tell(joined);
+    table->Resume(session);
 }
 
 void TournamentDesk::Leave(Session& session) {
@@ -368,8 +376,7 @@ void TournamentDesk::PlayNow(Session& session) {
     if (!answer.Success())
         return;
     const bool isSlow = Said("fault", "search").has_value();
-    const auto usual = _server.Settings().CompanionTime * static_cast<int>(3 + _random() % 4);
-    _searches[&session].Start(isSlow ? 2min : milliseconds(usual), [this, &session] { Seat(session); });
+    _searches[&session].Start(isSlow ? 2min : _server.Settings().SearchTime, [this, &session] { Seat(session); });
 }
 
 // Four have come together.

@@ -15,7 +15,6 @@ public:
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
     void OnCame(Session& session) override { HelpOut(session); }
-    void OnReturn(Session& session, const ServerTable& table) override;
     void OnLeft(Session& session) override { _searches.erase(&session); }
 
 private:
@@ -33,6 +32,7 @@ private:
     void JoinRoom(Session& session, const TournamentJoinRoomRequest& request);
     int32_t WhyNot(const Account& account, const TournamentJoinRoomRequest& request) const; // 0 if he may
     void Begin(Session& session, const TournamentJoinRoomRequest& request);
+    void PutBack(Session& session);
     void Leave(Session& session);
     void HelpOut(Session& session);
 

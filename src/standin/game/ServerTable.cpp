@@ -18,9 +18,8 @@ constexpr auto companionsBreak = 7s; // between two games: only one player has a
 constexpr auto risksBreak = 10s;     // the result comes when the stake has stopped rising
 constexpr int64_t winnersExperience = 120;
 constexpr int64_t losersExperience = 40;
-constexpr int32_t extraWait = 5;      // seconds, which the countdown of a tournament takes off again
-constexpr auto shorterForReplay = 3s; // they know the table
-constexpr auto resultTime = 1min;     // of a tournament: nobody plays on there
+constexpr int32_t extraWait = 5;  // seconds, which the countdown of a tournament takes off again
+constexpr auto resultTime = 1min; // of a tournament: nobody plays on there
 
 ServerGameType ToServerType(GameType mode) {
     switch (mode) {
@@ -764,7 +763,7 @@ bool ServerTable::IsDraw(const std::vector<bool>& isWinner) const {
 std::chrono::milliseconds ServerTable::StartTime() const {
     if (_options.Mode != GameType::Tournament)
         return _options.Mode == GameType::Risky ? _settings.StartTime * 7 / 5 : _settings.StartTime;
-    return _isReplay ? _settings.TournamentStartTime - shorterForReplay : _settings.TournamentStartTime;
+    return _settings.TournamentStartTime;
 }
 
 void ServerTable::EndGame(const RoundOverResponse& lastRound, std::vector<bool> isWinner) {
@@ -813,7 +812,8 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
     // The stake of the Risky modes counts as often as tiles have multiplied it.
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
     const int64_t extra = (multiplier - 1) * _options.Bet;
-    const auto breakSeconds = static_cast<int32_t>(std::max(GameBreak(), StartTime()).count() / 1000);
+    const auto pause = _isReplay ? GameBreak() : std::max(GameBreak(), StartTime());
+    const auto breakSeconds = static_cast<int32_t>(pause.count() / 1000);
     GameResultResponse result{{}, breakSeconds};
     TournamentGameResultResponse tournament{{}, breakSeconds};
     std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought

@@ -1,0 +1,178 @@
+import QtQuick
+import Okey.Engine
+import Okey.Tournament
+
+// What a run has brought. With a cup the player stands in its laurel, between the cup and the medal.
+Item {
+    id: root
+
+    required property TournamentLobbyView view
+    readonly property var run: view.run
+
+    NumberAnimation on opacity {
+        running: root.view.endsAnimated
+        from: 0
+        to: 1
+        duration: 500
+    }
+
+    Veil {}
+
+    Item {
+        width: root.width
+        height: 1080
+        y: (root.height - 1080) / 2
+
+        ArtPicture {
+            x: (parent.width - width) / 2
+            y: -210
+            width: 1200
+            height: 1200
+            art: "ui/light/rays-gold"
+
+            RotationAnimation on rotation {
+                loops: Animation.Infinite
+                from: 0
+                to: 360
+                duration: 60000
+            }
+        }
+
+        Burst {
+            x: parent.width / 2
+            y: 390
+            arts: ["ui/icons/experience-star", "ui/light/sparkle"]
+            distance: 800
+        }
+
+        TitleText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 60
+            text: qsTrId("ui_tournament_finished")
+            font.pixelSize: 72
+        }
+
+        Item {
+            anchors.fill: parent
+            visible: root.run.cup
+
+            ArtPicture {
+                x: parent.width / 2 - 550
+                y: 230
+                width: 300
+                height: 320
+                art: root.run.cup ? "events/tournament-cup-" + root.run.cup : ""
+            }
+
+            ArtPicture {
+                x: parent.width / 2 + 290
+                y: 230
+                width: 240
+                height: 309
+                art: root.run.cup ? "events/tournament-medal-" + root.run.type + "-" + root.run.cup : ""
+            }
+
+            ArtPicture {
+                x: (parent.width - width) / 2
+                y: 150
+                width: 430
+                height: 430
+                art: root.run.cup ? "events/league-laurel-" + root.run.cup : ""
+            }
+
+            PlayerPortrait {
+                x: (parent.width - width) / 2
+                y: 236
+                width: 224
+                userId: root.view.userId
+                frame: root.run.cup
+            }
+
+            BorderImage {
+                x: (parent.width - width / 2) / 2
+                y: 500
+                width: 2 * (name.width + 210)
+                height: 192
+                scale: 0.5
+                transformOrigin: Item.TopLeft
+                source: Art.url("ui/panels/ribbon")
+                border {
+                    left: 156
+                    right: 156
+                }
+            }
+
+            TitleText {
+                id: name
+
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 504
+                height: 72
+                text: root.view.userName
+                font.pixelSize: GamePalette.cardTitle
+            }
+
+            PlainText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 772
+                text: qsTrId("x_profile_design").replace("{0}", root.run.frameDays)
+                color: GamePalette.quietTextOnDark
+                font.pixelSize: GamePalette.row
+            }
+        }
+
+        ArtPicture {
+            x: (parent.width - width) / 2
+            y: 190
+            width: 380
+            height: 380
+            visible: !root.run.cup
+            art: "ui/icons/chip-heap"
+        }
+
+        PlainText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 616
+            text: qsTrId("won_x_stage_reward").replace("{0}", root.run.stage)
+            font.pixelSize: GamePalette.message
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 662
+            spacing: 18
+
+            ArtPicture {
+                width: 96
+                height: 96
+                art: "ui/icons/chip"
+            }
+
+            PlainText {
+                height: 96
+                text: root.run.reward
+                color: GamePalette.gold
+                font.pixelSize: 88
+                font.weight: Font.Black
+            }
+        }
+
+        GameButton {
+            id: collect
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 856
+            width: 560
+            height: 160
+            text: qsTrId("ui_tournament_claim")
+            onClicked: root.view.claimPressed()
+
+            SequentialAnimation on scale {
+                loops: Animation.Infinite
+
+                NumberAnimation { from: 0.95; to: 1.05; duration: 400 }
+                NumberAnimation { from: 1.05; to: 0.95; duration: 400 }
+            }
+        }
+    }
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "screens/doors/TournamentRulesVisit.h"
+#include "screens/tournament/TournamentEntry.h"
+#include "screens/tournament/TournamentLobbyController.h"
+#include "screens/tournament/TournamentRulesPopup.h"
+
+class TournamentFeature {
+public:
+    explicit TournamentFeature(Client& client) : _entry(client) {
+        Visits::Answer<TournamentRulesVisit>(
+            [&client](const TournamentRulesVisit&) { return Make<TournamentRulesPopup>(client); });
+    }
+
+    static std::vector<PanelRow> Panels() { return {TournamentLobbyController::Row(), TournamentRulesPopup::Row()}; }
+
+private:
+    TournamentEntry _entry;
+};

@@ -1,0 +1,390 @@
+#include "screens/tournament/TournamentLobbyController.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/lobby/TournamentReports.h"
+#include "screens/doors/TournamentRulesVisit.h"
+#include "screens/table/rounds/LevelUpPopup.h"
+#include "screens/tournament/TournamentEntry.h"
+
+namespace {
+
+TournamentRoom SampleRoom(int64_t id, int32_t stages, int64_t price, int64_t most) {
+    TournamentRoom room;
+    room.RoomId = id;
+    room.Incremental = true;
+    room.MinMoney = price;
+    room.MinAward = most / 50;
+    room.MaxAward = most;
+    room.CupAwards = {most / 4, most / 2, most};
+    room.CupExpireDays = 30;
+    room.LevelCount = stages;
+    room.MaxLossCount = stages == 7 ? 2 : 3;
+    room.MaxRound = 1;
+    return room;
+}
+
+} // namespace
+
+TournamentLobbyController::TournamentLobbyController(Client& client, TournamentSelectionType selection)
+    : LobbyScreen(client, {.Hud = HudDirectory::TournamentLobby, .IsInvited = false, .IsLeftWhenIdle = false}),
+      _selection(selection) {}
+
+PanelRow TournamentLobbyController::Row() {
+    return {PanelName::TournamentLobbyView,
+            QUrl("qrc:/qt/qml/Okey/Tournament/TournamentLobbyPanel.qml"),
+            {Layer::UI, 0},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<TournamentLobbyView*>(&panel);
+                User user;
+                user.UserId = "-7";
+                user.Name = "Mert Özgüler";
+                std::vector<TournamentRoomPtr> rooms;
+                for (const TournamentRoom& room : {SampleRoom(36, 7, 2, 250'000), SampleRoom(34, 12, 4, 1'000'000),
+                                                   SampleRoom(35, 12, 6, 2'500'000)})
+                    rooms.push_back(std::make_shared<TournamentRoomDetail>(room));
+                TournamentRoom professional = SampleRoom(37, 12, 10, 5'000'000);
+                professional.TimelyRoom = true;
+                professional.RoomTimeInfo = TournamentRoomTimeInfo{-1, 2'530, 300};
+                rooms.push_back(std::make_shared<TournamentRoomDetail>(professional));
+                view.SetKind(TournamentSelectionType::SoloInc, user);
+                view.SetRooms(rooms);
+                view.SetContent("rooms");
+            }};
+}
+
+void TournamentLobbyController::OnViewLoaded() {
+    LobbyScreen::OnViewLoaded();
+    ListenToView();
+    ListenToServer();
+    view->SetKind(_selection, _client.user);
+    _room = _client.tournaments.ActiveRoomDetail();
+    _state = TournamentPlayState::None;
+    ShowContent();
+    _second.Repeat(1s, [this] { FollowTime(); });
+}
+
+void TournamentLobbyController::ListenToView() {
+    On(&TournamentLobbyView::roomPressed, [this](int index) { JoinRoom(index); });
+    On(&TournamentLobbyView::playPressed, [this] { Play(); });
+    On(&TournamentLobbyView::cancelPressed, [this] { CancelSearch(); });
+    On(&TournamentLobbyView::retryPressed, [this] { Retry(); });
+    On(&TournamentLobbyView::passPressed, [this] { PassRetry(); });
+    On(&TournamentLobbyView::claimPressed, [this] { Claim(); });
+    On(&TournamentLobbyView::rulesPressed, [this] { Open(TournamentRulesVisit()); });
+    On(&TournamentLobbyView::rewardsPressed, [this] { ShowPrizes(); });
+    On(&TournamentLobbyView::prizesTurned, [this](int steps) { TurnPrizes(steps); });
+}
+
+void TournamentLobbyController::ListenToServer() {
+    GameService& game = _client.game;
+    game.On<PlayNowResponse>(view->lifetime, [this](const PlayNowResponse& answer) { OnPlayNow(answer); });
+    game.On<TournamentJoinTableResponse>(view->lifetime,
+                                         [this](const TournamentJoinTableResponse& joined) { OnTableJoined(joined); });
+    game.On<TournamentUserInfoUpdateResponse>(
+        view->lifetime, [this](const TournamentUserInfoUpdateResponse& update) { ShowSpending(update); });
+    game.On<TournamentMaintenanceResponse>(view->lifetime, [this](const TournamentMaintenanceResponse& notice) {
+        ExplainAndLeave(Localization::Localized("tournament_maintenance",
+                                                {QString::number(std::max<int64_t>(notice.RestartTime, 1))}));
+    });
+    TableDoor::Instance().tableLeft.Subscribe(view->lifetime, [this](LeaveTableReason) { OnTableLeft(); });
+}
+
+// A table that could not be shown: he is still here.
+void TournamentLobbyController::OnTableLeft() {
+    if (_state == TournamentPlayState::Cancel)
+        SetState(TournamentPlayState::Play);
+}
+
+void TournamentLobbyController::OnClosed() {
+    LobbyScreen::OnClosed();
+    _second.Cancel();
+    _hudStepsBack = {};
+    _cancelling = {};
+}
+
+void TournamentLobbyController::ShowContent() {
+    if (_room) {
+        ShowRun();
+    } else {
+        view->SetRooms(Rooms());
+        view->SetContent("rooms");
+    }
+}
+
+void TournamentLobbyController::RefreshLocalizedItemsOnView() {
+    view->SetRooms(Rooms());
+    if (_room)
+        view->SetRun(*_room);
+}
+
+void TournamentLobbyController::FollowTime() {
+    view->SetRooms(Rooms());
+    if (!_room)
+        return;
+    view->SetTime(*_room);
+    if (!_room->Room().RoomTimeInfo || _room->Finished() || _room->RemainingTimeOfRun() > 0)
+        return;
+    Logger::Info("[Tournament] Expired");
+    _room->Expire();
+    EndRun();
+}
+
+// --- The way back
+
+// It leads out of what lies in front, and never out of a search.
+bool TournamentLobbyController::OnBack() {
+    if (LoadingController::Instance().IsActive() || _state == TournamentPlayState::Cancel)
+        return true;
+    if (view->Content() == "rewards")
+        view->SetContent(_room ? "run" : "rooms");
+    else if (_state == TournamentPlayState::Retry)
+        PassRetry();
+    else
+        Leave();
+    return true;
+}
+
+Task<bool> TournamentLobbyController::AskToLeave() { return TournamentEntry::Instance().Leave(); }
+
+Task<void> TournamentLobbyController::ExplainAndLeave(QString message) {
+    co_await ShowBasicErrorPopup(message);
+    Leave();
+}
+
+// --- The rooms
+
+Task<void> TournamentLobbyController::JoinRoom(int index) {
+    const auto rooms = Rooms();
+    if (index < 0 || index >= std::ssize(rooms) || !rooms[index]->IsOpen())
+        co_return;
+    const TournamentRoomPtr room = rooms[index];
+    const int64_t price = room->Room().MinMoney;
+    Logger::Info("[TournamentLobbyController]::JoinRoom " + QString::number(room->RoomId()));
+    TournamentReports::OnJoined(*room, TournamentJoinRoomFeeType::Ticket, price, false);
+    Undo loading = LoadingController::Instance().Show();
+    const auto joined =
+        co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{room->RoomId()});
+    loading = {};
+    if (!view)
+        co_return;
+    if (joined.Success()) {
+        TournamentReports::OnJoined(*room, TournamentJoinRoomFeeType::Ticket, price, true);
+        _room = _client.tournaments.ActiveRoomDetail();
+        if (_room)
+            ShowRun();
+        co_return;
+    }
+    enum Refusal { TooPoor = 2, Maintenance };
+    const auto message = TournamentEntry::Explain(joined);
+    if (joined.ErrorCode == TooPoor)
+        co_await ShowTicketsMissing(Localization::Localized("tournament_join_insufficient_money"));
+    else if (joined.ErrorCode == Maintenance)
+        co_await ExplainAndLeave(*message);
+    else if (message)
+        co_await ShowBasicErrorPopup(*message);
+}
+
+Task<void> TournamentLobbyController::ShowTicketsMissing(QString message) {
+    return Foyer::Instance().ShowNotEnoughTickets(std::move(message));
+}
+
+// It opens at the room of the run.
+void TournamentLobbyController::ShowPrizes() {
+    const auto rooms = Rooms();
+    const auto own = std::ranges::find(rooms, _room);
+    _prizeRoom = own == rooms.end() ? 0 : own - rooms.begin();
+    TurnPrizes(0);
+    view->SetContent("rewards");
+}
+
+void TournamentLobbyController::TurnPrizes(int steps) {
+    const auto rooms = Rooms();
+    if (rooms.empty())
+        return;
+    _prizeRoom = (_prizeRoom + rooms.size() + steps) % rooms.size();
+    view->SetPrizes(*rooms[_prizeRoom]);
+}
+
+// --- The run
+
+// What has changed since he looked at it last, one after another.
+Task<void> TournamentLobbyController::ShowRun() {
+    const bool isReplay = !_seen;
+    const auto [stage, losses] = _seen.value_or(std::pair(1, 0));
+    _seen = {_room->WinCount(), _room->LossCount()};
+    view->SetRun(*_room);
+    view->Place(stage, std::min(losses, _room->LossCount()));
+    view->SetContent("run");
+    SetState(_room->Finished()         ? TournamentPlayState::ClaimReward
+             : _room->RetryAvailable() ? TournamentPlayState::Retry
+                                       : TournamentPlayState::Play);
+    const Undo blocked = view->Block();
+    co_await CelebrateLevel();
+    co_await view->Climb(isReplay);
+    co_await view->SetLosses(_room->LossCount());
+    if (_state == TournamentPlayState::ClaimReward)
+        view->ShowEnd(false);
+}
+
+// The chips count up in the lobby, unless the run is over: then they come to the menu with its reward.
+Task<void> TournamentLobbyController::CelebrateLevel() {
+    const LevelUp levelUp = _client.user.LevelUp();
+    if (!levelUp.Show() || levelUp.Reward <= 0)
+        co_return;
+    const auto hud = HudController::Instance();
+    Undo withheld = hud->Withhold(levelUp.Reward);
+    const VipModel vip = co_await _client.vip.GetVipModel();
+    if (!view)
+        co_return;
+    _client.user.LevelUpShown();
+    _levelUp = Make<LevelUpPopup>(_client.user.Name, levelUp, vip);
+    _levelUpClosed = std::make_unique<TaskSource<void>>();
+    const Task<void> closed = _levelUpClosed->GetTask();
+    OpenAsSub(_levelUp);
+    co_await closed;
+    if (_state == TournamentPlayState::ClaimReward) {
+        _levelReward = levelUp.Reward;
+        co_return;
+    }
+    const int64_t after = _client.user.Chips;
+    withheld = {};
+    co_await hud->PlayAnimation({{CurrencyType::Chip, after - levelUp.Reward, after}});
+}
+
+void TournamentLobbyController::OnSubControllerClosed(const Controller& closed) {
+    LobbyScreen::OnSubControllerClosed(closed);
+    if (&closed == _levelUp.get())
+        _levelUpClosed->Set();
+}
+
+void TournamentLobbyController::SetState(TournamentPlayState state) {
+    _state = state;
+    _hudStepsBack = {};
+    if (state == TournamentPlayState::Cancel || state == TournamentPlayState::ClaimReward)
+        _hudStepsBack = HudController::Instance()->StepBack(state == TournamentPlayState::Cancel ? 0.5 : 0);
+    view->SetState(state);
+}
+
+void TournamentLobbyController::EndRun() {
+    if (_state == TournamentPlayState::ClaimReward)
+        return;
+    view->SetRun(*_room);
+    view->SetContent("run");
+    SetState(TournamentPlayState::ClaimReward);
+    view->ShowEnd(true);
+}
+
+// --- A table
+
+// The server answers when it begins to look, or only when there is a table.
+void TournamentLobbyController::Play() {
+    Logger::Info("[Tournament] - OnPlayPressed");
+    TournamentReports::OnPlayPressed(*_room);
+    SetState(TournamentPlayState::Cancel);
+    _client.game.Send(PlayNowRequest());
+}
+
+void TournamentLobbyController::OnPlayNow(const PlayNowResponse& answer) {
+    enum Refusal { Maintenance = 4, Closed };
+    if (_state != TournamentPlayState::Cancel || answer.Success())
+        return;
+    SetState(TournamentPlayState::Play);
+    if (answer.ErrorCode == Maintenance)
+        ExplainAndLeave(Localization::Localized("tournament_under_construction_error"));
+    else
+        ShowBasicErrorPopup(answer.ErrorCode == Closed ? TournamentEntry::ClosedMessage(_room->RoomId())
+                                                       : Localization::Localized("tournament_join_error_general"));
+}
+
+// A refusal need not end the search: the server may find another table.
+void TournamentLobbyController::OnTableJoined(const TournamentJoinTableResponse& joined) {
+    constexpr int32_t silentError = 2;
+    _cancelling = {};
+    if (_state != TournamentPlayState::Cancel || joined.Success() || joined.ErrorCode == silentError)
+        return;
+    view->SetRun(*_room); // it may have corrected the numbers
+    ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
+}
+
+Task<void> TournamentLobbyController::CancelSearch() {
+    Logger::Info("[Tournament] - OnCancelButtonPressed");
+    TournamentReports::OnCancelPressed(*_room);
+    _cancelling = LoadingController::Instance().Show();
+    const auto left = co_await _client.game.Ask<LeaveTableResponse>(LeaveTableRequest());
+    _cancelling = {};
+    if (!view || _state != TournamentPlayState::Cancel)
+        co_return;
+    SetState(TournamentPlayState::Play);
+    if (left.ErrorCode > 0)
+        co_await ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
+}
+
+// --- Another try, or what has been won
+
+Task<void> TournamentLobbyController::Retry() {
+    const int32_t price = _room->RetryFee();
+    Logger::Info("[Tournament] - OnRetryButtonPressed");
+    TournamentReports::OnRetry(*_room, TournamentEventRetry::accept, price);
+    if (_client.user.Tickets < price) {
+        TournamentReports::OnRetry(*_room, TournamentEventRetry::not_enough_money, price);
+        co_return co_await ShowTicketsMissing(Localization::Localized("ui_tournament_no_tickets"));
+    }
+    Undo loading = LoadingController::Instance().Show();
+    const auto retry = co_await _client.game.Ask<TournamentRetryResponse>(TournamentRetryRequest());
+    loading = {};
+    if (!view)
+        co_return;
+    TournamentReports::OnRetry(
+        *_room, retry.Success() ? TournamentEventRetry::success : TournamentEventRetry::other_fail, price);
+    if (!retry.Success())
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("tournament_retry_error"));
+    _seen->second = _room->LossCount();
+    view->SetLosses(_room->LossCount());
+    SetState(TournamentPlayState::Play);
+}
+
+void TournamentLobbyController::PassRetry() {
+    Logger::Info("[Tournament] OnPassRetry");
+    TournamentReports::OnRetry(*_room, TournamentEventRetry::rejected, _room->RetryFee());
+    _client.game.Send(TournamentRetryPassedRequest());
+    _room->OnPassRetry();
+    EndRun();
+}
+
+// Once it is his, only the way out can fail.
+Task<void> TournamentLobbyController::Claim() {
+    Logger::Info("[Tournament] - OnClaimRewardButtonPressed");
+    const int64_t reward = _room->ActiveReward() + _levelReward;
+    Undo loading = LoadingController::Instance().Show();
+    if (!_isClaimed) {
+        const auto claim = co_await _client.game.Ask<TournamentClaimResponse>(TournamentClaimRequest());
+        if (!claim.Success()) {
+            loading = {};
+            if (view && claim.ErrorCode != static_cast<int32_t>(AskError::ConnectionLost))
+                co_await ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
+            co_return;
+        }
+        _isClaimed = true;
+        TournamentReports::OnRewardClaimed(*_room);
+    }
+    const bool isOut = co_await AskToLeave();
+    loading = {};
+    if (!isOut)
+        co_return;
+    const bool isExpired = _room->Room().TimelyRoom && _room->Expired();
+    const char* message =
+        _room->RoomType() == TournamentRoomType::Amateur ? "amateur_tournament_expired" : "prof_tournament_expired";
+    TournamentEntry::Instance().TakeHome(reward, isExpired ? Localization::Localized(message) : QString());
+}
+
+// The price of a room or of another try. What a reward brings is shown in the menu.
+void TournamentLobbyController::ShowSpending(const TournamentUserInfoUpdateResponse& update) {
+    if (update.UserId != _client.user.UserId || !CurrencyExtension::AreAnimated(update.CurrencyUpdates))
+        return;
+    for (const CurrencyUpdate& change : update.CurrencyUpdates) {
+        if (CurrencyExtension::AsCurrencyType(change.CurrencyType) == CurrencyType::Ticket)
+            HudController::Instance()->PlayAnimation(
+                {{CurrencyType::Ticket, change.PreviousAmount, change.CurrentAmount}});
+    }
+}

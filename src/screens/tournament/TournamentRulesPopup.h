@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/Client.h"
+
+class TournamentRulesView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed) // how long their ladders are, and what ends them
+
+public:
+    void SetStages(const QStringList& rooms);
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    QStringList _rooms;
+};
+
+// Who reads it at the table hears when it is his turn.
+class TournamentRulesPopup : public Popup<TournamentRulesView> {
+public:
+    explicit TournamentRulesPopup(Client& client) : _client(client) {}
+
+    PanelName Panel() const override { return PanelName::TournamentRulesView; }
+    static PanelRow Row();
+
+private:
+    void OnViewLoaded() override;
+    void RefreshLocalizedItemsOnView() override { ShowStages(); }
+    void ShowStages();
+
+    Client& _client;
+};

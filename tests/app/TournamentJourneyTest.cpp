@@ -1,0 +1,181 @@
+#include "app/Journey.h"
+#include "screens/hud/HudController.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/ResultPopup.h"
+#include "screens/tournament/TournamentLobbyView.h"
+#include "screens/tournament/TournamentRulesPopup.h"
+
+#include <QDir>
+
+namespace {
+
+class TournamentJourney : public Journey {
+protected:
+    static StandinSettings Quick(const char* wish) {
+        StandinSettings settings;
+        settings.ThinkTime = 100ms;
+        settings.SearchTime = 1s;
+        settings.TournamentStartTime = settings.GameBreak = 4s;
+        settings.Seed = 3;
+        if (*wish)
+            settings.Words[{"event", "tournament"}] = wish;
+        return settings;
+    }
+
+    explicit TournamentJourney(const char* wish = "") : Journey(Quick(wish)) {}
+
+    Account& Self() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
+    TournamentLobbyView& Lobby() { return *Find<TournamentLobbyView>(Root()); }
+    QString Action() { return Lobby().property("action").toString(); }
+
+    void WaitForLobby() {
+        WaitFor([this] { return Sees<TournamentLobbyView>() && !application.transition.IsActive(); });
+        WaitFor([this] { return !Lobby().property("isBusy").toBool(); });
+        Play(600ms);
+    }
+    void EnterRun() { // with the keys of a new player
+        Tap("ui_menu_tournament_solo");
+        WaitForLobby();
+        ASSERT_EQ(Lobby().Content(), "run");
+    }
+    void Picture(const QString& name) {
+        const QDir folder(QCoreApplication::applicationDirPath() + "/journey");
+        folder.mkpath(".");
+        EXPECT_TRUE(application.window.grabWindow().save(folder.filePath("tournament-" + name + ".png")));
+    }
+    // Until the game is decided, and back to the lobby.
+    void PlayOneGame() {
+        const auto before = std::pair(Self().Tournament.WinCount, Self().Tournament.LossCount);
+        Tap("ui_tournament_play");
+        WaitFor([this] { return Sees<TableView>(); });
+        WaitFor([&] { return std::pair(Self().Tournament.WinCount, Self().Tournament.LossCount) != before; });
+        WaitFor([this] { return Sees<ResultView>(); });
+        Play(1s);
+        EXPECT_FALSE(Find<ResultView>(Root())->property("hasNextGame").toBool()) << "nobody plays on here";
+        Tap("ui_result_leave");
+        WaitFor([this] { return !Sees<TableView>(); });
+        WaitForLobby();
+    }
+    void ExpectSameAsServer() {
+        EXPECT_EQ(Lobby().Run().stage, Self().Tournament.WinCount);
+        EXPECT_EQ(Lobby().property("losses").toInt(), Self().Tournament.LossCount);
+        EXPECT_EQ(application.client.user.Unprocessed().Tickets, Self().Tickets);
+        EXPECT_EQ(application.client.user.Unprocessed().Chips, Self().Chips);
+    }
+};
+
+struct WonTournamentJourney : TournamentJourney {
+    WonTournamentJourney() : TournamentJourney("win") {}
+};
+struct LostTournamentJourney : TournamentJourney {
+    LostTournamentJourney() : TournamentJourney("lose") {}
+};
+
+} // namespace
+
+TEST_F(WonTournamentJourney, ClimbsToTheCupAndTakesTheRewardHome) {
+    EnterRun();
+    EXPECT_EQ(Self().SilverKeys, 0);
+    for (int32_t stage = 2; stage <= 7; ++stage) {
+        PlayOneGame();
+        ExpectSameAsServer();
+        EXPECT_EQ(Lobby().Run().stage, stage);
+        if (stage == 4)
+            Picture("run");
+    }
+    Picture("cup");
+    EXPECT_EQ(Lobby().Run().cup, "gold");
+    EXPECT_TRUE(Lobby().property("isOver").toBool());
+    Tap("ui_tournament_claim");
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Play(3s);
+    EXPECT_EQ(Self().Tournament.RoomId, 0);
+    EXPECT_EQ(application.client.user.Chips, Self().Chips);
+    EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby, GameType::Basic);
+}
+
+TEST_F(LostTournamentJourney, BuysAnotherTryAndDeclinesTheNextOne) {
+    EnterRun();
+    PlayOneGame();
+    ExpectSameAsServer();
+    PlayOneGame();
+    EXPECT_EQ(Action(), "retry");
+    Picture("retry");
+    const int64_t tickets = Self().Tickets;
+    TapButton(Localization::Localized("tournament_retry_text", {"1"}));
+    WaitFor([this] { return Action() == "play"; });
+    Play(2s);
+    EXPECT_EQ(Self().Tickets, tickets - 1);
+    ExpectSameAsServer();
+    EXPECT_EQ(application.client.user.Tickets, Self().Tickets);
+    PlayOneGame();
+    Tap("ui_tournament_pass_retry");
+    Play(600ms);
+    EXPECT_TRUE(Lobby().property("isOver").toBool());
+    EXPECT_TRUE(Lobby().Run().cup.isEmpty());
+    Tap("ui_tournament_claim");
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Play(3s);
+    EXPECT_EQ(application.client.user.Chips, Self().Chips);
+}
+
+TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
+    Self().SilverKeys = 0;
+    application.client.user.SilverKeys = 0;
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    EXPECT_EQ(Lobby().Content(), "rooms");
+    Tap("ui_tournament_rewards");
+    Play(600ms);
+    Picture("prizes");
+    EXPECT_EQ(Lobby().Prizes().type, "amateur");
+    TapButton(Symbol("previous"));
+    EXPECT_EQ(Lobby().Prizes().type, "professional") << "they go round in a circle";
+    TapButton(Symbol("back"));
+    Play(600ms);
+    EXPECT_EQ(Lobby().Content(), "rooms");
+    Tap("ui_rules_title");
+    WaitFor([this] { return Sees<TournamentRulesView>(); });
+    Play(500ms);
+    TapButton(Symbol("close"));
+    WaitFor([this] { return !Sees<TournamentRulesView>(); });
+    const int64_t tickets = Self().Tickets;
+    TapButton(Symbol("next"));
+    Play(1s);
+    TapButton(Localization::Localized("join_with_x_ticket", {"2"}));
+    WaitFor([this] { return Lobby().Content() == "run"; });
+    Play(2s);
+    EXPECT_EQ(application.client.user.Tickets, tickets - 2);
+    ExpectSameAsServer();
+
+    Tap("ui_tournament_play");
+    Play(600ms);
+    EXPECT_EQ(Action(), "cancel");
+    Picture("search");
+    Tap("cancel_pascal");
+    Play(2s);
+    EXPECT_EQ(Action(), "play");
+    EXPECT_FALSE(Sees<TableView>());
+    TapButton(Symbol("back"));
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby, GameType::Basic);
+    Play(1s);
+    Picture("menu");
+}
+
+TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
+    EnterRun();
+    Tap("ui_tournament_play");
+    WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    TapMainAnswer();
+    WaitFor([this] { return application.tileTransition.IsActive(); });
+    WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    application.client.game.Send(LeaveTableRequest{true});
+    WaitForLobby();
+    EXPECT_EQ(Lobby().Content(), "run");
+    EXPECT_EQ(Self().Tournament.LossCount, 1) << "who leaves has lost";
+    ExpectSameAsServer();
+}
