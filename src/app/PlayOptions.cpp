@@ -127,6 +127,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     if (parser.isSet(lesson) && !isNewPlayer)
         options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
     StandinSettings& standin = options.settings.standin;
+    standin.HelpsOut = false;
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
     standin.Seed = NumberOf(parser.value(seed), parser);
     standin.HasGamesService = parser.isSet(games);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "debug/FpsOverlay.h"
+#include "debug/PaySheet.h"
 #include "debug/TilePlayground.h"
 
 class Client;
@@ -10,5 +11,5 @@ class DebugFeature {
 public:
     explicit DebugFeature(Client&) {}
 
-    static std::vector<PanelRow> Panels() { return {FpsOverlay::Row(), TilePlayground::Row()}; }
+    static std::vector<PanelRow> Panels() { return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row()}; }
 };

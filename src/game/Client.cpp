@@ -18,7 +18,12 @@
 #include "game/player/VipService.h"
 #include "game/social/Catalogues.h"
 #include "game/social/FriendsManager.h"
+#include "game/social/GameFeaturesManager.h"
+#include "game/social/SocialPackageManager.h"
+#include "game/social/UserProfilePreferencesManager.h"
+#include "game/store/PartnerCampaignManager.h"
 #include "game/store/ProductInventory.h"
+#include "game/store/TapjoyManager.h"
 
 // In the order of the rooms.
 struct Client::Parts {
@@ -42,6 +47,10 @@ struct Client::Parts {
                    ground.nativeObjects, ground.platform, ground.telemetry},
                   web, user),
           products(client, web, billing, user, prefs),
+          partners(client, web),
+          tapjoy(client, web, user, experiments),
+          package(client, web, billing, products, user),
+          features(client, web, package),
           profiles(client, game, web, facebook, user),
           friends(client, game, prefs, profiles),
           catalogues(client, game, prefs, web),
@@ -72,6 +81,10 @@ struct Client::Parts {
     NativeShareComposer share;
     BillingManager billing;
     ProductInventory products;
+    PartnerCampaignManager partners;
+    TapjoyManager tapjoy;
+    SocialPackageManager package;
+    GameFeaturesManager features;
     UserProfilePreferencesManager profiles;
     FriendsManager friends;
     Catalogues catalogues;
@@ -106,6 +119,10 @@ Client::Client(const ClientGround& ground)
       share(_parts->share),
       billing(_parts->billing),
       products(_parts->products),
+      partners(_parts->partners),
+      tapjoy(_parts->tapjoy),
+      package(_parts->package),
+      features(_parts->features),
       profiles(_parts->profiles),
       friends(_parts->friends),
       catalogues(_parts->catalogues),
@@ -118,6 +135,7 @@ Client::Client(const ClientGround& ground)
       partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
     user.UserId = prefs.GetString(UserIdKey);
+    rooms.hasSocialPackage = [this] { return package.IsUserSocialPackageActive(); };
 }
 
 Client::~Client() = default;

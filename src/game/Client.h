@@ -16,12 +16,14 @@ class FeedbackService;
 class FriendsManager;
 class GameReports;
 class GameService;
+class GameFeaturesManager;
 class GdprService;
 class GuestIdentityPlatform;
 class HuaweiTournamentService;
 class LeaguesManager;
 class LoginService;
 class NativeShareComposer;
+class PartnerCampaignManager;
 class PluginCallbackBridge;
 class Preferences;
 class Prefs;
@@ -29,6 +31,8 @@ class ProductInventory;
 class RoomsManager;
 class SecretBox;
 class ServiceClientBase;
+class SocialPackageManager;
+class TapjoyManager;
 class TimeBonusHelper;
 class TournamentManager;
 class TrackServiceBase;
@@ -92,7 +96,11 @@ public:
 
     BillingManager& billing;
     ProductInventory& products;
+    PartnerCampaignManager& partners;
+    TapjoyManager& tapjoy;
 
+    SocialPackageManager& package;
+    GameFeaturesManager& features;
     UserProfilePreferencesManager& profiles;
     FriendsManager& friends;
     Catalogues& catalogues;

@@ -29,6 +29,7 @@ struct StandinSettings {
     std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never
     std::chrono::milliseconds InvitationTime{60'000}; // in a lobby, until somebody invites the player
     PlayNowTable PlayNow = PlayNowTable::Basic;
+    bool HelpsOut = true;         // whoever has lost all gets new chips; else he finds them in the store
     bool HasGamesService = false; // of the platform, where guests can link their account
     uint32_t Seed = 0;            // 0 for another game each time
 

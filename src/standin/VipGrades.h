@@ -15,6 +15,8 @@ struct VipGrades {
                                     Grade{"diamond", 40'000, 99'999}, Grade{"ruby", 100'000, 249'999},
                                     Grade{"blue_diamond", 250'000, 0}}; // without an end
 
+    static constexpr int ChipPercentage = 10; // more with each purchase, for each step
+    static constexpr int TicketPercentage = 5;
     static constexpr int FriendGiftPercentage(int place) { return 5 * place; }
 
     static constexpr int PlaceOf(int64_t points) {

@@ -625,6 +625,8 @@ TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
     EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("leave_table_reason_insufficient_chips"));
     Picture("9-last-chip");
     TapMainAnswer();
+    Play(1s);
+    application.navigation.OnBack(); // from the store
     expectMenu();
 
     loseEverything();

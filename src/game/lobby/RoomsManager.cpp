@@ -94,7 +94,7 @@ std::vector<Room> RoomsManager::GetSpecialRooms() const { return Those(_rooms, &
 std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecial) const {
     return Those(_rooms, [&](const Room& room) {
         return (isSpecial ? room.IsSpecial() : room.IsRegular())
-               && RoomRules::CanJoin(room, user, false) == RejectReason::None;
+               && RoomRules::CanJoin(room, user, hasSocialPackage()) == RejectReason::None;
     });
 }
 

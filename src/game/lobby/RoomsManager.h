@@ -35,6 +35,7 @@ public:
     Undo StartUpdatingLobby();
 
     Event<> RoomInfoUpdated;
+    std::function<bool()> hasSocialPackage = [] { return false; };
 
 private:
     void OnLogin(const LoginResponse& login);

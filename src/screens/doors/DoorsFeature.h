@@ -6,12 +6,17 @@
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/PasswordPopup.h"
+#include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/RiskyRulesPopup.h"
 
 // The ways between the rooms.
 class DoorsFeature {
 public:
-    explicit DoorsFeature(Client& client) : _tables(client), _foyer(client), _notificationConsent(client) {}
+    explicit DoorsFeature(Client& client)
+        : _tables(client),
+          _foyer(client),
+          _purchases(client),
+          _notificationConsent(client) {}
 
     static std::vector<PanelRow> Panels() {
         return {InvitationPopup::Row(), PasswordPopup::Row(), JoinRequestPopup::Row(), RiskyRulesPopup::Row()};
@@ -20,6 +25,7 @@ public:
 private:
     TableDoor _tables;
     Foyer _foyer;
+    PurchaseDoor _purchases;
     ModeCards _modes;
     NotificationConsent _notificationConsent;
 };

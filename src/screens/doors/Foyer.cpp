@@ -124,7 +124,10 @@ Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer) {
     const char* const buy = offer == StoreSection::Tickets ? "buy_ticket" : "purchase";
     const Question question{"", message, Localization::Localized(canBuy ? buy : "ui_popup_ok")};
     if (co_await MessagePopup::Ask(question) == Answer::Main && canBuy)
-        co_await Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough, .Section = offer});
+        co_await Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough,
+                                         .Section = offer,
+                                         .Location = _lobby ? "room" : "lobby",
+                                         .Reason = "not_enough"});
 }
 
 bool Foyer::HasChipsToPlay() {

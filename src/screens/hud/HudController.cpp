@@ -3,9 +3,12 @@
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/localization/Localization.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
+#include "game/store/TapjoyManager.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 
@@ -14,6 +17,27 @@ namespace {
 constexpr int gainSteps = 13;
 constexpr auto animationDuration = 900ms;
 constexpr double hudOrder = 1;
+
+// Where the player stands, as the store's reports name it.
+std::pair<PurchaseLocation, StoreOrigin> PlaceOf(HudDirectory directory) {
+    switch (directory) {
+    case HudDirectory::BasicLobby:
+    case HudDirectory::SocialLobby:
+        return {PurchaseLocation::room, StoreOrigin::Lobby};
+    case HudDirectory::TournamentLobby:
+        return {PurchaseLocation::tournament_lobby, StoreOrigin::Tournament};
+    case HudDirectory::RiskyLobby:
+        return {PurchaseLocation::risky_101_lobby, StoreOrigin::Risky};
+    case HudDirectory::Vorid51Lobby:
+        return {PurchaseLocation::risky_51_lobby, StoreOrigin::Vorid51};
+    case HudDirectory::ExpressLobby:
+        return {PurchaseLocation::express_101, StoreOrigin::Express};
+    case HudDirectory::FortuneLobby:
+        return {PurchaseLocation::fortune_teller, StoreOrigin::FortuneTeller};
+    default:
+        return {PurchaseLocation::lobby, StoreOrigin::Main};
+    }
+}
 
 } // namespace
 
@@ -29,9 +53,29 @@ HudController::HudController(Client& client) : _client(client) {
                                                           if (view)
                                                               view->SetUnreadMessagesCount(_unreadMessages);
                                                       });
+    client.package.OnReadyEvent.Subscribe(lifetime, [this] { ShowShopBadge(); });
+    client.tapjoy.OnStatusUpdated.Subscribe(lifetime, [this] { ShowShopBadge(); });
     client.vip.OnUserProgress.Subscribe(lifetime,
                                         [this](const VipModel&, bool, const VipProgressData& before,
                                                const VipProgressData& after) { OnVipProgress(before, after); });
+}
+
+// The shop button leads to a trial that waits, else to what is played for here.
+void HudController::OpenStore(std::optional<StoreSection> section) {
+    const auto [location, origin] = PlaceOf(Directory);
+    const StoreSection usual = _client.package.IsTrialWaiting()             ? StoreSection::SocialPackage
+                               : Directory == HudDirectory::TournamentLobby ? StoreSection::Tickets
+                                                                            : StoreSection::Chips;
+    Open(StoreVisit{.From = origin, .Section = section.value_or(usual), .Location = NameOf(location)});
+}
+
+void HudController::ShowShopBadge() {
+    const int32_t multiplier = _client.tapjoy.PromoMultiplier();
+    if (view)
+        view->SetShopBadge(
+            _client.package.IsTrialWaiting() ? Localization::Localized("iap_social_package_buy_button_free")
+            : multiplier > 1 ? Localization::Localized("tapjoy_promo_store_button_text", {QString::number(multiplier)})
+                             : "");
 }
 
 PanelRow HudController::Row() {
@@ -87,6 +131,10 @@ void HudController::OnViewLoaded() {
     view->SetPresence(_opacity);
     _client.user.ClearUnprocessedExp();
     view->SetUnreadMessagesCount(_unreadMessages);
+    ShowShopBadge();
+    On(&HudView::shopPressed, [this] { OpenStore(std::nullopt); });
+    On(&HudView::chipsWanted, [this] { OpenStore(StoreSection::Chips); });
+    On(&HudView::ticketsWanted, [this] { OpenStore(StoreSection::Tickets); });
     _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
     if (Directory != HudDirectory::Main)

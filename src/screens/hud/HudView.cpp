@@ -61,6 +61,11 @@ void HudView::SetUnreadMessagesCount(int32_t count) {
     Q_EMIT changed();
 }
 
+void HudView::SetShopBadge(const QString& text) {
+    _shopBadge = text;
+    Q_EMIT changed();
+}
+
 void HudView::Fly(const CurrencyUpdateModel& change) {
     const int64_t difference = change.CurrentAmount - change.PreviousAmount;
     const QString amount = Formats::ChipFormat(std::abs(difference), false, true);

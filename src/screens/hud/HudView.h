@@ -50,6 +50,7 @@ class HudView : public PanelView {
     Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)       // it slides out of sight, and goes on counting
     Q_PROPERTY(double presence MEMBER _presence NOTIFY changed) // below 1 it takes no press
     Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed)    // messages; empty for none
+    Q_PROPERTY(QString shopBadge MEMBER _shopBadge NOTIFY changed)
 
 public:
     const HudState& State() const { return _state; }
@@ -61,11 +62,15 @@ public:
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
     void SetAway(bool isAway);
     void SetUnreadMessagesCount(int32_t count);
+    void SetShopBadge(const QString& text);
     void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
 
 Q_SIGNALS:
     void changed();
     void profilePressed(bool atLevel);
+    void shopPressed();
+    void chipsWanted();
+    void ticketsWanted();
     void flying(int currency, const QString& amount);
     void vipChanged(double points, double required, bool isInstant);
 
@@ -77,4 +82,5 @@ private:
     bool _isAway = false;
     double _presence = 1;
     QString _unread;
+    QString _shopBadge;
 };

@@ -102,10 +102,12 @@ void CreateTablePopup::OnViewLoaded() {
     ShowRoom();
     On(&CreateTableView::createPressed, [this] { Create(); });
     On(&CreateTableView::packagePressed, [this] {
-        Visits::Open(StoreVisit{.From = view->Model().Type == CreateTablePopupType::Social
-                                            ? StoreOrigin::CreateSocialTable
-                                            : StoreOrigin::CreateVoiceBasicTable,
-                                .Section = StoreSection::SocialPackage});
+        const bool isSocial = view->Model().Type == CreateTablePopupType::Social;
+        Visits::Open(StoreVisit{.From = isSocial ? StoreOrigin::CreateSocialTable : StoreOrigin::CreateVoiceBasicTable,
+                                .Section = StoreSection::SocialPackage,
+                                .Location = "social_package",
+                                .Reason = "social_package_not_available",
+                                .Context = isSocial ? "create_social_table" : "create_voice_basic_table"});
         Close();
     });
     On(&CreateTableView::roomTurned, [this](int step) {
@@ -115,7 +117,7 @@ void CreateTablePopup::OnViewLoaded() {
 }
 
 void CreateTablePopup::ShowRoom() {
-    view->Show(_choice.at(static_cast<size_t>(_index)), _client.user);
+    view->Show(_choice.at(static_cast<size_t>(_index)), _client.user, _client.rooms.hasSocialPackage());
     view->SetNeighbours(_index > 0, _index + 1 < std::ssize(_choice));
 }
 

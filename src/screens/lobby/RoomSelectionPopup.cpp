@@ -87,7 +87,10 @@ void RoomSelectionPopup::OnViewLoaded() {
     On(&RoomSelectionView::roomChosen, [this](int index) { Choose(index); });
     On(&RoomSelectionView::enterPressed, [this] { Enter(); });
     On(&RoomSelectionView::storePressed, [this] {
-        Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough});
+        const bool lacksPackage = ReasonOf(_current) == RejectReason::SocialPackageNotAvailable;
+        Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough,
+                                .Section = lacksPackage ? StoreSection::SocialPackage : StoreSection::Chips,
+                                .Reason = "not_enough"});
         Close();
     });
     On(&RoomSelectionView::opponentPressed, [this] {

@@ -2,7 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 #include "game/Client.h"
-#include "game/lobby/RoomRules.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/player/CurrentUser.h"
 
@@ -56,7 +56,8 @@ public:
 private:
     void OnViewLoaded() override;
     RejectReason ReasonOf(int index) const {
-        return RoomRules::CanJoin(_rooms.at(static_cast<size_t>(index)), _client.user, false);
+        return RoomRules::CanJoin(_rooms.at(static_cast<size_t>(index)), _client.user,
+                                  _client.rooms.hasSocialPackage());
     }
     void Choose(int index);
     Task<void> Enter();

@@ -103,7 +103,8 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
     const Room* room = client.rooms.CurrentRoom();
     const int64_t bet = _scene.table.GetGameData().Bet;
     const RejectReason reason =
-        room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, false), bet, client.user)
+        room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, client.rooms.hasSocialPackage()),
+                                       bet, client.user)
              : RejectReason::None; // the server decides
     TableDoor& tables = TableDoor::Instance();
     if (reason == RejectReason::None) {

@@ -267,7 +267,8 @@ Task<void> TableRounds::ShowLevelUp() {
 bool TableRounds::CanAnimateTransaction() const {
     const bool isLevelUpShown = _levelUp && _levelUp->IsActive();
     const bool isStakeStill = !_risks || _risks->MayMoveBalances();
-    return isStakeStill && !_scene.IsMyTurn() && !isLevelUpShown && !(_result && _result->ShowingContent());
+    const bool isResultShown = _result && _result->ShowingContent();
+    return _scene.view.isVisible() && isStakeStill && !_scene.IsMyTurn() && !isLevelUpShown && !isResultShown;
 }
 
 std::chrono::milliseconds TableRounds::TransactionDelayDuration() const {

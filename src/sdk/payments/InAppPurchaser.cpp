@@ -84,8 +84,10 @@ Task<Result<>> InAppPurchaser::StartStore() {
     _reports.Send({"count.iap_initialize", "initialize", result.IsSuccessful() ? "succeed" : "failed",
                    InAppPurchaseSettings::PackageVersion, _settings.GameVersion,
                    result.IsSuccessful() ? "" : result.Info().Message(), _reports.SessionId});
-    if (result.IsSuccessful())
+    if (result.IsSuccessful()) {
         _store->PostInitialize();
+        _cleaning.Start(1min, [this] { ForgetFinished(); });
+    }
     co_return result;
 }
 
@@ -218,6 +220,15 @@ void InAppPurchaser::ForgetExpired() {
         _repository.Remove(data.PurchaseRequestId);
 }
 
+// The game was killed after the store had heard that the buyer has his goods: it does not tell of them again.
+void InAppPurchaser::ForgetFinished() {
+    const auto isOver = [this](const PassthroughData& data, const QString& transactionId) {
+        return data.IsAnnounced && !_handled.contains(transactionId);
+    };
+    for (const PassthroughData& data : _repository.SelectMany(isOver))
+        _repository.Remove(data.PurchaseRequestId);
+}
+
 // --- One purchase
 
 Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
@@ -315,8 +326,11 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
         return _repository.FindByPurchaseRequestId(_asked);
     const QString& id = transaction.Purchase->TransactionId;
     for (const QString& known : {id, transaction.Purchase->FormerId}) {
-        if (const auto data = _repository.FindByTransactionId(known))
+        if (const auto data = _repository.FindByTransactionId(known)) {
+            if (known != id)
+                _repository.Associate(data->PurchaseRequestId, id);
             return data;
+        }
     }
     if (_handled.contains(id))
         return std::nullopt; // told again, after all was done

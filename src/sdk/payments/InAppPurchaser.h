@@ -69,6 +69,7 @@ private:
     void Show(const CachedCatalog& catalog);
     void RefreshLater(PurchasableItemsStatus status);
     void ForgetExpired();
+    void ForgetFinished();
 
     PurchaseOutcome Refuse(const PurchaseRequest& request, const PurchaseFailure& failure) const;
     void OnReported(TransactionData transaction);
@@ -105,6 +106,7 @@ private:
     std::optional<Task<PurchasableItemsStatus>> _fetching;
     bool _isFetchWanted = false;
     Timer _refresh;
+    Timer _cleaning;
     std::chrono::milliseconds _refreshDelay;
 
     std::map<QString, Waiting> _waiting; // by request

@@ -152,7 +152,8 @@ TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
     telemetry.told.clear();
     const Analytics analytics(engine, telemetry, user, client.device);
     ASSERT_FALSE(LogIn()->Error);
-    EXPECT_EQ(telemetry.told.first(3), QStringList({"snuid_device_mapping", "connection", "app_opened"}));
+    EXPECT_EQ(telemetry.told.first(4),
+              QStringList({"snuid_device_mapping", "social_package", "connection", "app_opened"}));
 }
 
 TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {

@@ -46,6 +46,7 @@ protected:
 
     void Start(Shop shop, int player) {
         Remember();
+        shopper.reset();
         shopper = std::make_unique<Shopper>(folder->path(), shop);
         LogIn(player);
     }
@@ -143,8 +144,11 @@ public:
 
 // OKEY_PURCHASES=1000 for the long run, OKEY_SEED for another one.
 TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
-    for (int player = 0; player < 3; ++player)
+    for (int player = 0; player < 3; ++player) {
         Start(Shop::Ask, player);
+        shopper->Me().VipPoints = 1'000'000; // the highest grade: what he gets for his money stays the same
+        shopper->standin.accounts.Save();
+    }
     const int count = std::max(qEnvironmentVariableIntValue("OKEY_PURCHASES"), 50);
     for (int i = 0; i < count; ++i) {
         if (!shopper || Random(6) == 0)
@@ -158,7 +162,7 @@ TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
     }
     Start(Shop::Ask, 0);
     EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->IsEverythingConsumed(); }, 10min));
-    Play(5s);
+    Play(65s);
     Remember();
 
     std::map<int64_t, int64_t> expected;

@@ -15,9 +15,10 @@
 // One run of the game on a device that keeps its files, together with its servers.
 class Shopper {
 public:
-    explicit Shopper(const QString& folder, Shop shop = Shop::Ask)
-        : standin({.Words = {{{"shop", NameOf(shop).toLower()}, ""}}},
-                  folder.isEmpty() ? "" : folder + "/standin.accounts"),
+    using Words = std::map<std::pair<QString, QString>, QString>;
+
+    explicit Shopper(const QString& folder, Shop shop = Shop::Ask, const Words& words = {})
+        : standin({.Words = With(words, shop)}, folder.isEmpty() ? "" : folder + "/standin.accounts"),
           player(standin, folder) {
         client.facebook.SetFacebookService(std::make_unique<TestFacebook>());
         client.billing.OnRetriedTransactionCompleted.Subscribe(
@@ -49,6 +50,11 @@ public:
             client.billing.PurchaseItem(*client.billing.Catalog().GetItemByProductId(product));
         EXPECT_TRUE(PlayUntil([&] { return purchase.HasEnded(); }, longest)) << product.toStdString();
         return purchase.HasEnded() ? ResultOf(purchase).BillingStatus : BillingStatus::Limit;
+    }
+
+    static Words With(Words words, Shop shop) {
+        words[{"shop", NameOf(shop).toLower()}] = "";
+        return words;
     }
 
     Account& Me() { return *standin.accounts.Find(client.user.UserId.toLongLong()); }

@@ -1,0 +1,28 @@
+#include "game/social/GameFeaturesManager.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/web/WebService.h"
+#include "game/social/SocialPackageManager.h"
+
+GameFeaturesManager::GameFeaturesManager(LoginEvents& login, WebService& web, SocialPackageManager& package)
+    : _web(web),
+      _package(package) {
+    login.firstLoads.emplace_back([this] { return FetchGameFeaturesAsync(); });
+    login.loggedOut.Subscribe(lifetime, [this] {
+        ++_player;
+        _bonusPackage = {};
+    });
+}
+
+Task<bool> GameFeaturesManager::FetchGameFeaturesAsync() {
+    const int player = _player;
+    const auto answer = co_await _web.Ask<FetchGameFeaturesResponse>(WebCalls::GameFeatures);
+    if (player != _player)
+        co_return true;
+    if (!answer)
+        Logger::Error("GameFeaturesManager : FetchGameFeaturesResponse Error!");
+    if (answer && answer->daily_bonus_extra_chip_package && answer->daily_bonus_extra_chip_package->data)
+        _bonusPackage = *answer->daily_bonus_extra_chip_package;
+    _package.Configure(answer ? answer->social_package : std::nullopt);
+    co_return true;
+}

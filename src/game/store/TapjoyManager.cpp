@@ -1,0 +1,115 @@
+#include "game/store/TapjoyManager.h"
+
+#include "game/foundation/Logger.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/ExperimentService.h"
+#include "game/player/analytics/Analytics.h"
+
+#include <QRandomGenerator>
+
+namespace {
+
+constexpr int firstClickId = 100'000;
+constexpr int endOfClickIds = 999'999;
+
+const char* NameOfStoreButton(PlacementType placement) {
+    return placement == PlacementType::ChipOfferWall ? "chip" : "ticket";
+}
+
+} // namespace
+
+TapjoyManager::TapjoyManager(LoginEvents& login, WebService& web, const CurrentUser& user,
+                             const ExperimentService& experiments)
+    : _web(web),
+      _user(user),
+      _experiments(experiments) {
+    login.firstLoads.emplace_back([this] { return InitializeTapjoyAsync(); });
+    login.loggedOut.Subscribe(lifetime, [this] {
+        ++_player;
+        _status = {};
+    });
+}
+
+// Without an answer there are no offers, and nobody is kept out for that.
+Task<bool> TapjoyManager::InitializeTapjoyAsync() {
+    const int player = _player;
+    const auto answer = co_await _web.Ask<TapJoyStatusResponse>(WebCalls::TapJoyStatus);
+    if (player == _player) {
+        _status = answer.value_or(TapJoyStatusResponse());
+        OnStatusUpdated.Raise();
+    }
+    co_return true;
+}
+
+bool TapjoyManager::IsOfferwallAvailable(PlacementType placement) const {
+    return placement == PlacementType::ChipOfferWall ? Status().chip : Status().ticket;
+}
+
+bool TapjoyManager::IsLevelSufficient() const { return _user.Level >= Status().min_level; }
+
+int32_t TapjoyManager::PromoMultiplier() const {
+    const int32_t amount = _experiments.TapjoyPromoMultipliersExperiment.TapjoyPromoMultiplierAmount;
+    return amount > 1 && _user.IsLoggedIn() && IsLevelSufficient() ? amount : 1;
+}
+
+int32_t TapjoyManager::PromoMultiplier(PlacementType placement) const {
+    const bool isOfChips =
+        _experiments.TapjoyPromoMultipliersExperiment.TapjoyPromoCurrencyType == TapjoyPromoCurrencyType::chip;
+    return isOfChips == (placement == PlacementType::ChipOfferWall) ? PromoMultiplier() : 1;
+}
+
+// Nothing on this device shows offers.
+Task<OfferwallEnd> TapjoyManager::OpenOfferwall(PlacementType placement) {
+    Logger::Info("[TapjoyManager] :: OpenOfferwall : Showing offerwall for placement " + NameOf(placement));
+    if (IsLevelSufficient())
+        co_return OfferwallEnd::ConnectionFailure;
+    SendOfferWallClickEvent(placement, "restricted");
+    co_return OfferwallEnd::UserLevelInsufficient;
+}
+
+bool TapjoyManager::HasRewards() const {
+    return Status().is_service_available
+           && (_status.reward.chip.total_amount > 0 || _status.reward.ticket.total_amount > 0);
+}
+
+Task<std::optional<TapjoyRewardsResponse>> TapjoyManager::ClaimRewards() {
+    const int player = _player;
+    const TapjoyRewardsResponse waiting = std::exchange(_status.reward, {}); // nobody asks for it twice
+    const auto paid = co_await _web.Ask<TapjoyRewardsResponse>(WebCalls::TapjoyRewards);
+    if (!paid && player == _player)
+        _status.reward = waiting;
+    co_return player == _player ? paid : std::nullopt;
+}
+
+QString TapjoyManager::ClickId() {
+    if (_clickId.isEmpty())
+        _clickId = QString::number(QRandomGenerator::global()->bounded(firstClickId, endOfClickIds));
+    return _clickId;
+}
+
+void TapjoyManager::SendOfferWallSeenEvent(PlacementType placement) {
+    Analytics::Track({.Counter = "offer_wall",
+                      .Attribute = ClickId(),
+                      .Kingdom = "seen",
+                      .Phylum = EventUnit().Add("status").Add(IsOfferwallAvailable(placement) ? "active" : "inactive"),
+                      .Class = NameOfStoreButton(placement),
+                      .Family = IsLevelSufficient() ? "eligible" : "restricted",
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+void TapjoyManager::SendOfferWallClickEvent(PlacementType placement, const QString& family) {
+    Analytics::Track({.Counter = "offer_wall",
+                      .Attribute = ClickId(),
+                      .Kingdom = "click",
+                      .Class = NameOfStoreButton(placement),
+                      .Family = family,
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+void TapjoyManager::SendOfferWallOfferCompletedEvent(const QString& currency, int64_t amount) {
+    Analytics::Track({.Counter = "offer_wall",
+                      .Kingdom = "offer_complete",
+                      .Phylum = EventUnit().Add(currency).Add(amount),
+                      .Genus = Analytics::GetUserInfo()});
+}

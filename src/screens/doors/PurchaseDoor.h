@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/foundation/Error.h"
+#include "game/player/analytics/AnalyticsEvent.h"
+#include "game/store/BillingResult.h"
+#include "sdk/core/Single.h"
+#include "sdk/core/Task.h"
+
+// How buying has ended. Without an error he has what he paid for; what went wrong was explained to him already.
+struct PurchaseEnd {
+    std::optional<Error> Error;
+    BillingResult Result;
+
+    bool IsBought() const { return !Error; }
+    bool IsCancelled() const { return Error && Error->Type == ErrorType::PurchaseCancelled; }
+};
+
+// The one way to buy a product, for the store, the wheels and the offers:
+//
+//     const PurchaseEnd end = co_await PurchaseDoor::Instance().Buy(product, event);
+//     if (end.IsBought())
+//         co_await hud.PlayCurrencyChangeAnimation(…);
+//
+// There is one purchase at a time, under the turning star. It goes on when whoever asked has gone.
+class PurchaseDoor : public Single<PurchaseDoor> {
+public:
+    explicit PurchaseDoor(Client& client) : _client(client) {}
+
+    // With an event the purchase is reported, completed by what was bought.
+    Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {});
+    bool IsBuying() const { return _isBuying; }
+
+    // For whoever counts what advertisements have brought.
+    std::function<void(double price, const QString& currency, const QString& productId)> trackPurchase;
+
+private:
+    Task<std::optional<Error>> CheckFraud(ProductItem product);
+    Task<PurchaseEnd> Pay(ProductItem product);
+    void Report(const ProductItem& product, AnalyticsEvent event) const;
+    Task<void> Explain(Error error);
+
+    Client& _client;
+    bool _isBuying = false;
+
+public:
+    Lifetime lifetime;
+};

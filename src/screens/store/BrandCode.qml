@@ -1,0 +1,74 @@
+import QtQuick
+import Okey.Engine
+
+// A brand's code brings chips or tickets.
+PaperSheet {
+    id: root
+
+    property string text // with marks for the amount
+    property bool hasLink: false
+    property bool isBusy: false
+
+    signal sent(string code)
+    signal linkPressed
+
+    function clear() {
+        code.text = "";
+    }
+
+    Column {
+        anchors.centerIn: parent
+        width: parent.width - 160
+        spacing: 44
+
+        Text { // its marks are the game's own
+            width: parent.width
+            visible: text
+            text: root.text
+            textFormat: Text.StyledText
+            color: GamePalette.textOnPaper
+            font.family: GamePalette.textFont
+            font.pixelSize: 44
+            font.weight: Font.Black
+            font.letterSpacing: 0.02
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.WordWrap
+        }
+
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            spacing: 24
+
+            TextEntry {
+                id: code
+
+                width: 620
+                height: 104
+                hint: qsTrId("ui_store_partner_code_hint")
+                mostLetters: 64
+                onAccepted: send.clicked()
+            }
+
+            GameButton {
+                id: send
+
+                enabled: !root.isBusy
+                text: qsTrId("ui_button_send")
+                onClicked: {
+                    forceActiveFocus();
+                    root.sent(code.text);
+                    code.text = "";
+                }
+            }
+        }
+
+        GameButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: root.hasLink
+            enabled: !root.isBusy
+            kind: "plum"
+            text: qsTrId("ui_store_partner_link")
+            onClicked: root.linkPressed()
+        }
+    }
+}

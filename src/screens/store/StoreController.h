@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/foundation/web/BonusRecords.h"
+#include "game/store/TapjoyManager.h"
+#include "screens/doors/StoreVisit.h"
+#include "screens/store/StoreSales.h"
+#include "screens/store/StoreView.h"
+
+// The store above whatever screen has opened it. A purchase closes it, and then the chips fly; after anything else it
+// stays. What is bought comes to its end also if the store has to close meanwhile.
+class StoreController : public Popup<StoreView> {
+public:
+    StoreController(Client& client, StoreSales& sales, StoreVisit visit);
+
+    PanelName Panel() const override { return PanelName::StorePanel; }
+    static PanelRow Row();
+
+    StoreResult Result() const { return {_state, *_landed}; } // once it has closed
+
+private:
+    void OnViewLoaded() override;
+    void OnViewUnloaded() override { view = nullptr; }
+    void OnClosed() override;
+    bool OnBack() override;
+    void OnApplicationPause(bool isPaused) override;
+    void RefreshLocalizedItemsOnView() override;
+
+    void ListenToView();
+    void ListenToGame();
+    void FillProducts();
+    void ShowTabs();
+    void OpenTab(StoreSection section);
+    void ShowSection();
+    void ShowProducts(PlacementType offers);
+    void ShowBrand();
+    void ShowBalances();
+    Task<void> ShowVip();
+    void Tick();
+
+    void Buy(const ProductItem& product);
+    void BuyFromCard(const QString& productId);
+    void OnSold(const ProductItem& product, const PurchaseEnd& end);
+    void EndWith(std::vector<CurrencyUpdateModel> changes);
+    void ClosePrompt();
+
+    void GetPackage();
+    Task<void> TryPackage();
+    Task<void> ConvertToPackage();
+
+    const PartnerChannel* Brand() const;
+    Task<void> SendCode(QString code);
+    Task<void> OpenOffers();
+    Task<void> OpenVipCenter();
+
+    AnalyticsEvent ClickEvent(const QString& phylum) const;
+    void TrackView() const;
+    void TrackPrompt(const char* kingdom) const;
+    void TrackPackage() const;
+
+    Client& _client;
+    StoreSales& _sales;
+    const StoreVisit _visit;
+    StoreSection _section;
+    PurchaseState _state = PurchaseState::None;
+    std::vector<ProductItem> _chips; // as they were when the store opened: nothing changes under the finger
+    std::vector<ProductItem> _tickets;
+    bool _areProductsKnown = false;
+    std::optional<std::vector<CurrencyUpdateModel>> _changes; // that fly when it has closed
+    std::optional<AnalyticsEvent> _lastReport;
+    std::optional<Task<void>> _landed;
+    Timer _second;
+};

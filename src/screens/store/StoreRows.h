@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/foundation/web/StoreRecords.h"
+#include "screens/doors/StoreVisit.h"
+
+class CurrentUser;
+class SocialPackageManager;
+
+struct StoreTabRow {
+    StoreSection Section = StoreSection::Chips;
+    QString Title;
+
+    FIELDS(Section, Title)
+};
+
+// A card: one product.
+struct StoreProductRow {
+    QString Product; // its id
+    QString Art;
+    QString Usual; // struck through above a better amount
+    QString Amount;
+    QString Better; // why: "vip", "sale" or nothing
+    QString Points; // that count towards the next VIP grade
+    QString Price;
+    bool IsFavourite = false;
+
+    FIELDS(Product, Art, Usual, Amount, Better, Points, Price, IsFavourite)
+
+    static std::vector<StoreProductRow> OfChips(const std::vector<ProductItem>& products, const QString& currency);
+    static std::vector<StoreProductRow> OfTickets(const std::vector<ProductItem>& products, const QString& currency);
+};
+
+// What the sheet of the Social Pack says.
+struct PackageSheet {
+    Q_GADGET
+    Q_PROPERTY(QString title MEMBER Title)
+    Q_PROPERTY(QString boost MEMBER Boost)
+    Q_PROPERTY(QString gift MEMBER Gift)
+    Q_PROPERTY(QString giftDescription MEMBER GiftDescription)
+    Q_PROPERTY(QString giftPicture MEMBER GiftPicture)
+    Q_PROPERTY(bool isActive MEMBER IsActive)
+    Q_PROPERTY(QString countdownTitle MEMBER CountdownTitle)
+    Q_PROPERTY(QString price MEMBER Price)
+    Q_PROPERTY(bool canBuy MEMBER CanBuy)
+
+public:
+    QString Title;
+    QString Boost;
+    QString Gift;
+    QString GiftDescription;
+    QString GiftPicture = "ui/icons/chip";
+    bool IsActive = false; // then its time runs
+    QString CountdownTitle;
+    QString Price; // on the button
+    bool CanBuy = false;
+
+    bool operator==(const PackageSheet&) const = default;
+
+    static PackageSheet Of(const SocialPackageManager& package, const std::optional<ProductItem>& product,
+                           const QString& currency);
+    // Days, hours, minutes and seconds.
+    static QStringList Countdown(std::chrono::milliseconds rest);
+};

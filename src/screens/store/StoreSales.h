@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/messages/CurrencyUpdate.h"
+#include "screens/doors/PurchaseDoor.h"
+#include "sdk/core/Undo.h"
+
+// What is still to come when the store has closed: chips that fly, purchases that are confirmed later, and the rewards
+// of offers.
+class StoreSales {
+public:
+    explicit StoreSales(Client& client);
+
+    // The store hears how it has ended, and says whether it is still there. If not, the goods land by themselves.
+    Task<void> Sell(ProductItem product, AnalyticsEvent event, std::function<bool(const PurchaseEnd& end)> tellStore);
+
+    // With the sound of a purchase. Where there are no balances to see, it ends at once.
+    static Task<void> Land(std::vector<CurrencyUpdateModel> changes);
+    std::vector<CurrencyUpdateModel> ChangesOf(const ProductItem& product) const;
+    CurrencyUpdateModel Gain(CurrencyType type, int64_t amount) const; // from what the player sees now
+
+private:
+    Task<void> TellWhatHasCome();
+    static bool CanTell();
+    Task<void> TellLateDelivery(BillingResult result);
+    Task<bool> ClaimOffers(); // false if the service has not paid
+    Task<void> GiveOffers(CurrencyType type, int64_t amount);
+
+    Client& _client;
+    bool _isTelling = false;
+
+public:
+    Lifetime lifetime;
+};

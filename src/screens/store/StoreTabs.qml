@@ -1,0 +1,66 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+
+// Each tab is as wide as its word. With those of brands the row is moved by the finger.
+StretchPicture {
+    id: root
+
+    required property var tabs
+    required property int section
+    property real mostWidth
+
+    signal chosen(int section)
+
+    width: Math.min(row.width + 12, mostWidth)
+    height: 96
+    art: "ui/controls/tab-bar-evening"
+    margin: 32
+
+    Flickable {
+        anchors.fill: parent
+        anchors.margins: 6
+        contentWidth: row.width
+        clip: contentWidth > width
+        boundsBehavior: Flickable.StopAtBounds
+
+        Row {
+            id: row
+
+            Repeater {
+                model: root.tabs
+
+                ButtonView {
+                    id: tab
+
+                    required property int section
+                    required property string title
+                    readonly property bool isChosen: root.section === section
+
+                    width: Math.max(150, word.implicitWidth + 56)
+                    height: 84
+                    enabled: !isChosen
+                    onClicked: root.chosen(section)
+
+                    StretchPicture {
+                        anchors.fill: parent
+                        visible: tab.isChosen
+                        art: "ui/controls/tab-active"
+                        margin: 30
+                    }
+
+                    PlainText {
+                        id: word
+
+                        anchors.centerIn: parent
+                        anchors.verticalCenterOffset: -3
+                        text: tab.title
+                        color: tab.isChosen ? GamePalette.buttonText.green : GamePalette.quietTextOnDark
+                        font.weight: tab.isChosen ? Font.Black : Font.Bold
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "standin/Desk.h"
+
+// The Social Pack: a new player has a trial waiting, later it is sold.
+class SocialPackageDesk : public Desk {
+public:
+    explicit SocialPackageDesk(GameServer& server);
+
+    static std::vector<DeskWord> Words();
+
+    void OnWebLogin(Account& account, JsonObject& answer) override;
+
+    static bool Has(const GameServer& server, const Account& account);
+    static void Activate(const GameServer& server, Account& account); // it was paid
+
+private:
+    JsonObject Tell(const Account& account) const;
+    JsonObject ApplyTrial(Account& account);
+    JsonObject Convert(Account& account, const HttpRequest& request);
+    static const SocialPackageDesk& Of(const GameServer& server);
+    bool HasPackage(const Account& account) const;
+    void Activate(Account& account) const;
+    QString OfferFor(const Account& account) const;
+
+    bool _hasBegun = false;
+};

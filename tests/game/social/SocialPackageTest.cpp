@@ -1,0 +1,54 @@
+#include "game/social/SocialPackageManager.h"
+#include "game/store/Shopper.h"
+
+namespace {
+
+class SocialPackageTest : public testing::Test {
+protected:
+    void Start(const Shopper::Words& words) {
+        shopper = std::make_unique<Shopper>("", Shop::Ask, words);
+        shopper->LogIn();
+        ASSERT_TRUE(Shopper::PlayUntil([&] { return Package().IsReady(); }));
+    }
+    SocialPackageManager& Package() { return shopper->client.package; }
+    bool Await(const Task<bool>& task) {
+        EXPECT_TRUE(Shopper::PlayUntil([&] { return task.HasEnded() && Package().IsReady(); }));
+        return ResultOf(task);
+    }
+    std::ptrdiff_t Questions() const { return std::ranges::count(shopper->standin.web.asked, "GET user/feature"); }
+
+    FrameClock clock;
+    std::unique_ptr<Shopper> shopper;
+};
+
+TEST_F(SocialPackageTest, WhateverHappensToItTheServiceIsAskedOnce) {
+    Start({});
+    EXPECT_TRUE(Package().IsTrialWaiting());
+    int purchases = 0;
+    Package().OnPurchaseCompletedEvent.Subscribe(shopper->lifetime, [&](SocialPackageConvertType) { ++purchases; });
+    EXPECT_TRUE(Await(Package().ApplyTrial()));
+    EXPECT_TRUE(Package().IsUserSocialPackageActive());
+    EXPECT_EQ(Package().GetPackageInfoForAnalytics(), "active:3");
+    EXPECT_EQ(Questions(), 1);
+
+    EXPECT_FALSE(Await(Package().ApplyTrial())) << "there is one trial";
+    EXPECT_EQ(Questions(), 2);
+    EXPECT_EQ(purchases, 1);
+    shopper->LogOut();
+    EXPECT_FALSE(Package().IsUserSocialPackageActive()) << "it goes with the player";
+    TakeLog();
+}
+
+TEST_F(SocialPackageTest, EndsWhenItsTimeIsUpAlsoWithoutTheService) {
+    Start({{{"player", "package"}, "ending"}});
+    EXPECT_TRUE(Package().IsUserSocialPackageActive());
+    int ends = 0;
+    Package().OnExpiredEvent.Subscribe(shopper->lifetime, [&] { ++ends; });
+    shopper->standin.web.server.isRefusing = true;
+    Play(70s);
+    EXPECT_FALSE(Package().IsUserSocialPackageActive());
+    EXPECT_EQ(ends, 1);
+    TakeLog();
+}
+
+} // namespace
