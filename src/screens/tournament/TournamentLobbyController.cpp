@@ -2,7 +2,9 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/TournamentReports.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/doors/TournamentRulesVisit.h"
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "screens/tournament/TournamentEntry.h"
@@ -72,8 +74,16 @@ void TournamentLobbyController::ListenToView() {
     On(&TournamentLobbyView::passPressed, [this] { PassRetry(); });
     On(&TournamentLobbyView::claimPressed, [this] { Claim(); });
     On(&TournamentLobbyView::rulesPressed, [this] { Open(TournamentRulesVisit()); });
+    On(&TournamentLobbyView::lessonPressed, [this] { Open(LessonVisit{LessonKind::Tournament}); });
     On(&TournamentLobbyView::rewardsPressed, [this] { ShowPrizes(); });
     On(&TournamentLobbyView::prizesTurned, [this](int steps) { TurnPrizes(steps); });
+}
+
+// Nobody chooses his first room before he has been shown what is different here.
+void TournamentLobbyController::OnOpened() {
+    const bool hasLearnt = _client.prefs.GetBool(LessonVisit::KeyOf(LessonKind::Tournament));
+    if (_client.greetsNewPlayers && !hasLearnt && !_client.tournaments.ActiveRoomDetail())
+        Open(LessonVisit{LessonKind::Tournament});
 }
 
 void TournamentLobbyController::ListenToServer() {

@@ -15,6 +15,7 @@ public:
 
 private:
     void OnViewLoaded() override;
+    void OnOpened() override;
     void OnClosed() override;
     bool OnBack() override;
     void OnSubControllerClosed(const Controller& closed) override;

@@ -57,11 +57,11 @@ TournamentLobbyView {
     }
 
     LobbyCorners {
-        ways: ["rewards"]
+        ways: ["lesson", "rewards"]
         visible: !root.isLooking && root.action !== "claim"
         enabled: !root.isSearching
         onRulesClicked: root.rulesPressed()
-        onChosen: root.rewardsPressed()
+        onChosen: way => way === "lesson" ? root.lessonPressed() : root.rewardsPressed()
     }
 
     Loader {
