@@ -1,12 +1,18 @@
 #include "app/PlayOptions.h"
 
 #include "debug/FpsOverlay.h"
+#include "debug/VideoPlaceholder.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/ServiceMessages.h"
+#include "screens/doors/Foyer.h"
+#include "screens/doors/Links.h"
 #include "sdk/core/storage/DataFolder.h"
+#include "standin/desks/FriendsTables.h"
+#include "standin/desks/VideoDesk.h"
 
 #include <QCommandLineParser>
+#include <QRegularExpression>
 
 #include <list>
 
@@ -111,7 +117,14 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
                                      "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    parser.addOptions({table, seed, fault, error, language, quick, fresh, lesson, games, fps, tiles, servers, log});
+    const QCommandLineOption link("link",
+                                  "Where a link leads, from the menu: \"social:CODE\" to a table among friends, of "
+                                  "which "
+                                      + QString::number(FriendsTables::OpenCode) + " is always open, or one of "
+                                      + AllNames<DeepLinkType>() + '.',
+                                  "link");
+    parser.addOptions(
+        {table, seed, fault, error, link, language, quick, fresh, lesson, games, fps, tiles, servers, log});
     for (const auto& [option, words] : deskOptions)
         parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
     const std::vector<DeskWord> switches = SwitchesOfDesks();
@@ -145,6 +158,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         if (!options.settings.servers)
             Refuse(parser, "\"" + parser.value(servers) + "\" names no servers.");
     }
+    options.link = parser.value(link).toLower().replace(QRegularExpression("^social:"), "localsocial:");
+    if (parser.isSet(link))
+        ByName<DeepLinkType>(options.link.section(':', 0, 0), parser);
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);
     options.printsLog = parser.isSet(log);
@@ -177,6 +193,26 @@ void PlayOptions::Begin(Application& application) const {
     for (const Fault fault : faults)
         Happen(fault, application);
     Become(settings.standin, application);
+    if (!link.isEmpty())
+        Follow(link);
+    for (const DeskWord& ending : VideoDesk::Words()) {
+        if (settings.standin.Said("ads", ending.Word))
+            application.testersTools.push_back(std::make_shared<VideoPlaceholder>(application.client, ending.Word));
+    }
+}
+
+void PlayOptions::Follow(const QString& link) {
+    static Timer untilMenu;
+    untilMenu.Repeat(1s, [link] {
+        if (!Foyer::Instance().IsInMenu() || TileTransition::Instance().IsActive())
+            return;
+        const QString wanted = link; // it ends with the timer
+        untilMenu.Cancel();
+        for (const EnumName& each : EnumNames(DeepLinkType())) {
+            if (NameOf(each) == wanted.section(':', 0, 0))
+                Links::Instance().Follow(static_cast<DeepLinkType>(each.value), {{"password", wanted.section(':', 1)}});
+        }
+    });
 }
 
 // What the device remembers of him, and what the maker tries out with him.

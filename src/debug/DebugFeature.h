@@ -3,13 +3,14 @@
 #include "debug/FpsOverlay.h"
 #include "debug/PaySheet.h"
 #include "debug/TilePlayground.h"
-
-class Client;
+#include "debug/VideoPlaceholder.h"
 
 // What testers see.
 class DebugFeature {
 public:
     explicit DebugFeature(Client&) {}
 
-    static std::vector<PanelRow> Panels() { return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row()}; }
+    static std::vector<PanelRow> Panels() {
+        return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row(), VideoPlaceholder::Row()};
+    }
 };

@@ -53,7 +53,7 @@ TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
 
 TEST_F(Desktop, ACodeIsTypedWithTheKeyboard) {
     std::vector<int32_t> codes;
-    const auto popup = Make<PasswordPopup>(application.client);
+    const auto popup = Make<PasswordPopup>();
     application.navigation.Open(popup);
     WaitFor([this] { return Sees<PasswordView>(); });
     Play(500ms);

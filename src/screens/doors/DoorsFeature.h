@@ -1,13 +1,17 @@
 #pragma once
 
 #include "screens/doors/Foyer.h"
+#include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/InvitationPopup.h"
 #include "screens/doors/JoinRequestPopup.h"
+#include "screens/doors/Links.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/doors/Offers.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/RiskyRulesPopup.h"
+#include "screens/doors/VideoDoor.h"
 
 // The ways between the rooms.
 class DoorsFeature {
@@ -16,6 +20,8 @@ public:
         : _tables(client),
           _foyer(client),
           _purchases(client),
+          _friendsTables(client),
+          _links(client),
           _notificationConsent(client) {}
 
     static std::vector<PanelRow> Panels() {
@@ -26,6 +32,10 @@ private:
     TableDoor _tables;
     Foyer _foyer;
     PurchaseDoor _purchases;
+    FriendsTableDoor _friendsTables;
     ModeCards _modes;
+    Links _links;
+    VideoDoor _videos;
+    Offers _offers;
     NotificationConsent _notificationConsent;
 };

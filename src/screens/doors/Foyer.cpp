@@ -9,6 +9,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
 #include "screens/doors/FriendsVisit.h"
+#include "screens/doors/Offers.h"
 
 Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _transition(FadeTransition::Instance()) {
     Reconnection::Instance().screensClosed.Subscribe(lifetime, [this] { Forget(); });
@@ -88,6 +89,7 @@ Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
         co_await EnterMenu();
     }
     Explain(reason);
+    Offers::Instance().Present();
 }
 
 void Foyer::Explain(LeaveTableReason reason) {

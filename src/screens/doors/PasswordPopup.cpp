@@ -1,34 +1,15 @@
 #include "screens/doors/PasswordPopup.h"
 
-#include "engine/popups/LoadingController.h"
-#include "engine/popups/MessagePopup.h"
-#include "game/connection/GameService.h"
-#include "game/foundation/localization/Localization.h"
-#include "game/messages/SocialTableMessages.h"
-#include "screens/doors/TableDoor.h"
-
-namespace {
-
-const char* TextOf(JoinSocialTableRejectReason reason) {
-    switch (reason) {
-    case JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS:
-        return "social_package_room_enter_not_enough_chips";
-    case JoinSocialTableRejectReason::OWNER_NOT_ON_THE_TABLE:
-        return "social_package_room_enter_owner_not_found_on_table";
-    case JoinSocialTableRejectReason::TABLE_IS_FULL:
-        return "social_package_room_enter_table_is_full";
-    case JoinSocialTableRejectReason::NOT_ENOUGH_LEVEL:
-        return "social_package_room_enter_not_enough_level";
-    default:
-        return nullptr;
-    }
-}
-
-} // namespace
+#include "screens/doors/FriendsTableDoor.h"
 
 void PasswordView::OnWrongPasswordEntered() {
     _isWrong = true;
     Q_EMIT changed();
+}
+
+void PasswordView::confirm(const QString& password) {
+    if (const auto code = FriendsTableDoor::CodeOf(password))
+        Q_EMIT confirmed(*code);
 }
 
 PanelRow PasswordPopup::Row() {
@@ -43,23 +24,11 @@ void PasswordPopup::OnViewLoaded() {
 }
 
 Task<void> PasswordPopup::Join(int32_t password) {
-    const Undo loading = LoadingController::Instance().Show();
-    JoinSocialTableRequest request;
-    request.Password = password;
-    const auto joined = co_await _client.game.Ask<JoinSocialTableResponse>(request);
-    const auto reason = static_cast<JoinSocialTableRejectReason>(joined.ErrorCode);
-    if (reason == JoinSocialTableRejectReason::CANNOT_FIND_TABLE) {
-        if (view)
-            view->OnWrongPasswordEntered();
-        co_return;
-    }
-    Close();
-    if (joined.Success())
-        co_return;
-    if (const char* text = TextOf(reason))
-        MessagePopup::ShowError(Localization::Localized(text));
-    else
-        TableDoor::Instance().ExplainRefusal();
+    const auto reason = co_await FriendsTableDoor::Instance().Try(password);
+    if (reason != JoinSocialTableRejectReason::CANNOT_FIND_TABLE)
+        Close();
+    else if (view)
+        view->OnWrongPasswordEntered();
 }
 
 #include "moc_PasswordPopup.cpp"

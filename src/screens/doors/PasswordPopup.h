@@ -11,7 +11,7 @@ class PasswordView : public PanelView {
 public:
     void OnWrongPasswordEntered();
 
-    Q_INVOKABLE void confirm(const QString& password) { Q_EMIT confirmed(password.toInt()); }
+    Q_INVOKABLE void confirm(const QString& password);
 
 Q_SIGNALS:
     void confirmed(int32_t value);
@@ -21,17 +21,13 @@ private:
     bool _isWrong = false;
 };
 
-// The way to a table among friends. A wrong password may be tried again.
+// The way to a table among friends. A wrong code may be tried again.
 class PasswordPopup : public Popup<PasswordView> {
 public:
-    explicit PasswordPopup(Client& client) : _client(client) {}
-
     PanelName Panel() const override { return PanelName::SocialRoomEnterPasswordPopupView; }
     static PanelRow Row();
 
 private:
     void OnViewLoaded() override;
     Task<void> Join(int32_t password);
-
-    Client& _client;
 };

@@ -38,6 +38,7 @@ TableDoor::TableDoor(Client& client) : _client(client), _createReports(client.us
             _createReports.OnCreated(CreateTablePopupType::Social, joined.GameData.TableId);
     });
     HearRefusal<PlayNowResponse>();
+    HearRefusal<WatchAndPlayResponse>();
     game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
         if (!left.Success())
             EndWait(false);
@@ -160,7 +161,7 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
     co_return false;
 }
 
-Task<void> TableDoor::EnterCode() { return Navigation::Instance().Open(Make<PasswordPopup>(_client)); }
+Task<void> TableDoor::EnterCode() { return Navigation::Instance().Open(Make<PasswordPopup>()); }
 
 Task<bool> TableDoor::NextTable() {
     _isAwaited = true;

@@ -36,12 +36,17 @@ void MainView::SetOtherGames(const QStringList& names) {
     Q_EMIT otherGamesChanged();
 }
 
+void MainView::SetVideo(const QString& reward) {
+    _video = reward;
+    Q_EMIT videoChanged();
+}
+
 void MainView::SetCcu(int64_t count) {
     _online = Localization::Localized("ccu_text", {Formats::DecimalFormat(count)});
     Q_EMIT onlineChanged();
 }
 
-MainController::MainController(Client& client) : _client(client) {
+MainController::MainController(Client& client) : _client(client), _videos(client) {
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse& login) { OnLogin(login); });
     GameService& game = _client.game;
     game.On<LobbyUpdateResponse>(lifetime, [this](const LobbyUpdateResponse& update) {
@@ -111,6 +116,7 @@ PanelRow MainController::Row() {
                      {"events/league-risky-bronze", Localization::Localized("ui_menu_league_risky"),
                       Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
+                view.SetVideo(Localization::Localized("rewarded_video_button_title_chip", {"2.500"}));
                 view.SetOtherGames({"Quillon", "Tamber", "Harrow", "Dovrane", "Dovrane 2"});
             }};
 }
@@ -161,6 +167,8 @@ void MainController::OnViewLoaded() {
         if (view->isVisible())
             _leagues.OnMenuSeen();
     });
+    On(&MainView::videoPressed, [this] { WatchVideo(); });
+    OfferVideo();
     // Whoever leaves the menu alone for so long gives his connection to others.
     On(&MainView::idled, [this] { _client.game.Disconnect(); });
 }
@@ -252,6 +260,17 @@ void MainController::CreateTable() {
         ModeCards::Instance().Find(MenuItemType::ClassicRooms)->Enter(); // each room says why it is closed to him
     else
         OpenAsSub(Make<CreateTablePopup>(_client, rooms, true));
+}
+
+Task<void> MainController::OfferVideo() {
+    const QString reward = co_await _videos.Offer();
+    if (view)
+        view->SetVideo(reward);
+}
+
+Task<void> MainController::WatchVideo() {
+    co_await _videos.Watch();
+    co_await OfferVideo(); // the next one
 }
 
 void MainController::ExplainLock(const QString& reason) {

@@ -9,6 +9,7 @@
 #include "game/player/CurrentUser.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/leagues/LeagueSection.h"
+#include "screens/menu/MenuVideos.h"
 #include "screens/menu/OtherGames.h"
 
 #include <set>
@@ -36,6 +37,7 @@ class MainView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
     Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
+    Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged) // what it brings; empty without one
     Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
 
 public:
@@ -45,6 +47,7 @@ public:
     void SetLeagues(std::vector<LeagueCardRow> leagues);
     void SetCcu(int64_t count);
     void SetOtherGames(const QStringList& names);
+    void SetVideo(const QString& reward);
 
     Q_INVOKABLE void open(int type) { Q_EMIT modePressed(static_cast<MenuItemType>(type)); }
 
@@ -54,14 +57,17 @@ Q_SIGNALS:
     void modePressed(MenuItemType value);
     void otherGamePressed(int place);
     void leaguePressed(int place);
+    void videoPressed();
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
+    void videoChanged();
     void otherGamesChanged();
 
 private:
     RecordList<ModeRow> _modes;
     RecordList<LeagueCardRow> _leagues;
     QString _online;
+    QString _video;
     QStringList _otherGames;
 };
 
@@ -91,12 +97,15 @@ private:
     Task<void> SyncUserPaymentInfo();
     Task<void> ShowFrameEarned();
     void CreateTable();
+    Task<void> OfferVideo();
+    Task<void> WatchVideo();
 
     Client& _client;
     LeagueSection _leagues{_client, *this};
     std::vector<MenuItem> _items;
     int64_t _ccu = 0;
     OtherGames _otherGames;
+    MenuVideos _videos;
     Timer _second;
     std::set<MenuItemType> _seenEvents; // told once, until there is none any more
 };

@@ -2,15 +2,19 @@
 
 #include "engine/navigation/Navigation.h"
 #include "screens/doors/FaqVisit.h"
+#include "screens/doors/Offers.h"
 #include "screens/doors/SettingsVisit.h"
 #include "screens/settings/FaqController.h"
 #include "screens/settings/FeedbackPopup.h"
 #include "screens/settings/SettingsController.h"
+#include "screens/settings/StoreRatingPopup.h"
 
 // What the player sets up, and where he finds help.
 class SettingsFeature {
 public:
-    explicit SettingsFeature(Client& client) : _settings(client), _letter(client) {
+    explicit SettingsFeature(Client& client) : _settings(client), _letter(client), _rating(client) {
+        Offers::Instance().Add({[this] { return _rating.ShouldAsk(); },
+                                [this] { Navigation::Instance().Open(Make<StoreRatingPopup>(_rating)); }});
         Visits::Answer<SettingsVisit>(
             [this, &client](const SettingsVisit&) { return Make<SettingsController>(client, _settings); });
         Visits::Answer<FeedbackVisit>(
@@ -20,10 +24,11 @@ public:
     }
 
     static std::vector<PanelRow> Panels() {
-        return {SettingsController::Row(), FeedbackPopup::Row(), FaqController::Row()};
+        return {SettingsController::Row(), FeedbackPopup::Row(), FaqController::Row(), StoreRatingPopup::Row()};
     }
 
 private:
     PlayerSettings _settings;
     SupportLetter _letter;
+    StoreRating _rating;
 };

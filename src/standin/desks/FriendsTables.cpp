@@ -36,7 +36,24 @@ bool FriendsTables::Handle(Session& session, const Envelope& request) {
     return true;
 }
 
+void FriendsTables::OpenTable() {
+    Account& owner = _accounts.FreeCompanion(_random() % 16);
+    _server
+        .Open({.Mode = GameType::Social,
+               .RoomId = BaseRoom::SocialRoomId,
+               .Bet = 1'000,
+               .Password = OpenCode,
+               .OwnerId = owner.Id,
+               .IsHouse = true})
+        .InviteCompanion(&owner);
+}
+
 void FriendsTables::JoinByPassword(Session& session, int64_t password) {
+    const auto isOpen = [](const auto& table) {
+        return table->Options().Password == OpenCode && !table->GetRound() && table->HasFreeSeat();
+    };
+    if (password == OpenCode && std::ranges::none_of(_server.Tables(), isOpen))
+        OpenTable();
     const auto table =
         std::ranges::find(_server.Tables(), password, [](const auto& each) { return each->Options().Password; });
     const bool isThere = password != 0 && table != _server.Tables().end();

@@ -1,0 +1,72 @@
+#include "debug/VideoPlaceholder.h"
+
+#include "engine/navigation/Navigation.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/CurrentUser.h"
+
+namespace {
+
+constexpr auto length = 5s;
+constexpr auto slowLoading = 10s;
+
+struct VideoScreen : ControllerOf<PanelView> {
+    PanelName Panel() const override { return PanelName::VideoPlaceholder; }
+    void OnViewLoaded() override {
+        _end.Start(length, [this] { Close(); });
+    }
+
+private:
+    Timer _end;
+};
+
+RewardedAdResult EndingOf(const QString& name) {
+    return name == "cancelled"   ? RewardedAdResult::Cancelled
+           : name == "failed"    ? RewardedAdResult::Failed
+           : name == "notloaded" ? RewardedAdResult::NotLoaded
+                                 : RewardedAdResult::Rewarded;
+}
+
+} // namespace
+
+PanelRow VideoPlaceholder::Row() {
+    return {PanelName::VideoPlaceholder,
+            QUrl("qrc:/qt/qml/Okey/Debug/VideoPlaceholderPanel.qml"),
+            {Layer::Transition, 90},
+            [](PanelView&) {}};
+}
+
+VideoPlaceholder::VideoPlaceholder(Client& client, const QString& ending)
+    : _client(client),
+      _ending(EndingOf(ending)),
+      _isReady(ending != "slow" && ending != "notloaded"),
+      _isSlow(ending == "slow") {
+    VideoDoor& door = VideoDoor::Instance();
+    door.isReady = [this] { return IsReady(); };
+    door.show = [this](RewardedVideoType type) { return Show(type); };
+}
+
+VideoPlaceholder::~VideoPlaceholder() { VideoDoor::Instance().show = nullptr; }
+
+// Whoever asks for a slow one sets it on its way.
+bool VideoPlaceholder::IsReady() {
+    if (_isSlow && !_isReady && !std::exchange(_isLoading, true))
+        Load();
+    return _isReady;
+}
+
+Task<void> VideoPlaceholder::Load() {
+    co_await Delay(slowLoading);
+    _isLoading = false;
+    _isReady = true;
+    VideoDoor::Instance().loaded.Raise();
+}
+
+Task<RewardedAdResult> VideoPlaceholder::Show(RewardedVideoType type) {
+    if (!_isReady)
+        co_return RewardedAdResult::NotLoaded;
+    _isReady = !_isSlow;
+    co_await Navigation::Instance().Open(Make<VideoScreen>());
+    if (_ending == RewardedAdResult::Rewarded && type == RewardedVideoType::MainView)
+        _client.web.Send(WebCalls::RewardedVideoReward, {{"uid", _client.user.UserId}});
+    co_return _ending;
+}

@@ -1,0 +1,76 @@
+#include "screens/doors/Links.h"
+
+#include "game/foundation/Logger.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
+#include "screens/doors/FriendsTableDoor.h"
+#include "screens/doors/ModeCard.h"
+#include "screens/doors/StoreVisit.h"
+#include "screens/doors/TableDoor.h"
+
+namespace {
+
+void OpenStore(StoreSection section) {
+    if (Visits::Has<StoreVisit>())
+        Visits::Open(StoreVisit{.Section = section});
+}
+
+} // namespace
+
+Links::Links(Client& client) : _client(client) {
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse& login) { _levels = login.RiskyInfo; });
+}
+
+void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameRunning) {
+    Logger::Info("[Links]::Follow " + NameOf(type));
+    if (type > DeepLinkType::LocalSpinWheel)
+        return Logger::Error("[Links]::Follow there is no such link");
+    if (TableDoor::Instance().hasTable())
+        return;
+    switch (type) {
+    case DeepLinkType::Pepsi:
+        return Analytics::Track(
+            {.Counter = "direct_sale", .Phylum = "zivivireri_partner", .Genus = Analytics::GetUserInfo()});
+    case DeepLinkType::LocalRisky:
+        return OpenMode(MenuItemType::Risky, _levels.LevelRestriction);
+    case DeepLinkType::LocalVorid51:
+        return OpenMode(MenuItemType::Vorid51, _levels.LevelRestrictionVorid51);
+    case DeepLinkType::LocalTournamentSoloNoInc:
+        return OpenMode(MenuItemType::TournamentSoloNoInc);
+    case DeepLinkType::LocalTournamentSoloInc:
+        return OpenMode(MenuItemType::TournamentSoloInc);
+    case DeepLinkType::LocalTournamentTeam:
+        return OpenMode(MenuItemType::TournamentTeam);
+    case DeepLinkType::LocalBuyTickets:
+        return OpenStore(StoreSection::Tickets);
+    case DeepLinkType::LocalBuyChips:
+        return OpenStore(StoreSection::Chips);
+    case DeepLinkType::LocalBuySocial:
+        return OpenStore(StoreSection::SocialPackage);
+    case DeepLinkType::LocalSocial:
+        return JoinFriends(parameters, isGameRunning);
+    default:
+        break; // it leads no further than the game itself
+    }
+}
+
+// A press on its card, with all that may lock it; but nobody is told of a mode that he does not know yet.
+void Links::OpenMode(MenuItemType type, int32_t fromLevel) const {
+    if (_client.user.Level >= fromLevel)
+        ModeCards::Instance().pressed.Raise(type);
+}
+
+void Links::JoinFriends(const Parameters& parameters, bool isGameRunning) const {
+    const auto password = parameters.find("password");
+    const auto code = password == parameters.end() ? std::nullopt : FriendsTableDoor::CodeOf(password->second);
+    if (!code)
+        return Logger::Warn("[Links]::JoinFriends the link has no code of a table"); // what it has is a secret
+    FriendsTableDoor::Instance().Follow(*code);
+    Analytics::Track({.Counter = "social_package",
+                      .Value = _client.user.IsFacebookUser(),
+                      .Kingdom = "game_invite",
+                      .Phylum = "accept",
+                      .Class = isGameRunning ? "on_session" : "off_session",
+                      .Family = "passive:0",
+                      .Genus = Analytics::GetUserInfo()});
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/messages/LoginMessages.h"
+#include "game/messages/MenuItemType.h"
+#include "sdk/core/Single.h"
+
+NAMED_ENUM(DeepLinkType, None, General, BuyChips, Promo, Pepsi, LocalRisky, LocalVorid51, LocalTournamentSoloNoInc,
+           LocalTournamentSoloInc, LocalTournamentTeam, LocalBuyTickets, LocalBuyChips, LocalSocial, LocalBuySocial,
+           LocalSocialInbox, LocalSocialGameInvite, LocalSpinWheel)
+
+// Where a notification, a page in the browser or a campaign leads: it names a screen, and what that needs to know.
+class Links : public Single<Links> {
+public:
+    using Parameters = std::map<QString, QString>;
+
+    explicit Links(Client& client);
+
+    // Does nothing if the player may not go there, or sits at a table.
+    void Follow(DeepLinkType type, const Parameters& parameters = {}, bool isGameRunning = true);
+
+private:
+    void OpenMode(MenuItemType type, int32_t fromLevel = 0) const;
+    void JoinFriends(const Parameters& parameters, bool isGameRunning) const;
+
+    Client& _client;
+    RiskyInfo _levels;
+
+public:
+    Lifetime lifetime;
+};

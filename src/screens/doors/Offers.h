@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/navigation/Navigation.h"
+
+// What menu and lobby may show a player who comes back to them from a table, while nothing else is open. Each room adds
+// its own; the first that applies opens.
+struct Offer {
+    std::function<bool()> Applies;
+    std::function<void()> Open;
+};
+
+class Offers : public Single<Offers> {
+public:
+    void Add(Offer offer) { _offers.push_back(std::move(offer)); }
+
+    void Present() const {
+        const auto offer = std::ranges::find_if(_offers, [](const Offer& each) { return each.Applies(); });
+        if (offer != _offers.end() && !Navigation::Instance().HasPopup())
+            offer->Open();
+    }
+
+private:
+    std::vector<Offer> _offers;
+};

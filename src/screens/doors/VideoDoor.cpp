@@ -1,0 +1,35 @@
+#include "screens/doors/VideoDoor.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto longestWait = 7s;
+
+} // namespace
+
+Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
+    Logger::Info("[VideoDoor]::Watch " + NameOf(type));
+    if (!isReady())
+        co_await WaitForVideo();
+    const RewardedAdResult result = co_await show(type);
+    Logger::Info("[VideoDoor]::Watch ended " + NameOf(result));
+    if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
+        MessagePopup::ShowSuccess(Localization::Localized("video_not_ready_message"));
+    if (result == RewardedAdResult::CcpaNotAllowed)
+        MessagePopup::ShowSuccess(Localization::Localized("ccpa_allow_message"));
+    co_return result;
+}
+
+Task<void> VideoDoor::WaitForVideo() {
+    const Undo loading = LoadingController::Instance().Show();
+    TaskSource<void> ready;
+    Lifetime waiting;
+    loaded.Subscribe(waiting, [&ready] { ready.Set(); });
+    const Task<void> end = ready.GetTask();
+    co_await WithTimeout(*this, end, longestWait);
+}

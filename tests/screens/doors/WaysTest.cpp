@@ -1,0 +1,154 @@
+#include "app/Journey.h"
+#include "game/messages/SocialTableMessages.h"
+#include "screens/doors/FriendsTableDoor.h"
+#include "screens/doors/Links.h"
+#include "screens/doors/PasswordPopup.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/doors/VideoDoor.h"
+#include "screens/table/felt/TableView.h"
+
+namespace {
+
+class Ways : public Journey {
+protected:
+    Ways() : Journey({.CompanionTime = 50ms, .Seed = 3}) {}
+
+    QString Message() {
+        Play(500ms);
+        return Sees<MessageView>() ? Find<MessageView>(Root())->Message() : QString();
+    }
+    void CloseMessage() {
+        Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+        Play(500ms);
+    }
+    void Refuse(const char* refusal) { ASSERT_TRUE(application.standin.games.refusals.Add(refusal)); }
+
+    // Ends as it is told, and is there from the start or after a while.
+    void HaveVideos(RewardedAdResult ending, bool isReady = true) {
+        VideoDoor& door = VideoDoor::Instance();
+        door.isReady = [isReady] { return isReady; };
+        door.show = [this, ending](RewardedVideoType type) {
+            shown.push_back(type);
+            TaskSource<RewardedAdResult> end;
+            end.Set(ending);
+            return end.GetTask();
+        };
+        LoginResponse login;
+        login.Rooms = GameServer::Rooms();
+        login.MenuItems = {{"TRAINING", "", "", {}, 12, ""}};
+        application.client.loggedIn.Raise(login);
+        Play(100ms);
+    }
+
+    std::vector<RewardedVideoType> shown;
+};
+
+} // namespace
+
+TEST(FriendsTableDoor, KnowsWhatCanBeACode) {
+    EXPECT_EQ(FriendsTableDoor::CodeOf("0042"), 42);
+    EXPECT_EQ(FriendsTableDoor::CodeOf("999999"), 999'999);
+    for (const char* text : {"", "1234567", "-123", "12a", " 123", "٤٢", "99999999999999999999"})
+        EXPECT_FALSE(FriendsTableDoor::CodeOf(text)) << text;
+}
+
+TEST_F(Ways, EachRefusalOfACodeSaysWhy) {
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    struct Case {
+        const char* refusal;
+        QString message;
+        bool mayTryAgain;
+    };
+    const std::array cases{
+        Case{"8001:1:once", text("social_package_room_enter_not_enough_chips"), false},
+        Case{"8001:2:once", "", true},
+        Case{"8001:3:once", text("social_package_room_enter_owner_not_found_on_table"), false},
+        Case{"8001:4:once", text("social_package_room_enter_table_is_full"), false},
+        Case{"8001:5:once",
+             Localization::Localized("social_package_room_enter_not_enough_level_updated",
+                                     {QString::number(application.client.rooms.GetSocialRoom()->MinLevel)}),
+             false},
+        Case{"8001:77:once", text("join_table_error"), false}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.refusal);
+        TableDoor::Instance().EnterCode();
+        WaitFor([this] { return Sees<PasswordView>(); });
+        auto* view = Find<PasswordView>(Root());
+        view->setProperty("code", "1234");
+        Refuse(each.refusal);
+        view->confirm("1234");
+        EXPECT_EQ(Message(), each.message);
+        EXPECT_EQ(Sees<PasswordView>(), each.mayTryAgain);
+        EXPECT_FALSE(application.loading.IsActive());
+        if (!each.mayTryAgain) {
+            CloseMessage();
+            continue;
+        }
+        EXPECT_TRUE(view->property("isWrong").toBool());
+        EXPECT_EQ(view->property("code"), "") << "he begins anew";
+        TapButton("7");
+        EXPECT_FALSE(view->property("isWrong").toBool());
+        EXPECT_EQ(view->property("code"), "7");
+        view->closePressed();
+        Play(500ms);
+    }
+    for (const QString& line : TakeLog())
+        EXPECT_FALSE(line.contains("1234")) << line.toStdString();
+}
+
+TEST_F(Ways, LinksLeadWhereThePlayerMayGo) {
+    Links& links = Links::Instance();
+    links.Follow(DeepLinkType::LocalSocial, {{"password", "secret7"}});
+    links.Follow(static_cast<DeepLinkType>(17));
+    EXPECT_EQ(Message(), "");
+    const QStringList log = TakeLog();
+    EXPECT_EQ(log.size(), 2);
+    EXPECT_FALSE(log.join("").contains("secret7"));
+    links.Follow(DeepLinkType::LocalSocial, {{"password", "123"}});
+    EXPECT_EQ(Message(), Localization::Localized("social_package_room_enter_owner_not_found_on_table"));
+    CloseMessage();
+    TakeLog();
+
+    Account& owner = application.standin.accounts.FreeCompanion(3);
+    ServerTable& table = application.standin.games.Open({.Mode = GameType::Social,
+                                                         .RoomId = BaseRoom::SocialRoomId,
+                                                         .Bet = 1'000,
+                                                         .Password = 4'321,
+                                                         .OwnerId = owner.Id});
+    table.InviteCompanion(&owner);
+    Play(1s);
+    links.Follow(DeepLinkType::LocalSocial, {{"password", "4321"}});
+    WaitFor([this] { return Sees<TableView>(); });
+}
+
+TEST_F(Ways, AVideoIsWaitedForAndStaysTheOneThatWasPressed) {
+    HaveVideos(RewardedAdResult::Rewarded, false);
+    Tap("ui_menu_watch_and_play");
+    Play(3s);
+    EXPECT_TRUE(application.loading.IsActive() && shown.empty());
+    VideoDoor::Instance().loaded.Raise();
+    WaitFor([this] { return Sees<TableView>(); });
+    EXPECT_EQ(shown, std::vector{RewardedVideoType::WatchAndPlay});
+}
+
+TEST_F(Ways, WhatBecomesOfAVideoIsSaid) {
+    HaveVideos(RewardedAdResult::NotLoaded, false);
+    Tap("ui_menu_watch_and_play");
+    Play(8s);
+    EXPECT_EQ(shown.size(), 1) << "one try, also without a word of the network";
+    EXPECT_EQ(Message(), Localization::Localized("video_not_ready_message"));
+    CloseMessage();
+    HaveVideos(RewardedAdResult::Cancelled);
+    Tap("ui_menu_watch_and_play");
+    EXPECT_EQ(Message(), "");
+    HaveVideos(RewardedAdResult::CcpaNotAllowed);
+    Tap("ui_menu_watch_and_play");
+    EXPECT_EQ(Message(), Localization::Localized("ccpa_allow_message"));
+    CloseMessage();
+    HaveVideos(RewardedAdResult::Rewarded);
+    Refuse("1024:1");
+    Tap("ui_menu_watch_and_play");
+    Play(500ms);
+    EXPECT_TRUE(Sees<MainView>() && !application.loading.IsActive()) << "the gift was refused";
+    EXPECT_TRUE(application.infoBar.IsShown());
+}

@@ -1,0 +1,72 @@
+#include "screens/settings/StoreRating.h"
+#include "app/Journey.h"
+#include "game/lobby/PlayedGames.h"
+#include "game/messages/GameMessages.h"
+#include "screens/doors/Offers.h"
+#include "screens/settings/FeedbackPopup.h"
+#include "screens/settings/StoreRatingPopup.h"
+
+namespace {
+
+class Rating : public Journey {
+protected:
+    Rating() : Journey({}) {}
+
+    Prefs& Kept() { return application.client.prefs; }
+    void PlayGames(int count) {
+        Kept().DeleteKey(PlayedGames::firstTimeKey);
+        Kept().SetInt(PlayedGames::countKey, 0);
+        for (int i = 0; i < count; ++i)
+            PlayedGames::AddOne(Kept());
+    }
+    void Win(bool isWinner = true) {
+        GameResultResponse result;
+        result.Players = {{.UserId = application.client.user.UserId, .IsWinner = isWinner}, {.IsWinner = !isWinner}};
+        application.standin.games.TellAll(result);
+        Play(100ms);
+    }
+};
+
+} // namespace
+
+TEST_F(Rating, IsAskedOfWinnersWhoPlayALot) {
+    const StoreRating rating(application.client);
+    constexpr auto laterKey = "PrefKeyRatingPopupUserPostponedTimestamp";
+    const int64_t day = 24 * 60 * 60;
+    const int64_t now = QDateTime::currentSecsSinceEpoch();
+    PlayGames(5);
+    EXPECT_FALSE(rating.ShouldAsk());
+    Win(false);
+    EXPECT_FALSE(rating.ShouldAsk());
+    Win();
+    EXPECT_TRUE(rating.ShouldAsk());
+    PlayGames(4);
+    EXPECT_FALSE(rating.ShouldAsk());
+    PlayGames(5);
+    Kept().SetLong(laterKey, now - 3 * day);
+    EXPECT_FALSE(rating.ShouldAsk());
+    Kept().SetLong(laterKey, now - 6 * day);
+    EXPECT_TRUE(rating.ShouldAsk());
+    application.standin.games.TellAll(GameStartResponse());
+    Play(100ms);
+    EXPECT_FALSE(rating.ShouldAsk()) << "that game is forgotten";
+}
+
+TEST_F(Rating, FewStarsLeadToSupportAndNobodyIsAskedTwice) {
+    PlayGames(5);
+    Win();
+    Offers::Instance().Present();
+    WaitFor([this] { return Sees<StoreRatingView>(); });
+    Play(500ms);
+    auto* view = Find<StoreRatingView>(Root());
+    view->setProperty("rating", 3);
+    Tap("ui_rating_rate");
+    EXPECT_TRUE(view->property("asksForOpinion").toBool());
+    Tap("store_rating_feedback_button");
+    WaitFor([this] { return Sees<FeedbackView>() && !Sees<StoreRatingView>(); });
+    Find<FeedbackView>(Root())->closePressed();
+    Play(500ms);
+    Offers::Instance().Present();
+    Play(500ms);
+    EXPECT_FALSE(Sees<StoreRatingView>());
+}
