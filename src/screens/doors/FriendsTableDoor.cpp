@@ -64,7 +64,6 @@ Task<void> FriendsTableDoor::Follow(int32_t code) {
 }
 
 void FriendsTableDoor::Explain(JoinSocialTableRejectReason reason) const {
-    const Room* room = _client.rooms.GetSocialRoom();
     switch (reason) {
     case JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS:
         Foyer::Instance().ShowNotEnoughChips(Localization::Localized("social_package_room_enter_not_enough_chips"));
@@ -76,14 +75,18 @@ void FriendsTableDoor::Explain(JoinSocialTableRejectReason reason) const {
         ShowError("social_package_room_enter_table_is_full");
         break;
     case JoinSocialTableRejectReason::NOT_ENOUGH_LEVEL:
-        if (room)
-            ShowError("social_package_room_enter_not_enough_level_updated", {QString::number(room->MinLevel)});
-        else
-            ShowError("social_package_room_enter_not_enough_level");
+        ExplainLevel();
         break;
     default:
         ShowError("join_table_error");
     }
+}
+
+void FriendsTableDoor::ExplainLevel() const {
+    if (const Room* room = _client.rooms.GetSocialRoom())
+        ShowError("social_package_room_enter_not_enough_level_updated", {QString::number(room->MinLevel)});
+    else
+        ShowError("social_package_room_enter_not_enough_level");
 }
 
 // Nobody owns a package yet.

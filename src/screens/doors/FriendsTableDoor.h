@@ -14,6 +14,7 @@ public:
     // For who can type another one: every refusal is explained but that there is no such table.
     Task<JoinSocialTableRejectReason> Try(int32_t code);
     Task<void> Follow(int32_t code); // from a link: that one, too
+    void ExplainLevel() const;
 
 private:
     void Explain(JoinSocialTableRejectReason reason) const;

@@ -7,6 +7,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/messages/TableMessages.h"
+#include "screens/doors/JoinRequestReports.h"
 #include "screens/doors/TableDoor.h"
 
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
@@ -65,6 +66,7 @@ void JoinRequestPopup::OnViewLoaded() {
 }
 
 void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer) {
+    JoinRequestReports::OnAnswered(_client.user, _model, answer.Status == JoinVoiceBasicTableResponseStatus::Accepted);
     const auto refuse = [](const char* why) { MessagePopup::ShowError(Localization::Localized(why)); };
     if (answer.Status == JoinVoiceBasicTableResponseStatus::Accepted) {
         SitDown(answer.TableId);

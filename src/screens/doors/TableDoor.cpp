@@ -5,12 +5,16 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/JoinRequestPopup.h"
+#include "screens/doors/JoinRequestReports.h"
 #include "screens/doors/PasswordPopup.h"
+#include "screens/doors/StoreVisit.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -134,14 +138,63 @@ Task<bool> TableDoor::CreateAmongFriends(CreateTableRequestModel model) {
                      .arg(NameOf(reason))
                      .arg(created.ErrorCode));
     _createReports.OnRefused(reason);
-    ExplainRefusal();
+    if (reason == CreateSocialTableRejectReason::NOT_HAVE_FEATURE)
+        OfferPackage();
+    else
+        ExplainRefusal();
     EndWait(false);
     co_return false;
 }
 
+void TableDoor::OfferPackage() {
+    packageMissing.Raise();
+    if (Visits::Has<StoreVisit>())
+        Visits::Open(StoreVisit{.From = StoreOrigin::CreateSocialTable, .Section = StoreSection::SocialPackage});
+    else if (const Room* room = _client.rooms.GetSocialRoom())
+        MessagePopup::ShowError(RoomRules::Explain(*room, RejectReason::SocialPackageNotAvailable));
+}
+
+// A missing package stops nobody: the server decides.
+Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId) {
+    const Room* room = _client.rooms.GetRoom(roomId);
+    const int64_t bet = model.TableStatus.Bet;
+    const RejectReason reason =
+        room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, _client.user, false), bet, _client.user)
+             : RejectReason::None;
+    if (reason == RejectReason::None || reason == RejectReason::SocialPackageNotAvailable) {
+        model.IsSocialTable = room && room->IsSocial();
+        co_return co_await AskOwner(std::move(model), -1, true);
+    }
+    const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
+    if (reason == RejectReason::NotEnoughChips || reason == RejectReason::NotEnoughChipsAndLevel
+        || reason == RejectReason::NotEnoughUserBought)
+        Foyer::Instance().ShowNotEnoughChips(explanation);
+    else
+        MessagePopup::ShowError(explanation);
+    co_return false;
+}
+
+// Where nobody talks, an invited player watches first.
+Task<bool> TableDoor::AcceptInvitation(GameInviteCellModel invitation) {
+    const TableStatus& table = invitation.TableStatus;
+    if (table.TableId == 0) {
+        Logger::Error("[TableDoor]::AcceptInvitation it names no table");
+        co_return false;
+    }
+    if (table.VoiceChat)
+        co_return co_await AskOwnerFromAfar(
+            {EJoinRequestDirectory::game_invite, false, table, invitation.IsInvitorTableOwner()}, invitation.RoomId);
+    _client.reports.StartFrom(game_start_location::join_friend);
+    co_return co_await Watch(table.TableId);
+}
+
 Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
     Undo loading = LoadingController::Instance().Show();
-    _client.reports.StartFrom(isInvited ? game_start_location::join_invite : game_start_location::room_select);
+    _client.reports.StartFrom(model.JoinRequestDirectory != EJoinRequestDirectory::lobby
+                                  ? game_start_location::join_friend
+                              : isInvited ? game_start_location::join_invite
+                                          : game_start_location::room_select);
+    JoinRequestReports::OnAsked(_client.user, model);
     const int64_t bet = model.TableStatus.Bet;
     const auto asked =
         co_await _client.game.Ask<JoinVoiceBasicTableResponse>(JoinVoiceBasicTableRequest{model.TableStatus.TableId});
@@ -156,6 +209,8 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
     if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_CHIP)
         || _client.user.Chips < bet)
         Foyer::Instance().ShowNotEnoughChips(Localization::Localized("join_table_error_2"));
+    else if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_LEVEL))
+        FriendsTableDoor::Instance().ExplainLevel();
     else
         MessagePopup::ShowError(Localization::Localized("join_request_table_popup_rejected_reason_table_closed"));
     co_return false;

@@ -25,12 +25,16 @@ public:
     Task<bool> Create(Room room, CreateTableRequestModel model, bool isFromMenu);
     // At a voice table the owner is asked; the popup stays until he has answered.
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
+    // From anywhere but that table's lobby. Where the player may not go, the room says why.
+    Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
+    Task<bool> AcceptInvitation(GameInviteCellModel invitation); // of the mailbox
     bool IsAskingOwner() const { return !_seatRequest.expired() && _seatRequest.lock()->IsActive(); }
     Task<void> EnterCode();                                            // of a friend's table
     template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
 
     void ExplainRefusal();
-    Event<> refused; // by the server, also what was asked for by other ways
+    Event<> packageMissing; // to open a table among friends
+    Event<> refused;        // by the server, also what was asked for by other ways
 
     // Filled by the room of the table.
     std::function<void()> closeTable = [] {};
@@ -48,6 +52,7 @@ public:
 private:
     template <class Answer> void HearRefusal();
     void OnRefused();
+    void OfferPackage();
     Task<bool> CreateInRoom(CreateTableRequestModel model);
     Task<bool> CreateAmongFriends(CreateTableRequestModel model);
 

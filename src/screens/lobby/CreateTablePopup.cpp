@@ -110,6 +110,7 @@ void CreateTablePopup::OnViewLoaded() {
                                 .Context = isSocial ? "create_social_table" : "create_voice_basic_table"});
         Close();
     });
+    TableDoor::Instance().packageMissing.Subscribe(view->lifetime, [this] { Close(); });
     On(&CreateTableView::roomTurned, [this](int step) {
         _index = std::clamp(_index + step, 0, static_cast<int>(_choice.size()) - 1);
         ShowRoom();

@@ -5,6 +5,7 @@
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
+#include "screens/lobby/CreateTablePopup.h"
 #include "screens/table/felt/TableView.h"
 
 namespace {
@@ -94,6 +95,46 @@ TEST_F(Ways, EachRefusalOfACodeSaysWhy) {
     }
     for (const QString& line : TakeLog())
         EXPECT_FALSE(line.contains("1234")) << line.toStdString();
+}
+
+TEST_F(Ways, ATableAmongFriendsNeedsWhatTheServerSays) {
+    const Room room = *application.client.rooms.GetSocialRoom();
+    for (const bool lacksPackage : {true, false}) {
+        const auto popup = Make<CreateTablePopup>(application.client, std::vector{room}, true);
+        application.navigation.Open(popup);
+        WaitFor([this] { return Sees<CreateTableView>(); });
+        Refuse(lacksPackage ? "8000:1:once" : "8000:2:once");
+        Find<CreateTableView>(Root())->create();
+        Play(1s);
+        EXPECT_EQ(Sees<CreateTableView>(), !lacksPackage);
+        EXPECT_EQ(application.infoBar.IsShown(), !lacksPackage);
+        EXPECT_FALSE(application.loading.IsActive());
+    }
+    TakeLog();
+}
+
+TEST_F(Ways, AnOwnerIsAskedFromAfarWhereTheRoomAdmitsThePlayer) {
+    Account& owner = application.standin.accounts.FreeCompanion(3);
+    ServerTable& voice = application.standin.games.Open(
+        {.Mode = GameType::Voice, .RoomId = 1, .Bet = 1'000, .VoiceChat = true, .OwnerId = owner.Id, .IsHouse = true});
+    voice.InviteCompanion(&owner);
+    GameInviteCellModel invitation;
+    invitation.RoomId = 1;
+    TableDoor::Instance().AcceptInvitation(invitation);
+    EXPECT_EQ(TakeLog().size(), 1) << "it names no table";
+    invitation.TableStatus = voice.Status();
+    invitation.TableStatus.Bet = 900'000'000;
+    TableDoor::Instance().AcceptInvitation(invitation);
+    EXPECT_TRUE(Message().contains("900")) << Message().toStdString();
+    CloseMessage();
+    invitation.TableStatus = voice.Status();
+    Refuse("2025:4:once");
+    TableDoor::Instance().AcceptInvitation(invitation);
+    EXPECT_TRUE(Message().contains(QString::number(application.client.rooms.GetSocialRoom()->MinLevel)));
+    CloseMessage();
+    TableDoor::Instance().AcceptInvitation(invitation);
+    WaitFor([this] { return Sees<TableView>(); });
+    TakeLog();
 }
 
 TEST_F(Ways, LinksLeadWhereThePlayerMayGo) {
