@@ -11,6 +11,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/lobby/CreateTablePopup.h"
@@ -168,6 +169,7 @@ void MainController::OnViewLoaded() {
             _leagues.OnMenuSeen();
     });
     On(&MainView::videoPressed, [this] { WatchVideo(); });
+    On(&MainView::lessonPressed, [this] { Learn(); });
     OfferVideo();
     // Whoever leaves the menu alone for so long gives his connection to others.
     On(&MainView::idled, [this] { _client.game.Disconnect(); });
@@ -260,6 +262,11 @@ void MainController::CreateTable() {
         ModeCards::Instance().Find(MenuItemType::ClassicRooms)->Enter(); // each room says why it is closed to him
     else
         OpenAsSub(Make<CreateTablePopup>(_client, rooms, true));
+}
+
+Task<void> MainController::Learn() {
+    if (co_await Open(LessonVisit()) == LessonEnd::PlayOn)
+        PlayNow();
 }
 
 Task<void> MainController::OfferVideo() {

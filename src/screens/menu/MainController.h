@@ -58,6 +58,7 @@ Q_SIGNALS:
     void otherGamePressed(int place);
     void leaguePressed(int place);
     void videoPressed();
+    void lessonPressed();
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
     void videoChanged();
@@ -99,6 +100,7 @@ private:
     void CreateTable();
     Task<void> OfferVideo();
     Task<void> WatchVideo();
+    Task<void> Learn();
 
     Client& _client;
     LeagueSection _leagues{_client, *this};

@@ -113,6 +113,7 @@ MainView {
                 { symbol: Symbols.players, text: qsTrId("ui_menu_friends"), visit: "FriendsVisit" },
                 { symbol: Symbols.trophy, text: qsTrId("ui_menu_leaderboard"), visit: "LeaderboardVisit" },
                 { symbol: Symbols.help, text: qsTrId("ui_menu_faq"), visit: "FaqVisit" },
+                { symbol: Symbols.lesson, text: qsTrId("ui_menu_tutorial"), press: () => root.lessonPressed(), isThere: Screens.has("LessonVisit") },
                 { symbol: Symbols.phone, text: qsTrId("ui_menu_other_games"), press: () => root.showsOtherGames = !root.showsOtherGames, isThere: root.otherGames.length > 0 }
             ].filter(way => way.visit ? Screens.has(way.visit) : way.isThere ?? true)
 
