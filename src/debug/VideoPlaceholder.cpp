@@ -10,7 +10,7 @@ constexpr auto length = 5s;
 constexpr auto slowLoading = 10s;
 
 struct VideoScreen : ControllerOf<PanelView> {
-    PanelName Panel() const override { return PanelName::VideoPlaceholder; }
+    PanelName Panel() const override { return PanelName::BlockerView; }
     void OnViewLoaded() override {
         _end.Start(length, [this] { Close(); });
     }
@@ -29,7 +29,7 @@ RewardedAdResult EndingOf(const QString& name) {
 } // namespace
 
 PanelRow VideoPlaceholder::Row() {
-    return {PanelName::VideoPlaceholder,
+    return {PanelName::BlockerView,
             QUrl("qrc:/qt/qml/Okey/Debug/VideoPlaceholderPanel.qml"),
             {Layer::Transition, 90},
             [](PanelView&) {}};

@@ -89,7 +89,8 @@ Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
         co_await EnterMenu();
     }
     Explain(reason);
-    Offers::Instance().Present();
+    if (reason == LeaveTableReason::ClientRequest) // or he has just been told something else
+        Offers::Instance().Present();
 }
 
 void Foyer::Explain(LeaveTableReason reason) {

@@ -1,9 +1,13 @@
 #pragma once
 
-#include "engine/navigation/Navigation.h"
+#include "sdk/core/Single.h"
 
-// What menu and lobby may show a player who comes back to them from a table, while nothing else is open. Each room adds
-// its own; the first that applies opens.
+#include <algorithm>
+#include <functional>
+#include <vector>
+
+// What menu and lobby may show a player who comes back to them from a table by his own will. Each room adds its own;
+// the first that applies opens.
 struct Offer {
     std::function<bool()> Applies;
     std::function<void()> Open;
@@ -15,7 +19,7 @@ public:
 
     void Present() const {
         const auto offer = std::ranges::find_if(_offers, [](const Offer& each) { return each.Applies(); });
-        if (offer != _offers.end() && !Navigation::Instance().HasPopup())
+        if (offer != _offers.end())
             offer->Open();
     }
 
