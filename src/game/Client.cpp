@@ -1,13 +1,16 @@
 #include "game/Client.h"
 
 #include "game/events/ExpressEventService.h"
+#include "game/events/FortuneTellerService.h"
 #include "game/events/HuaweiTournamentService.h"
 #include "game/events/LeaguesManager.h"
+#include "game/events/SpinWheelManager.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/preferences/NativePrefs.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/lobby/TournamentManager.h"
+#include "game/lobby/WatchAndPlayController.h"
 #include "game/player/AppleAuthenticationManager.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/FeedbackService.h"
@@ -16,6 +19,7 @@
 #include "game/player/LoginService.h"
 #include "game/player/NativeShareComposer.h"
 #include "game/player/VipService.h"
+#include "game/player/analytics/MarketingService.h"
 #include "game/social/Catalogues.h"
 #include "game/social/FriendsManager.h"
 #include "game/social/GameFeaturesManager.h"
@@ -43,6 +47,7 @@ struct Client::Parts {
           feedback(game, web, ground.device, [&client] { return client.takeScreenshot(); }),
           share(facebook,
                 [&client](const QString& text, const QString& url) { client.putOnClipboard(text + ' ' + url); }),
+          marketing(client, web, user, prefs),
           billing({ground.folder, ground.servers, ground.device, ground.preferences, ground.plugins,
                    ground.nativeObjects, ground.platform, ground.telemetry},
                   web, user),
@@ -58,8 +63,11 @@ struct Client::Parts {
           timeBonus(game),
           reports(rooms, user),
           tournaments(client, game, user, prefs),
+          giftGames(user),
           leagues(client, web, user),
           express(client, game, user),
+          wheel(client, web, prefs),
+          fortune(client, web),
           partnerTournament(client, web) {}
 
     Prefs prefs;
@@ -79,6 +87,7 @@ struct Client::Parts {
     VipService vip;
     FeedbackService feedback;
     NativeShareComposer share;
+    MarketingService marketing;
     BillingManager billing;
     ProductInventory products;
     PartnerCampaignManager partners;
@@ -92,8 +101,11 @@ struct Client::Parts {
     TimeBonusHelper timeBonus;
     GameReports reports;
     TournamentManager tournaments;
+    WatchAndPlayController giftGames;
     LeaguesManager leagues;
     ExpressEventService express;
+    SpinWheelManager wheel;
+    FortuneTellerService fortune;
     HuaweiTournamentService partnerTournament;
 };
 
@@ -117,6 +129,7 @@ Client::Client(const ClientGround& ground)
       vip(_parts->vip),
       feedback(_parts->feedback),
       share(_parts->share),
+      marketing(_parts->marketing),
       billing(_parts->billing),
       products(_parts->products),
       partners(_parts->partners),
@@ -130,8 +143,11 @@ Client::Client(const ClientGround& ground)
       timeBonus(_parts->timeBonus),
       reports(_parts->reports),
       tournaments(_parts->tournaments),
+      giftGames(_parts->giftGames),
       leagues(_parts->leagues),
       express(_parts->express),
+      wheel(_parts->wheel),
+      fortune(_parts->fortune),
       partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
     user.UserId = prefs.GetString(UserIdKey);

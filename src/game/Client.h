@@ -13,6 +13,7 @@ class ExperimentService;
 class ExpressEventService;
 class FacebookManager;
 class FeedbackService;
+class FortuneTellerService;
 class FriendsManager;
 class GameReports;
 class GameService;
@@ -22,6 +23,7 @@ class GuestIdentityPlatform;
 class HuaweiTournamentService;
 class LeaguesManager;
 class LoginService;
+class MarketingService;
 class NativeShareComposer;
 class PartnerCampaignManager;
 class PluginCallbackBridge;
@@ -32,12 +34,14 @@ class RoomsManager;
 class SecretBox;
 class ServiceClientBase;
 class SocialPackageManager;
+class SpinWheelManager;
 class TapjoyManager;
 class TimeBonusHelper;
 class TournamentManager;
 class TrackServiceBase;
 class UserProfilePreferencesManager;
 class VipService;
+class WatchAndPlayController;
 class WebClient;
 class WebService;
 class YarbService;
@@ -93,6 +97,7 @@ public:
     VipService& vip;
     FeedbackService& feedback;
     NativeShareComposer& share;
+    MarketingService& marketing;
 
     BillingManager& billing;
     ProductInventory& products;
@@ -109,9 +114,12 @@ public:
     TimeBonusHelper& timeBonus;
     GameReports& reports;
     TournamentManager& tournaments;
+    WatchAndPlayController& giftGames;
 
     LeaguesManager& leagues;
     ExpressEventService& express;
+    SpinWheelManager& wheel;
+    FortuneTellerService& fortune;
     HuaweiTournamentService& partnerTournament;
 
     // Filled by who has a window.

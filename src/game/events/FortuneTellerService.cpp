@@ -1,0 +1,3 @@
+#include "game/events/FortuneTellerService.h"
+
+FortuneTellerService::FortuneTellerService(LoginEvents&, WebService&) {}

@@ -1,0 +1,3 @@
+#include "game/events/SpinWheelManager.h"
+
+SpinWheelManager::SpinWheelManager(LoginEvents&, WebService&, Prefs&) {}

@@ -1,0 +1,3 @@
+#include "game/lobby/WatchAndPlayController.h"
+
+WatchAndPlayController::WatchAndPlayController(const CurrentUser&) {}

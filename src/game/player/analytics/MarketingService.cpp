@@ -1,0 +1,3 @@
+#include "game/player/analytics/MarketingService.h"
+
+MarketingService::MarketingService(LoginEvents&, WebService&, const CurrentUser&, Prefs&) {}
