@@ -1,6 +1,9 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
+#include "game/foundation/util/Formats.h"
 #include "screens/hud/HudController.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
 #include "screens/tournament/TournamentLobbyView.h"
 #include "screens/tournament/TournamentRulesPopup.h"
@@ -56,6 +59,12 @@ protected:
         WaitFor([this] { return !Sees<TableView>(); });
         WaitForLobby();
     }
+    GameStartView& Start() { return *Find<GameStartView>(Root()); }
+    void SitDown() {
+        Tap("ui_tournament_play");
+        WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+        Play(300ms);
+    }
     void ExpectSameAsServer() {
         EXPECT_EQ(Lobby().Run().stage, Self().Tournament.WinCount);
         EXPECT_EQ(Lobby().property("losses").toInt(), Self().Tournament.LossCount);
@@ -69,6 +78,9 @@ struct WonTournamentJourney : TournamentJourney {
 };
 struct LostTournamentJourney : TournamentJourney {
     LostTournamentJourney() : TournamentJourney("lose") {}
+};
+struct DrawnTournamentJourney : TournamentJourney {
+    DrawnTournamentJourney() : TournamentJourney("draw") {}
 };
 
 } // namespace
@@ -117,6 +129,44 @@ TEST_F(LostTournamentJourney, BuysAnotherTryAndDeclinesTheNextOne) {
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     Play(3s);
     EXPECT_EQ(application.client.user.Chips, Self().Chips);
+}
+
+TEST_F(DrawnTournamentJourney, BidsForTheFirstTurnAndPlaysADrawnGameAgain) {
+    EnterRun();
+    SitDown();
+    TableView& table = *Find<TableView>(Root());
+    EXPECT_EQ(Start().property("stage").toInt(), 1);
+    EXPECT_EQ(Start().property("stake").toString(), Formats::ChipFormat(Self().Tournament.RoomAwards.front().Award));
+    EXPECT_EQ(table.property("lives").toInt(), 2);
+    EXPECT_FALSE(table.property("takesPressesBeside").toBool());
+    Picture("start");
+    const int first = Start().property("seconds").toInt();
+    const int64_t tickets = Self().Tickets;
+    const QList<int> bids = Start().property("bids").value<QList<int>>();
+    ASSERT_EQ(bids.size(), 4);
+    Start().bidChosen(3);
+    EXPECT_EQ(Start().property("chosenBid").toInt(), 3);
+    WaitFor([&] { return table.GetTable()->GetRound() == 1; });
+    EXPECT_EQ(Self().Tickets, tickets - bids[3]) << "nobody bids more";
+    EXPECT_TRUE(table.GetTable()->GetPlayerRack()->IsOnTurn());
+    WaitFor([this] {
+        const auto* bar = Find<InfoBarView>(Root());
+        return bar && bar->property("text") == Localization::Localized("bid_won");
+    });
+    EXPECT_TRUE(table.property("takesPressesBeside").toBool());
+    Picture("table");
+
+    WaitFor([this] { return Sees<ResultView>(); });
+    Play(300ms);
+    Picture("draw");
+    EXPECT_FALSE(Find<ResultView>(Root())->property("canLeave").toBool());
+    EXPECT_EQ(table.GetTable()->GetRound(), 0) << "nothing lies on the table any more";
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_NEAR(Start().property("seconds").toInt(), first - 3, 1);
+    EXPECT_EQ(Start().property("chosenBid").toInt(), -1);
+    WaitFor([&] { return table.GetTable()->GetRound() == 1; });
+    EXPECT_EQ(Self().Tournament.WinCount, 1);
+    EXPECT_EQ(Self().Tournament.LossCount, 0);
 }
 
 TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {

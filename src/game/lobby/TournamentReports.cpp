@@ -52,3 +52,46 @@ void TournamentReports::OnRewardClaimed(const TournamentRoomDetail& room) {
     event.Family = QString::number(room.ActiveReward());
     Analytics::Track(event);
 }
+
+// --- At the table
+
+void TournamentReports::OnBid(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets) {
+    AnalyticsEvent event = EventOf(room, "bet_for_first_place");
+    event.Family = NameOf(what);
+    event.Value = tickets;
+    Analytics::Track(event);
+}
+
+void TournamentReports::OnFirstTurn(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets,
+                                    const User& user) {
+    AnalyticsEvent event = EventOf(room, "bet_for_first_place");
+    event.Family = NameOf(what);
+    event.Value = tickets;
+    event.Genus = EventUnit().Add(user.Chips).Add(user.Tickets - tickets).Add(user.Level);
+    Analytics::Track(event);
+}
+
+AnalyticsEvent TournamentReports::EventOf(const TournamentRoomDetail& room, const GameData& table, int64_t gameId) {
+    return {.Attribute = QString::number(gameId),
+            .Kingdom = "event",
+            .Phylum = room.Name(),
+            .Family =
+                GameReports::SettingsUnit(table.MaxRound, table.IsHelpGame, table.IsIncrementGame, table.IsTeamGame),
+            .Genus = Analytics::GetUserInfo()};
+}
+
+void TournamentReports::OnTableBegan(const TournamentRoomDetail& room, const GameData& table, int64_t gameId) {
+    AnalyticsEvent event = EventOf(room, table, gameId);
+    event.Counter = "game_start";
+    event.Class = "play";
+    event.Value = room.ActiveReward();
+    Analytics::Track(event);
+}
+
+void TournamentReports::OnTableEnded(const TournamentRoomDetail& room, const GameData& table, int64_t gameId,
+                                     GameEndState state) {
+    AnalyticsEvent event = EventOf(room, table, gameId);
+    event.Counter = "game_end";
+    event.Class = NameOf(state);
+    Analytics::Track(event);
+}

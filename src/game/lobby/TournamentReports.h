@@ -5,6 +5,7 @@
 #include "game/player/analytics/AnalyticsEvent.h"
 
 NAMED_ENUM(TournamentEventRetry, accept, success, other_fail, rejected, not_enough_money)
+NAMED_ENUM(TournamentEventStartBid, ticket_amount_selected, entered_for_challenge, won_first_place, lose_first_place)
 
 // Reports what a player does in the tournaments. A room goes by its own name, whatever the server calls it.
 struct TournamentReports {
@@ -18,7 +19,16 @@ struct TournamentReports {
     static void OnRetry(const TournamentRoomDetail& room, TournamentEventRetry what, int32_t fee);
     static void OnRewardClaimed(const TournamentRoomDetail& room);
 
+    // At the table.
+    static void OnBid(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets);
+    static void OnFirstTurn(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets,
+                            const User& user); // with what he has left
+    static void OnTableBegan(const TournamentRoomDetail& room, const GameData& table, int64_t gameId);
+    static void OnTableEnded(const TournamentRoomDetail& room, const GameData& table, int64_t gameId,
+                             GameEndState state);
+
 private:
     static AnalyticsEvent EventOf(const TournamentRoomDetail& room, const char* phylum);
+    static AnalyticsEvent EventOf(const TournamentRoomDetail& room, const GameData& table, int64_t gameId);
     static void Track(const TournamentRoomDetail& room, const char* phylum);
 };

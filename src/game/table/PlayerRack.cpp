@@ -115,18 +115,17 @@ void PlayerRack::UpdateRackScores() {
 void PlayerRack::UpdatePulledLeftTile() {
     const bool mayNeedIt = _pulledTileFromLeft && _openType == OpenType::None && !_readsPairs
                            && _playerRunScore >= runScoreWithoutLeftTile;
+    std::vector<TilePtr> invalid;
     for (const TileSetPtr& set : _tileSets) {
         const int32_t rest = _playerRunScore - set->TotalScore();
-        const bool isInvalid =
-            mayNeedIt && set->IsRunOrGroup() && set->Contains(_pulledTileFromLeft) && rest <= runScoreWithoutLeftTile;
-        for (const TilePtr& tile : set->GetTiles())
-            _view.SetInvalidTile(tile, isInvalid);
-        if (!isInvalid)
+        if (!mayNeedIt || !set->IsRunOrGroup() || !set->Contains(_pulledTileFromLeft) || rest > runScoreWithoutLeftTile)
             continue;
+        std::ranges::copy(set->GetTiles(), std::back_inserter(invalid));
         _view.OnScoreUpdated(rest, true);
         if (!std::exchange(_hasShownInfoBubble, true))
             _view.ShowInfoBubble();
     }
+    _view.SetInvalidTiles(invalid);
 }
 
 TilePtr PlayerRack::GetTileWithId(int32_t id) const {

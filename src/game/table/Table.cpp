@@ -1,6 +1,7 @@
 #include "game/table/Table.h"
 
 #include "game/messages/LoginMessages.h"
+#include "game/messages/TournamentMessages.h"
 
 #include <algorithm>
 
@@ -115,6 +116,14 @@ void Table::StandUp(const QString& userId) {
 void Table::Update(const UserInfoUpdateResponse& update) {
     if (Rack* rack = FindRack(update.UserId))
         rack->OnUserInfoUpdated(update.Chips, update.Tickets, update.Level);
+}
+
+void Table::Update(const TournamentUserInfoUpdateResponse& update) {
+    Rack* rack = FindRack(update.UserId);
+    if (!rack)
+        return;
+    const auto& run = update.TournamentDetail;
+    rack->OnUserInfoUpdated(update.Chips, run ? run->BalanceMoney : rack->GetPlayer().Tickets, update.Level);
 }
 
 // --- The start of a round, or the way back into a running one

@@ -4,6 +4,7 @@
 #include "game/table/PlayerRack.h"
 #include "game/table/PoolPile.h"
 
+struct TournamentUserInfoUpdateResponse;
 struct UserInfoUpdateResponse;
 
 struct TableSetup {
@@ -49,6 +50,7 @@ public:
     void SitDown(const Player& player); // on any seat but the local player's
     void StandUp(const QString& userId);
     void Update(const UserInfoUpdateResponse& update);
+    void Update(const TournamentUserInfoUpdateResponse& update);
 
     // A round, in the order of its steps.
     void Deal(const GameStart& start, int32_t turnCount); // or the way back into a running one

@@ -64,7 +64,8 @@ void TableLink::HearAll() {
     Hear(&TableLink::OnPlayerJoined);
     Hear(&TableLink::OnAiJoined);
     Hear(&TableLink::OnPlayerLeft);
-    Hear(&Table::Update);
+    Hear<UserInfoUpdateResponse>(&Table::Update);
+    Hear<TournamentUserInfoUpdateResponse>(&Table::Update);
     Hear(&Table::Draw);
     Hear(&Table::BeginOpening);
     Hear(&Table::Open);

@@ -28,8 +28,8 @@ struct IPlayerRackView {
     virtual void SetJoinTileButtonEnable(bool) {}
     virtual void OnLastSeconds(bool /* they run */) {}
 
-    // Tournaments: a tile that does not count towards the opening.
-    virtual void SetInvalidTile(const TilePtr&, bool) {}
+    // Tournaments: the tiles that do not count towards the opening.
+    virtual void SetInvalidTiles(const std::vector<TilePtr>&) {}
     virtual void ShowInfoBubble() {}
 
     virtual void Reset() {}

@@ -14,6 +14,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "screens/doors/StoreVisit.h"
 
 namespace {
 
@@ -22,15 +23,9 @@ template <class Condition> QString NameOf(const std::vector<Player>& players, Co
     return found == players.end() ? "" : Faces::NameOf(found->UserId, found->Name);
 }
 
-// With the losses, where more than one is forgiven.
-QString StageOf(const TournamentManager& tournaments) {
+QString TournamentNameOf(const TournamentManager& tournaments) {
     const TournamentRoomPtr room = tournaments.ActiveRoomDetail();
-    if (!room)
-        return "";
-    const QString stage = Localization::Localized("x_stage", {QString::number(room->WinCount())});
-    const int32_t lives = room->Room().MaxLossCount;
-    const QString losses = Localization::Localized("ui_tournament_losses");
-    return lives < 2 ? stage : QString("%1 · %2 %3/%4").arg(stage, losses).arg(room->LossCount()).arg(lives);
+    return room ? qtTrId(("tournament_" + NameOf(room->RoomType()).toLower() + "_room_type_text").toUtf8()) : "";
 }
 
 } // namespace
@@ -70,6 +65,12 @@ void TableController::OnViewLoaded() {
     });
     InfoBar::Instance().shownChanged.Subscribe(view->lifetime, [this](bool isShown) { view->SetInfoShown(isShown); });
     On(&TableView::leavePressed, [this] { LeaveTable(); });
+    On(&TableView::storePressed, [this] {
+        const bool needsTickets = _setup.Mode == GameType::Tournament;
+        Open(StoreVisit{.From = StoreOrigin::Game,
+                        .Section = needsTickets ? StoreSection::Tickets : StoreSection::Chips,
+                        .Location = NameOf(PurchaseLocation::table)});
+    });
     ListenToServer();
 }
 
@@ -135,7 +136,7 @@ void TableController::RefreshLocalizedItemsOnView() {
     else if (_setup.Mode == GameType::Voice && room)
         view->SetCaption(name + " - " + Localization::Localized("voice_basic_room_owner_name_format", {_owner}));
     else
-        view->SetCaption(_setup.Mode == GameType::Tournament ? StageOf(_client.tournaments) : name);
+        view->SetCaption(_setup.Mode == GameType::Tournament ? TournamentNameOf(_client.tournaments) : name);
 }
 
 // --- The turn

@@ -7,8 +7,16 @@ public:
     explicit TableFeature(Client& client) : _tables(client) {}
 
     static std::vector<PanelRow> Panels() {
-        return {TableController::Row(), GameStartPopup::Row(), GameStartPopup::RowWithBids(), ResultPopup::Row(),
-                Scoreboard::Row(),      LevelUpPopup::Row(),   FriendRequestPopup::Row(),     AdminTools::Row()};
+        return {TableController::Row(),
+                GameStartPopup::Row(),
+                GameStartPopup::RowWithBids(),
+                GameStartPopup::RowOfTournament(),
+                ResultPopup::Row(),
+                ResultPopup::RowOfTournament(),
+                Scoreboard::Row(),
+                LevelUpPopup::Row(),
+                FriendRequestPopup::Row(),
+                AdminTools::Row()};
     }
 
 private:

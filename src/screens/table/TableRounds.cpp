@@ -35,6 +35,8 @@ TableRounds::TableRounds(TableScene scene)
     GameService& game = _scene.client.game;
     if (const RiskyMode* mode = RiskyMode::Of(_scene.table.GetRules().Mode))
         _risks = std::make_unique<RiskyTable>(_scene, *mode);
+    if (_scene.table.GetRules().Mode == GameType::Tournament)
+        _tournament = std::make_unique<TournamentTable>(_scene);
     if (!_scene.IsSpectator())
         _transactions = std::make_unique<GameProfileTransactionController>(game, _scene.client.user,
                                                                            [this] { return CanAnimateTransaction(); });
@@ -73,7 +75,10 @@ void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
     // The start of a running game may come with it, and then nobody waits.
-    _next.Start(1ms, [this, extra] { OpenStartPopup(_startDuration + extra - BuildingTime()); });
+    _next.Start(1ms, [this, extra] {
+        _firstCountdown = _startDuration + extra - BuildingTime();
+        OpenStartPopup(_firstCountdown);
+    });
 }
 
 // The server counts since the last player sat down; a slow device needs a part of that time to show the table.
@@ -98,6 +103,10 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
         waiting.Bids = {_risks->Bids(), _scene.client.user.Tickets,
                         [this](int32_t tickets) { return _risks->Bid(tickets); }};
     }
+    if (_tournament) {
+        _tournament->Describe(waiting);
+        _scene.view.SetTakesPressesBeside(false);
+    }
     _start = Make<GameStartPopup>(std::move(waiting));
     _start->sharePressed.Subscribe(lifetime, [this] { TableCode::Share(_scene.client, _scene.table.GetPassword()); });
     _start->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
@@ -112,6 +121,7 @@ void TableRounds::OnGameStarted(const GameStart& start) {
     _isGameActive = true;
     _areScoresDue = false;
     _scene.view.SetLocked(false);
+    _scene.view.SetTakesPressesBeside(true);
     _scene.view.SetCanShare(false);
     if (start.Round == 1 || !start.Scores.empty()) {
         _roundScores = start.Scores;
@@ -163,9 +173,10 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
     resultOpened.Raise();
-    _result = Make<ResultPopup>(
-        GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown, _startDuration,
-                _scene.IsGift(), [this] { return _risks || _scene.IsFull(); }, _risks ? _risks->Multiplier() : 0});
+    _result =
+        Make<ResultPopup>(GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown,
+                                  _startDuration, _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
+                                  [this] { return _risks || _scene.IsFull(); }, _risks ? _risks->Multiplier() : 0});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
     _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
@@ -186,28 +197,30 @@ void TableRounds::OpenScoreboard(std::vector<Player> players) {
     _scene.screen.OpenAsSub(_scoreboard);
 }
 
-// After a draw the same four play again. Where it was decided nobody does: the player goes, or is led back after a
-// while.
+// After a draw the same four play again. Where it was decided nobody does, and the player goes when he likes.
 void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& result) {
-    constexpr auto resultDelay = 3s;
-    static constexpr auto longestStay = 45s;
+    static constexpr auto delay = 3s; // each countdown takes it off again
+    constexpr auto usualBreak = 10s;
     const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;
     const GameResultData data(result, isTeamGame);
-    if (data.IsDrawGame())
-        return OnGameResulted(data, result.GameBreakTime);
+    const auto gameBreak = result.GameBreakTime < 1 ? usualBreak : std::chrono::seconds(result.GameBreakTime);
     _isGameActive = false;
     CloseScores();
-    _next.Start(resultDelay, [this, data, isTeamGame] {
+    _tournament->OnGameResulted(data);
+    _next.Start(delay, [this, data, isTeamGame, gameBreak] {
         _scene.view.SetLocked(false);
         _scene.table.Reset();
         resultOpened.Raise();
         _result = Make<ResultPopup>(GameEnd{.Result = data,
                                             .IsTeamGame = isTeamGame,
                                             .UserId = _scene.client.user.UserId,
-                                            .Countdown = longestStay,
-                                            .IsWatchAndPlay = true, // nor is there a next game here
-                                            .IsFull = [] { return true; }});
+                                            .Countdown = gameBreak,
+                                            .Next = data.IsDrawGame() ? AfterGame::Replay : AfterGame::Nothing});
         _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
+        _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds) {
+            _result = nullptr;
+            OpenStartPopup(_firstCountdown - delay);
+        });
         _scene.screen.OpenAsSub(_result);
     });
 }

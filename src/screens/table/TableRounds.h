@@ -5,6 +5,7 @@
 #include "game/table/GameResultData.h"
 #include "screens/table/RiskyTable.h"
 #include "screens/table/TableScene.h"
+#include "screens/table/TournamentTable.h"
 #include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
@@ -50,6 +51,7 @@ private:
 
     TableScene _scene;
     std::unique_ptr<RiskyTable> _risks; // at a table where the stake rises
+    std::unique_ptr<TournamentTable> _tournament;
     std::unique_ptr<GameProfileTransactionController> _transactions;
     std::shared_ptr<GameStartPopup> _start;
     std::shared_ptr<ResultPopup> _result;
@@ -61,6 +63,7 @@ private:
     std::vector<Player> _gameResultPlayers;             // those of the last game, though some may have gone
     const std::chrono::milliseconds _createdAt = FrameClock::Instance().Now();
     std::chrono::seconds _startDuration{};
+    std::chrono::seconds _firstCountdown{};
     bool _isGameActive = false;
     bool _areScoresDue = false; // after a round that was not the last, until the player has closed them
     Timer _next;                // popup

@@ -180,6 +180,35 @@ TableView {
         }
 
         StretchPicture {
+            x: 140
+            y: 32
+            width: stage.width + 48
+            height: 72
+            visible: root.stage > 0
+            art: "ui/panels/pill-night"
+
+            Row {
+                id: stage
+
+                anchors.centerIn: parent
+                spacing: 20
+
+                PlainText {
+                    height: 48
+                    text: qsTrId("x_stage").replace("{0}", root.stage)
+                    font.weight: Font.Black
+                }
+
+                TournamentLives {
+                    visible: root.lives > 0
+                    lives: root.lives
+                    losses: root.losses
+                    size: 48
+                }
+            }
+        }
+
+        StretchPicture {
             x: 1780 - width
             y: 32
             width: Math.max(160, rounds.implicitWidth + 56)
@@ -335,6 +364,7 @@ TableView {
         x: 24
         y: 20
         visible: !root.isLesson
+        enabled: root.takesPressesBeside
         symbol: Symbols.menu
         onClicked: root.isMenuOpen = !root.isMenuOpen
     }

@@ -58,7 +58,7 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _rack = TableObjects::RackOf(mode);
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
     _hasScores = !_table->GetRules().HasBids;
-    _hasRules = _table->GetRules().HasMultiplierTiles;
+    _hasRules = _table->GetRules().HasBids; // each kind with bids has some
     Q_EMIT tableChanged();
 }
 
@@ -75,6 +75,22 @@ void TableView::SetCanShare(bool canShare) {
 
 void TableView::SetCaption(const QString& caption) {
     _caption = caption;
+    Q_EMIT tableChanged();
+}
+
+// One that ends with the first loss shows none.
+void TableView::SetStage(int32_t stage, int32_t lives, int32_t losses) {
+    constexpr int32_t mostLives = 10;
+    _stage = stage;
+    _lives = lives < 2 ? 0 : std::min(lives, mostLives);
+    _losses = losses;
+    Q_EMIT tableChanged();
+}
+
+void TableView::SetTakesPressesBeside(bool takesPresses) {
+    _takesPressesBeside = takesPresses;
+    if (!takesPresses)
+        SetMenuOpen(false);
     Q_EMIT tableChanged();
 }
 

@@ -122,6 +122,10 @@ class TableView : public PanelView {
     Q_PROPERTY(bool hasRules MEMBER _hasRules NOTIFY tableChanged)                 // of its own
     Q_PROPERTY(bool canShare MEMBER _canShare NOTIFY tableChanged)                 // its code
     Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
+    Q_PROPERTY(int stage MEMBER _stage NOTIFY tableChanged) // of a tournament; 0 elsewhere
+    Q_PROPERTY(int lives MEMBER _lives NOTIFY tableChanged) // losses that it forgives
+    Q_PROPERTY(int losses MEMBER _losses NOTIFY tableChanged)
+    Q_PROPERTY(bool takesPressesBeside MEMBER _takesPressesBeside NOTIFY tableChanged) // menu and talk
     Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
     Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
@@ -140,6 +144,8 @@ public:
     bool IsStakeRising() const { return _isStakeRising; }
     void SetCanShare(bool canShare);         // a table among friends, between two games
     void SetCaption(const QString& caption); // the room, or whose table it is
+    void SetStage(int32_t stage, int32_t lives, int32_t losses);
+    void SetTakesPressesBeside(bool takesPresses);
 
     // The transactions are those of a player with a seat.
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus,
@@ -178,6 +184,7 @@ Q_SIGNALS:
     void rulesPressed();
     void sharePressed();
     void leavePressed();
+    void storePressed();
     void timeBonusPressed();
     void seatPressed(int place); // by place
     void profilePressed(int place);
@@ -215,9 +222,7 @@ private:
         void SetJoinTileButtonEnable(bool isEnabled) override { canJoin = isEnabled; }
         void CheckJoinableTiles() override { view.FindJoinableTiles(); }
         void OnLastSeconds(bool areRunning) override;
-        void SetInvalidTile(const TilePtr& tile, bool isInvalid) override {
-            isInvalid ? void(invalid.insert(tile)) : void(invalid.erase(tile));
-        }
+        void SetInvalidTiles(const std::vector<TilePtr>& tiles) override { invalid = {tiles.begin(), tiles.end()}; }
         TableView& view;
         std::pair<int32_t, bool> score;
         bool canOpenRuns = true;
@@ -292,6 +297,10 @@ private:
     bool _hasRules = false;
     bool _canShare = false;
     QString _caption;
+    int _stage = 0;
+    int _lives = 0;
+    int _losses = 0;
+    bool _takesPressesBeside = true;
     QVariantList _joinableCells;
     QVariantList _aim;
     Hand _hand{*this};

@@ -8,6 +8,9 @@ import Okey.Table
 GameStartView {
     id: root
 
+    readonly property bool hasBids: bids.length > 1
+    readonly property color headColor: stage > 0 ? GamePalette.textOnDark : GamePalette.textOnPaper
+
     anchors.fill: parent
     takesPresses: false
 
@@ -17,13 +20,23 @@ GameStartView {
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 1000
-        height: 632
+        height: root.hasBids ? 632 : 400
+
+        StretchPicture {
+            x: 24
+            y: 20
+            width: parent.width - 48
+            height: 136
+            visible: root.stage > 0
+            art: "ui/cards/card-tournament"
+            margin: 52
+        }
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 32
-            text: qsTrId("ui_start_title")
-            color: GamePalette.textOnPaper
+            text: root.stage > 0 ? qsTrId("x_stage_reward").replace("{0}", root.stage) : qsTrId("ui_start_title")
+            color: root.headColor
         }
 
         Row {
@@ -41,7 +54,7 @@ GameStartView {
             PlainText {
                 height: 72
                 text: root.stake
-                color: GamePalette.textOnPaper
+                color: root.headColor
                 font.pixelSize: GamePalette.heroButton
                 font.weight: Font.Black
             }
@@ -86,6 +99,7 @@ GameStartView {
             y: 284
             width: parent.width - 80
             height: 230
+            visible: root.hasBids
             art: "ui/controls/field"
             margin: 32
 
@@ -151,7 +165,7 @@ GameStartView {
 
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: 534
+            y: parent.height - 98
             spacing: 14
 
             PlainText {

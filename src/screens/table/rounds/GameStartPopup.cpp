@@ -6,13 +6,14 @@
 
 namespace {
 
-constexpr auto watchAndPlayWait = 30s; // before one may leave a table that is not full
+constexpr auto longestWait = 30s; // for others, at a table that one may not leave
 
 } // namespace
 
 void GameStartView::SetGameData(const WaitingTable& table) {
     const GameData& data = table.Data;
     _stake = data.Bet > 0 ? Formats::ChipFormat(data.Bet) : "";
+    _stage = table.Stage;
     _settings = data.SettingTexts();
     const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;
     _commission = rate < 1 ? "" : Localization::Localized("commission_rate", {Formats::DecimalFormat(rate)});
@@ -74,9 +75,22 @@ PanelRow GameStartPopup::RowWithBids() {
             }};
 }
 
+PanelRow GameStartPopup::RowOfTournament() {
+    return {PanelName::TournamentGameStartView,
+            QUrl("qrc:/qt/qml/Okey/Table/rounds/BidStartPanel.qml"),
+            {Layer::GamePopup, 0},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<GameStartView*>(&panel);
+                view.SetGameData({.Data = {.Bet = 90'000, .IsHelpGame = true, .IsTeamGame = true, .MaxRound = 3},
+                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, 14},
+                                  .Stage = 3});
+                view.SetStatus("15", Localization::Localized("game_will_start"));
+            }};
+}
+
 void GameStartPopup::OnViewLoaded() {
     _openedAt = FrameClock::Instance().Now();
-    _canLeave = !_table.IsWatchAndPlay();
+    _canLeave = !_table.IsWatchAndPlay() && _table.Stage == 0;
     _wasFull = _table.IsFull(); // a slow device may show it when its time is over
     view->SetGameData(_table);
     On(&GameStartView::leavePressed, [this] { Leave(); });
@@ -99,7 +113,7 @@ void GameStartPopup::Update() {
         view->SetStatus(QString::number(seconds), Localization::Localized("game_will_start"));
     else
         view->SetStatus("", Localization::Localized(_table.StartText));
-    _canLeave |= !isFull && FrameClock::Instance().Now() - _openedAt >= watchAndPlayWait;
+    _canLeave |= !isFull && FrameClock::Instance().Now() - _openedAt >= longestWait;
     view->SetCanLeave(_canLeave);
 }
 
@@ -113,7 +127,7 @@ bool GameStartPopup::OnBack() {
 Task<void> GameStartPopup::Bid(int choice) {
     const int32_t tickets = _table.Bids->Choices.at(static_cast<size_t>(choice));
     view->SetChosenBid(choice);
-    const bool isPlaced = tickets == 0 || co_await _table.Bids->Place(tickets);
+    const bool isPlaced = co_await _table.Bids->Place(tickets);
     if (!isPlaced && view)
         view->SetChosenBid(-1);
 }

@@ -23,6 +23,7 @@ struct WaitingTable {
     std::optional<FirstTurnBids> Bids;
     const char* StartText = "game_starting"; // when the countdown has run out
     int64_t Code = 0;                        // of a table among friends
+    int32_t Stage = 0;                       // of a tournament; its reward is the stake
 
     bool IsWatchAndPlay() const { return CurrentRoom && CurrentRoom->IsWatchAndPlay; }
 };
@@ -31,6 +32,7 @@ class GameStartView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString stake MEMBER _stake NOTIFY changed)
+    Q_PROPERTY(int stage MEMBER _stage NOTIFY changed)
     Q_PROPERTY(QStringList settings MEMBER _settings NOTIFY changed)
     Q_PROPERTY(QString commission MEMBER _commission NOTIFY changed)
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
@@ -58,6 +60,7 @@ Q_SIGNALS:
 
 private:
     QString _stake;
+    int _stage = 0;
     QStringList _settings;
     QString _commission;
     QString _seconds;
@@ -75,10 +78,13 @@ public:
     explicit GameStartPopup(WaitingTable table) : _table(std::move(table)), _countdown(_table.Countdown) {}
 
     PanelName Panel() const override {
-        return _table.Bids ? PanelName::RiskyGameStartView : PanelName::GameStartPopupPanel;
+        return _table.Stage > 0 ? PanelName::TournamentGameStartView
+               : _table.Bids    ? PanelName::RiskyGameStartView
+                                : PanelName::GameStartPopupPanel;
     }
     static PanelRow Row();
     static PanelRow RowWithBids();
+    static PanelRow RowOfTournament();
 
     Event<> leavePressed;
     Event<> fillPressed;

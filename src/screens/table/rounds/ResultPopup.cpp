@@ -34,7 +34,9 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
         _title = Localization::Localized("draw_with_score", {QString::number(end.Result.GetScore(0))});
     else
         _title = Localization::Localized(isDraw ? "ui_result_draw" : _hasWon ? "ui_result_winner" : "ui_result_title");
-    _hasNextGame = !end.IsWatchAndPlay && _multiplier == 0; // or it comes by itself
+    _hasNextGame = end.Next == AfterGame::NextGame && _multiplier == 0; // or it comes by itself
+    _canLeave = end.Next != AfterGame::Replay;
+    _isTournament = end.Next == AfterGame::Replay || end.Next == AfterGame::Nothing;
     Q_EMIT changed();
 }
 
@@ -69,6 +71,26 @@ PanelRow ResultPopup::Row() {
             }};
 }
 
+PanelRow ResultPopup::RowOfTournament() {
+    return {PanelName::TournamentGameResultView,
+            QUrl("qrc:/qt/qml/Okey/Table/rounds/ResultPanel.qml"),
+            {Layer::GamePopup, 0},
+            [](PanelView& panel) {
+                TournamentGameResultResponse result;
+                for (const auto& [id, name, score] : {std::tuple("-1", "Zeynep", 86), std::tuple("-2", "Kemal", 202),
+                                                      std::tuple("-23", "Elif", 131), std::tuple("7", "Mert", -101)}) {
+                    TournamentGameResultPlayer& row = result.Players.emplace_back();
+                    row.UserId = id;
+                    row.Name = name;
+                    row.Score = score;
+                    row.WonExperience = 40;
+                    row.IsWinner = score < 0;
+                }
+                auto& view = *qobject_cast<ResultView*>(&panel);
+                view.SetGameResultInfo({.Result = {result, false}, .UserId = "7", .Next = AfterGame::Nothing});
+            }};
+}
+
 void ResultPopup::OnViewLoaded() {
     view->SetGameResultInfo(_end);
     On(&ResultView::leavePressed, [this] { leavePressed.Raise(); });
@@ -100,14 +122,22 @@ void ResultPopup::PlaySound() const {
 void ResultPopup::Update() {
     if (IsClosing())
         return;
+    if (_end.Next == AfterGame::Nothing)
+        return;
     const int seconds = _countdown.Seconds();
-    if (!_end.IsFull())
+    const bool isReplay = _end.Next == AfterGame::Replay;
+    const bool isWayOut = _end.Next == AfterGame::WayOut;
+    if (isReplay)
+        view->SetStatus("", Localization::Localized("tournament_game_result_draw", {QString::number(seconds)}));
+    else if (!_end.IsFull())
         return view->SetStatus("", Localization::Localized("waiting_players"));
-    const char* text = _end.IsWatchAndPlay ? "watch_and_play_game_result_countdown" : "game_result_countdown";
-    view->SetStatus(QString::number(seconds), Localization::Localized(text));
+    else
+        view->SetStatus(
+            QString::number(seconds),
+            Localization::Localized(isWayOut ? "watch_and_play_game_result_countdown" : "game_result_countdown"));
     if (seconds > _end.StartDuration.count() || std::exchange(_isBreakOver, true))
         return;
-    if (_end.IsWatchAndPlay)
+    if (isWayOut)
         leavePressed.Raise();
     else
         BeginNewGame(_end.StartDuration);

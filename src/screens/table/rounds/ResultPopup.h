@@ -6,6 +6,9 @@
 #include "game/table/GameResultData.h"
 #include "sdk/core/Countdown.h"
 
+// A drawn game of a tournament is played again, and after a decided one nothing comes by itself.
+enum class AfterGame { NextGame, WayOut, Replay, Nothing };
+
 // A game that is over, and the break after it.
 struct GameEnd {
     GameResultData Result;
@@ -13,7 +16,7 @@ struct GameEnd {
     QString UserId;
     std::chrono::seconds Countdown{};
     std::chrono::seconds StartDuration{}; // what is left of the countdown when the next game is set up by itself
-    bool IsWatchAndPlay = false;
+    AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
     int32_t Multiplier = 0; // of the stake; 0 where it never rises
 };
@@ -41,6 +44,8 @@ class ResultView : public PanelView {
     Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(bool hasNextGame MEMBER _hasNextGame NOTIFY changed)
+    Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
+    Q_PROPERTY(bool isTournament MEMBER _isTournament NOTIFY changed)
     Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in his league, after a game that he has won; 0 until it is known
     Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed)
     Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
@@ -68,6 +73,8 @@ private:
     QString _seconds;
     QString _status;
     bool _hasNextGame = true;
+    bool _canLeave = true;
+    bool _isTournament = false;
     int _rank = 0;
     int _rewardsEnd = 0;
     int _lastRank = 0;
@@ -79,8 +86,11 @@ class ResultPopup : public ControllerOf<ResultView> {
 public:
     explicit ResultPopup(GameEnd end) : _end(std::move(end)), _countdown(_end.Countdown) {}
 
-    PanelName Panel() const override { return PanelName::GameResultPopupPanel; }
+    PanelName Panel() const override {
+        return IsOfTournament() ? PanelName::TournamentGameResultView : PanelName::GameResultPopupPanel;
+    }
     static PanelRow Row();
+    static PanelRow RowOfTournament();
     void ShowStanding(const LeagueUserRankingsModel& standing);            // also before the popup is open
     bool ShowingContent() const { return view && view->ShowingContent(); } // or the player looks at the table
 
@@ -93,6 +103,7 @@ private:
     void RefreshLocalizedItemsOnView() override { view->SetGameResultInfo(_end); }
     bool OnBack() override;
     void Update();
+    bool IsOfTournament() const { return _end.Next == AfterGame::Replay || _end.Next == AfterGame::Nothing; }
     void PlaySound() const;
     void BeginNewGame(std::chrono::seconds rest);
 
