@@ -66,7 +66,7 @@ struct Client::Parts {
           giftGames(user),
           leagues(client, web, user),
           express(client, game, user),
-          wheel(client, web, prefs),
+          wheel({client, web, billing, products, user, prefs}),
           fortune(client, web),
           partnerTournament(client, web) {}
 

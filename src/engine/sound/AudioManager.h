@@ -18,6 +18,9 @@ public:
     static void PlayMusic(SoundType type);
     static void StopMusic();
     static void PlayHaptic(HapticPresetType preset);
+    static std::vector<double> TicksOf(SoundType type) { // what moves with it, in seconds
+        return Find() ? Instance()._service.TicksOf(type) : std::vector<double>();
+    }
     void CheckInitialMusicSetting(); // the lobby's music, if the player wants any
     void MuteAudio(bool isMuted) { _service.MuteAudio(isMuted); }
     void SetTestBeepSfx(bool isOn) { _service.SetTestBeepSfx(isOn); } // each tap of the phone beeps, for testers

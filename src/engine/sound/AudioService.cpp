@@ -133,6 +133,11 @@ void AudioService::PlayHapticPreset(HapticPresetType preset) {
         vibrate(preset);
 }
 
+std::vector<double> AudioService::TicksOf(SoundType type) const {
+    const Clip* clip = _catalog.Find(type);
+    return clip ? clip->ticks : std::vector<double>();
+}
+
 void AudioService::PlayHapticPattern(SoundType type) {
     const Clip* clip = _catalog.Find(type);
     if (!clip || clip->ticks.empty())

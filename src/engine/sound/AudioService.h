@@ -26,6 +26,7 @@ public:
     uint64_t PlaySfx(SoundType type, bool loop); // 0 if nothing was played
     void StopSfx(uint64_t id);
 
+    std::vector<double> TicksOf(SoundType type) const; // when the phone taps along, in seconds
     void PlayHapticPattern(SoundType type);
     void PlayHapticPreset(HapticPresetType preset);
     std::function<void(HapticPresetType)> vibrate; // the device's part; a desktop has none

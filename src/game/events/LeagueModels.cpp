@@ -41,6 +41,12 @@ QString LeagueHelpers::GetLeagueGroupNameByGroupId(int32_t groupId) {
     return "unknown";
 }
 
+QString LeagueHelpers::Emblem(const char* family, int32_t groupId) {
+    constexpr std::array grades{"champion", "diamond", "gold", "silver", "bronze"};
+    const size_t grade = std::min(static_cast<size_t>(std::max(groupId, 0)), grades.size() - 1);
+    return QString("events/league-%1-%2").arg(family, grades.at(grade));
+}
+
 QString LeagueHelpers::GetLeagueGroupFullName(int32_t groupId, int32_t grade) {
     if (grade < 0)
         return {};

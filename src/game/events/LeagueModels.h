@@ -10,6 +10,7 @@ struct LeagueHelpers {
     static ELeagueChest GetELeagueChest(const QString& name);
     static QString GetLeagueNameByNumber(int32_t number);
     static QString GetLeagueGroupNameByGroupId(int32_t groupId);
+    static QString Emblem(const char* family, int32_t groupId);            // from the champions' to the amateurs'
     static QString GetLeagueGroupFullName(int32_t groupId, int32_t grade); // "Masters - 3"; nothing below 0
 };
 

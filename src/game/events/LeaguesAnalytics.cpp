@@ -135,6 +135,15 @@ void LeaguesAnalytics::TriggerDataUpdatedEventGame(const AdditionalLeagueData& d
            .Family = EventUnit(place).Add(data.Score)});
 }
 
+void LeaguesAnalytics::TriggerDataUpdatedEventSpinWheel(int32_t eventId, int64_t previousScore, int64_t currentScore,
+                                                        int32_t step) const {
+    Track(eventId, ELeagueEvent::SPIN_WHEEL,
+          {.Attribute = MilestoneUnit(eventId).Add(step),
+           .Kingdom = "spin",
+           .Class = LeagueUnit(eventId).Add(currentScore),
+           .Family = LeagueUnit(eventId).Add(previousScore)});
+}
+
 void LeaguesAnalytics::TriggerCollectClickedEvent(int32_t eventId, ELeagueEvent kind) const {
     Track(eventId, kind,
           {.Attribute = RewardMilestoneUnit(eventId),

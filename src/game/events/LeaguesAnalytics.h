@@ -18,6 +18,8 @@ public:
     void TriggerClickResultEvent(int32_t eventId, ELeagueEvent kind, bool isEligible, const QString& action) const;
     void TriggerOpenEvent(int32_t eventId, ELeagueEvent kind, ELeagueDirectory directory) const;
     void TriggerDataUpdatedEventGame(const AdditionalLeagueData& data, int64_t gameId) const;
+    void TriggerDataUpdatedEventSpinWheel(int32_t eventId, int64_t previousScore, int64_t currentScore,
+                                          int32_t step) const;
     void TriggerCollectClickedEvent(int32_t eventId, ELeagueEvent kind) const;
     void TriggerClaimClickedEvent(int32_t eventId, ELeagueEvent kind, const LeagueRewardPopupModel& reward) const;
     void TriggerJoinedEvent(const AdditionalLeagueData& data);

@@ -1,14 +1,16 @@
 #pragma once
 
-#include "game/player/LoginEvents.h"
+#include "game/events/SpinWheelService.h"
 
-class Prefs;
-class WebService;
-
-// The wheel that pays chips: its track of steps, free or for tickets, and what it has paid during this visit.
+// Both wheels.
 class SpinWheelManager {
 public:
-    SpinWheelManager(LoginEvents& login, WebService& web, Prefs& prefs);
+    explicit SpinWheelManager(const SpinWheelGround& ground)
+        : league(SpinWheelKind::League, ground),
+          fortuneTeller(SpinWheelKind::FortuneTeller, ground, &league) {}
 
-    Lifetime lifetime;
+    SpinWheelService league;
+    SpinWheelService fortuneTeller;
+
+    SpinWheelService& Of(SpinWheelKind kind) { return kind == SpinWheelKind::League ? league : fortuneTeller; }
 };

@@ -7,6 +7,7 @@
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
+#include "screens/doors/WheelVisit.h"
 
 namespace {
 
@@ -47,6 +48,10 @@ void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameR
         return OpenStore(StoreSection::Chips);
     case DeepLinkType::LocalBuySocial:
         return OpenStore(StoreSection::SocialPackage);
+    case DeepLinkType::LocalSpinWheel:
+        if (WheelDoor::Find())
+            WheelDoor::Instance().Open({.From = ESpinWheelDirectory::DeepLink});
+        return;
     case DeepLinkType::LocalSocial:
         return JoinFriends(parameters, isGameRunning);
     default:

@@ -2,8 +2,10 @@
 
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
+#include "game/events/SpinWheelManager.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
@@ -11,12 +13,14 @@
 #include "game/store/TapjoyManager.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
+#include "screens/doors/WheelVisit.h"
 
 namespace {
 
 constexpr int gainSteps = 13;
 constexpr auto animationDuration = 900ms;
 constexpr double hudOrder = 1;
+constexpr auto wheelIsAnnounced = 48h; // before it begins
 
 // Where the player stands, as the store's reports name it.
 std::pair<PurchaseLocation, StoreOrigin> PlaceOf(HudDirectory directory) {
@@ -78,6 +82,31 @@ void HudController::ShowShopBadge() {
                              : "");
 }
 
+// The wheel has no other way in.
+void HudController::ShowWheelSign() {
+    const SpinWheelService& wheel = _client.wheel.league;
+    const auto rest = wheel.RemainingTime();
+    const bool isOpen = wheel.HasEventStarted();
+    const bool isShown = Directory == HudDirectory::Main && WheelDoor::Find() && wheel.IsActive()
+                         && !wheel.HasEventFinished() && (isOpen || rest <= wheelIsAnnounced);
+    if (!isShown) {
+        _isWheelSeen = false;
+        return view->SetWheelSign("", "", false);
+    }
+    const SpinWheelStep step = wheel.GetCurrentStep();
+    const QString time = Formats::FormatTime(rest.count(), false, "", "{0:00}:{1:00}:{2:00}");
+    const bool isFree = isOpen && !wheel.IsUsedUp() && step.PriceType() == SpinWheelStepPriceType::Free;
+    const char* const countdown = isOpen ? "spin_wheel_hud_logo_finish_to_text" : "spin_wheel_hud_logo_start_to_text";
+    constexpr std::array looks{"earth", "ice", "air", "fire", "gold"};
+    view->SetWheelSign(
+        looks.at(static_cast<size_t>(step.Theme())),
+        isFree ? Localization::Localized("spin_wheel_step_free") : Localization::Localized(countdown, {time}), isOpen);
+    if (!view->isVisible())
+        _isWheelSeen = false;
+    else if (!std::exchange(_isWheelSeen, true))
+        wheel.analytics.TriggerSeeEvent(ESpinWheelDirectory::Lobby);
+}
+
 PanelRow HudController::Row() {
     return {PanelName::HudView, QUrl("qrc:/qt/qml/Okey/Hud/HudPanel.qml"), {Layer::UI, hudOrder}, [](PanelView& panel) {
                 auto& view = *qobject_cast<HudView*>(&panel);
@@ -91,6 +120,8 @@ PanelRow HudController::Row() {
                 view.SetUser(user);
                 view.SetVipProgress({1'200, 5'000, VipGradeType::Gold}, true);
                 view.SetUnreadMessagesCount(3);
+                view.SetWheelSign("earth", Localization::Localized("spin_wheel_hud_logo_finish_to_text", {"62:35:08"}),
+                                  true);
             }};
 }
 
@@ -135,6 +166,11 @@ void HudController::OnViewLoaded() {
     On(&HudView::shopPressed, [this] { OpenStore(std::nullopt); });
     On(&HudView::chipsWanted, [this] { OpenStore(StoreSection::Chips); });
     On(&HudView::ticketsWanted, [this] { OpenStore(StoreSection::Tickets); });
+    On(&HudView::wheelPressed, [] { WheelDoor::Instance().Open({}); });
+    On(&HudView::wheelTurned, [] { AudioManager::PlaySfx(SoundType::SpinWheelHudLogoSpinning); });
+    _isWheelSeen = false;
+    ShowWheelSign();
+    _second.Repeat(1s, [this] { ShowWheelSign(); });
     _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
     if (Directory != HudDirectory::Main)
@@ -182,6 +218,7 @@ Undo HudController::Withhold(int64_t chips) {
 // Nobody waits for an animation that cannot be seen any more.
 void HudController::OnViewUnloaded() {
     view = nullptr;
+    _second.Cancel();
     _lobbyUpdates = {};
     _queue.clear();
     ApplyBalances();
@@ -219,6 +256,8 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
 // A new grade has a screen of its own.
 Task<void> HudController::PlayVipProgress(VipProgressData before) {
     const VipProgressData after = _vipProgress;
+    _isVipGrowing = true;
+    const Undo grown([this] { _isVipGrowing = false; });
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
     if (!view || before.GradeType == after.GradeType || !Visits::Has<VipLevelUpVisit>())
         co_return;

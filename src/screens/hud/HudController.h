@@ -26,6 +26,9 @@ public:
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount); // a gain, or a loss below 0
 
+    void ApplyBalances();                               // what a feature has shown in its own way
+    bool IsVipGrowing() const { return _isVipGrowing; } // with the screen of a new grade
+
     Undo StepBack(double opacity); // takes no press until then
     Undo Withhold(int64_t chips);  // which the player is still to see coming: until then it counts without them
 
@@ -46,8 +49,8 @@ private:
     }
     void OpenStore(std::optional<StoreSection> section);
     void ShowShopBadge();
+    void ShowWheelSign();
     template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
-    void ApplyBalances();
     void ShowBalances();
     void ShowUser();
     Task<void> PlayQueue();
@@ -64,8 +67,11 @@ private:
     Undo _lobbyUpdates;
     double _opacity = 1;
     int64_t _withheld = 0;
+    Timer _second;
+    bool _isWheelSeen = false;
     int32_t _unreadMessages = 0;
     std::pair<QString, int32_t> _shownLevel; // and whose it is
     VipProgressData _vipProgress;
+    bool _isVipGrowing = false;
     std::pair<QString, std::optional<VipProgressData>> _vipBefore; // what a player has seen last, while it grew unseen
 };

@@ -87,7 +87,23 @@ HudView {
         }
     }
 
-    // Where an event has its sign while it runs.
+    // In the place of the game's logo while the wheel runs. It is the only way there, so it takes the VIP line's place
+    // if there is no other.
+    WheelSign {
+        id: wheel
+
+        readonly property bool isNarrow: amounts.x - 780 < width
+
+        x: isNarrow ? Math.min(540, amounts.x - width) : Math.min(root.width - width, 780 + amounts.x - width) / 2
+        y: 4
+        visible: root.wheelLook
+        look: root.wheelLook
+        text: root.wheelText
+        isOpen: root.isWheelOpen
+        onClicked: root.wheelPressed()
+        onTurned: root.wheelTurned()
+    }
+
     GameLogo {
         readonly property real room: amounts.x - 780
 
@@ -95,7 +111,7 @@ HudView {
         y: 18
         scale: 0.4
         transformOrigin: Item.TopLeft
-        visible: root.state.hasPlayer && room > width * scale
+        visible: root.state.hasPlayer && !wheel.visible && room > width * scale
     }
 
     Repeater {
@@ -119,7 +135,7 @@ HudView {
         y: 12
         width: 240
         height: 112
-        visible: root.state.hasPlayer && Screens.has("VipCenterVisit")
+        visible: vip.visible && Screens.has("VipCenterVisit")
         onClicked: root.doorPressed("VipCenterVisit")
     }
 
@@ -179,7 +195,7 @@ HudView {
         y: 80
         width: 220
         height: 28
-        visible: root.state.hasPlayer && shownRequired > 0
+        visible: root.state.hasPlayer && shownRequired > 0 && !(wheel.visible && wheel.isNarrow)
     }
 
     ArtPicture {

@@ -66,6 +66,13 @@ void HudView::SetShopBadge(const QString& text) {
     Q_EMIT changed();
 }
 
+void HudView::SetWheelSign(const QString& look, const QString& text, bool isOpen) {
+    _wheelLook = look;
+    _wheelText = text;
+    _isWheelOpen = isOpen;
+    Q_EMIT wheelChanged();
+}
+
 void HudView::Fly(const CurrencyUpdateModel& change) {
     const int64_t difference = change.CurrentAmount - change.PreviousAmount;
     const QString amount = Formats::ChipFormat(std::abs(difference), false, true);

@@ -51,6 +51,9 @@ class HudView : public PanelView {
     Q_PROPERTY(double presence MEMBER _presence NOTIFY changed) // below 1 it takes no press
     Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed)    // messages; empty for none
     Q_PROPERTY(QString shopBadge MEMBER _shopBadge NOTIFY changed)
+    Q_PROPERTY(QString wheelLook MEMBER _wheelLook NOTIFY wheelChanged) // of the wheel's sign; empty for none
+    Q_PROPERTY(QString wheelText MEMBER _wheelText NOTIFY wheelChanged)
+    Q_PROPERTY(bool isWheelOpen MEMBER _isWheelOpen NOTIFY wheelChanged)
 
 public:
     const HudState& State() const { return _state; }
@@ -63,6 +66,8 @@ public:
     void SetAway(bool isAway);
     void SetUnreadMessagesCount(int32_t count);
     void SetShopBadge(const QString& text);
+    void SetWheelSign(const QString& look, const QString& text, bool isOpen);
+    bool HasWheelSign() const { return !_wheelLook.isEmpty(); }
     void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
 
 Q_SIGNALS:
@@ -71,6 +76,9 @@ Q_SIGNALS:
     void shopPressed();
     void chipsWanted();
     void ticketsWanted();
+    void wheelPressed();
+    void wheelTurned(); // the small one, now and then
+    void wheelChanged();
     void flying(int currency, const QString& amount);
     void vipChanged(double points, double required, bool isInstant);
 
@@ -83,4 +91,7 @@ private:
     double _presence = 1;
     QString _unread;
     QString _shopBadge;
+    QString _wheelLook;
+    QString _wheelText;
+    bool _isWheelOpen = false;
 };

@@ -13,7 +13,8 @@ constexpr std::array looks{
                "league_vorid51_open_not_eligible_popup_message", "league_vorid51_open_not_eligible_popup_action_button",
                MenuItemType::Vorid51},
     LeagueLook{ELeagueEvent::SPIN_WHEEL, "ui_menu_league_wheel", "wheel", "league_rules_spin_text_1_updated",
-               "league_spin_wheel_open_not_eligible_popup_message", nullptr, MenuItemType::None},
+               "league_spin_wheel_open_not_eligible_popup_message",
+               "league_spin_wheel_open_not_eligible_popup_action_button", MenuItemType::None},
     LeagueLook{ELeagueEvent::EXPRESS101, "ui_menu_league_express", "express", "league_rules_express_event_1",
                "league_express_event_open_not_eligible_popup_message", nullptr, MenuItemType::None}};
 
@@ -22,10 +23,4 @@ constexpr std::array looks{
 const LeagueLook* LeagueLook::Of(ELeagueEvent kind) {
     const auto* const look = std::ranges::find(looks, kind, &LeagueLook::LeagueEvent);
     return look == looks.end() ? nullptr : look;
-}
-
-QString LeagueLook::Emblem(int32_t groupId) const {
-    constexpr std::array grades{"champion", "diamond", "gold", "silver", "bronze"};
-    const size_t grade = std::min(static_cast<size_t>(std::max(groupId, 0)), grades.size() - 1);
-    return QString("events/league-%1-%2").arg(Family, grades.at(grade));
 }

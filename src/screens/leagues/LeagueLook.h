@@ -14,5 +14,5 @@ struct LeagueLook {
     MenuItemType Mode;  // the card behind it; None for any table, or for no way
 
     static const LeagueLook* Of(ELeagueEvent kind); // null for what is no league
-    QString Emblem(int32_t groupId) const;          // from the champions' to the amateurs'
+    QString Emblem(int32_t groupId) const { return LeagueHelpers::Emblem(Family, groupId); }
 };

@@ -11,6 +11,7 @@
 #include "screens/doors/LeagueRewardVisit.h"
 #include "screens/doors/LeagueVisit.h"
 #include "screens/doors/ModeCard.h"
+#include "screens/doors/WheelVisit.h"
 #include "screens/leagues/LeagueLook.h"
 
 namespace {
@@ -175,7 +176,9 @@ Task<void> LeagueSection::ExplainEntry(int32_t eventId, ELeagueEvent kind) {
     ModeCards::Instance().popupEntered.Raise(popup);
     const bool isWanted = co_await popup->GetAnswer() == Answer::Main && look->Way;
     _client.leagues.analytics.TriggerClickResultEvent(eventId, kind, false, isWanted ? "spin_wheel" : "close");
-    if (isWanted && look->Mode == MenuItemType::None)
+    if (isWanted && kind == ELeagueEvent::SPIN_WHEEL && WheelDoor::Find())
+        WheelDoor::Instance().Open({.From = ESpinWheelDirectory::DeepLink});
+    else if (isWanted && look->Mode == MenuItemType::None)
         playNowWanted.Raise();
     else if (isWanted)
         ModeCards::Instance().pressed.Raise(look->Mode);

@@ -79,7 +79,7 @@ MainController::MainController(Client& client) : _client(client), _videos(client
     });
     _leagues.playNowWanted.Subscribe(lifetime, [this] { PlayNow(); });
     client.paused.Subscribe(lifetime, [this](bool isPaused) {
-        if (!isPaused && IsActive())
+        if (!isPaused && view && view->isVisible())
             AudioManager::Instance().CheckInitialMusicSetting();
     });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(lifetime, [this] { UpdateMenuItems(); });

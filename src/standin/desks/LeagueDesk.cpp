@@ -121,8 +121,8 @@ template <class Answer> JsonObject AsJson(const Answer& answer) {
 std::vector<DeskWord> LeagueDesk::Words() {
     return {
         {"event", "league:ending|coming|reward|all|none",
-         "a season ends in a minute; all begin in a minute; rewards wait; wheel and express have leagues, too; or no "
-         "league at all"}};
+         "a season ends in a minute; all begin in a minute; rewards wait; the player is in the leagues of wheel and "
+         "express; or there is no league at all"}};
 }
 
 LeagueDesk::LeagueDesk(GameServer& server) : Desk(server) {
@@ -160,7 +160,7 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
     const int64_t now = TimeUtil::CurrentTimestamp();
     if (said == "none")
         return;
-    _events = {"champ_101", "risky_101", "risky_51"};
+    _events = {"champ_101", "risky_101", "risky_51", "spin_wheel"};
     if (said == "ending") {
         EndEarly(book, "champ_101");
         Join(Add(book, "champ_101", now - 7 * day + minute, now + minute));
@@ -171,14 +171,14 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
             Add(book, event, now + minute, now + minute + PlanOf(event).length);
         }
     } else if (said == "reward") {
-        _events = {"champ_101", "risky_101"}; // the Risky league has the card that 51 would need
+        _events = {"champ_101", "risky_101", "spin_wheel"}; // the Risky league has the card that 51 would need
         for (const QString event : {"champ_101", "risky_51"}) {
             EndEarly(book, event);
             Join(Add(book, event, now - 7 * day, now - minute));
         }
         Add(book, "champ_101", now + hour, now + 7 * day);
     } else if (said == "all") {
-        _events.insert({"spin_wheel", "express"});
+        _events.insert("express");
         Follow(book);
         for (LeagueSeason& season : book.Seasons) {
             if (IsRunning(season) && (season.Event == "spin_wheel" || season.Event == "express"))
@@ -252,17 +252,25 @@ void LeagueDesk::OnGameOver(const ServerTable& table, const std::vector<GameResu
     const QString event = mode == GameType::Risky ? "risky_101" : mode == GameType::Vorid51 ? "risky_51" : "champ_101";
     for (const GameResultPlayer& player : players) {
         Account* const account = _accounts.Find(player.UserId.toLongLong());
-        if (!account || account->IsCompanion() || !_events.contains(event))
-            continue;
-        LeagueBook book = Open(*account);
-        for (LeagueSeason& season : book.Seasons) {
-            if (season.Event != event || !IsRunning(season))
-                continue;
-            season.IsMember = true;
-            season.Score += player.IsWinner ? player.WonChips * pointsPercent / 100 : 0;
-        }
-        Keep(*account, book);
+        if (account && !account->IsCompanion())
+            Count(_server, *account, event, player.IsWinner ? player.WonChips : 0);
     }
+}
+
+void LeagueDesk::Count(const GameServer& server, Account& account, const QString& event, int64_t chips) {
+    const LeagueDesk* league = nullptr;
+    for (const auto& desk : server.Desks())
+        league = league ? league : dynamic_cast<const LeagueDesk*>(desk.get());
+    if (!league->_events.contains(event))
+        return;
+    LeagueBook book = league->Open(account);
+    for (LeagueSeason& season : book.Seasons) {
+        if (season.Event != event || !IsRunning(season))
+            continue;
+        season.IsMember = true;
+        season.Score += chips * pointsPercent / 100;
+    }
+    league->Keep(account, book);
 }
 
 std::vector<LeagueUser> LeagueDesk::Ranking(const Account& account, const LeagueSeason& season) const {

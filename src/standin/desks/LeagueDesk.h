@@ -37,6 +37,9 @@ public:
     void OnWebLogin(Account& account, JsonObject& answer) override;
     void OnGameOver(const ServerTable& table, const std::vector<GameResultPlayer>& players) override;
 
+    // He has won chips in what that league is about, or has at least taken part.
+    static void Count(const GameServer& server, Account& account, const QString& event, int64_t chips);
+
 private:
     void Begin(LeagueBook& book, const QString& said);
     LeagueBook Open(const Account& account) const; // with the seasons of this moment

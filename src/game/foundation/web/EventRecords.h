@@ -344,7 +344,7 @@ struct SpinWheelData {
 };
 
 struct SpinWheelResponse {
-    SpinWheelData data;
+    std::optional<SpinWheelData> data; // none in a refusal
     int32_t earned_reward = 0; // of a spin
 
     FIELDS(data, earned_reward)

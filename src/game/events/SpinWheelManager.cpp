@@ -1,3 +1,0 @@
-#include "game/events/SpinWheelManager.h"
-
-SpinWheelManager::SpinWheelManager(LoginEvents&, WebService&, Prefs&) {}

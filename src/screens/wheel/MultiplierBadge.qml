@@ -1,0 +1,32 @@
+import QtQuick
+import Okey.Engine
+
+// "x3". It knows numbers up to 99.
+ArtPicture {
+    id: root
+
+    property int number
+    property bool isPurple: true
+    readonly property bool isDrawn: number <= 10
+    readonly property string family: "events/multiplier-" + (isPurple ? "purple" : "orange")
+
+    height: width
+    art: isDrawn ? family + (number > 1 ? "-" + number : "") : family
+
+    Row {
+        anchors.centerIn: parent
+        visible: !root.isDrawn
+
+        Repeater {
+            model: root.isDrawn ? [] : ["x", ...String(Math.min(root.number, 99))]
+
+            ArtPicture {
+                required property string modelData
+
+                width: root.width * 0.24
+                height: root.width * 0.32
+                art: "events/multiplier-digit-" + modelData
+            }
+        }
+    }
+}

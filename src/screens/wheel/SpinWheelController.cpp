@@ -1,0 +1,489 @@
+#include "screens/wheel/SpinWheelController.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
+#include "game/events/LeaguesManager.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/LoginService.h"
+#include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "game/store/ProductInventory.h"
+#include "screens/doors/PurchaseDoor.h"
+#include "screens/doors/StoreVisit.h"
+#include "screens/hud/HudController.h"
+
+namespace {
+
+constexpr int mostPaidSpins = 4; // in a row, before the login sets things right
+constexpr auto coinRain = 900ms;
+constexpr auto beforeBonus = 250ms;
+
+// What tells the two wheels apart here.
+struct WheelTraits {
+    PanelName Panel;
+    StoreOrigin Store;
+    PurchaseLocation Location;
+};
+const WheelTraits& TraitsOf(SpinWheelKind kind) {
+    static constexpr std::array traits{
+        WheelTraits{PanelName::SpinWheelView, StoreOrigin::SpinWheel, PurchaseLocation::spin_wheel},
+        WheelTraits{PanelName::FortuneTellerSpinWheelView, StoreOrigin::FortuneTellerSpinWheel,
+                    PurchaseLocation::fortune_teller_spin_wheel}};
+    return traits.at(static_cast<size_t>(kind));
+}
+
+struct ThemeLook {
+    const char* Art;
+    SoundType Music;
+};
+const ThemeLook& LookOf(SpinWheelTheme theme) {
+    static constexpr std::array looks{
+        ThemeLook{"earth", SoundType::SpinWheelAmbientEarth}, ThemeLook{"ice", SoundType::SpinWheelAmbientWater},
+        ThemeLook{"air", SoundType::SpinWheelAmbientAir}, ThemeLook{"fire", SoundType::SpinWheelAmbientFire},
+        ThemeLook{"gold", SoundType::FortuneTellerAmbient}};
+    return looks.at(static_cast<size_t>(theme));
+}
+
+const char* NameOfState(SpinWheelStepState state) {
+    return state == SpinWheelStepState::Completed ? "done" : state == SpinWheelStepState::Unlocked ? "open" : "locked";
+}
+
+int64_t TicketsFor(const SpinWheelStep& step) {
+    return step.PriceType() == SpinWheelStepPriceType::Ticket ? static_cast<int64_t>(step.Amount()) : 0;
+}
+
+void ShowSample(PanelView& panel, bool isLeagues) {
+    auto& view = *qobject_cast<SpinWheelView*>(&panel);
+    const QString free = Localization::Localized("spin_wheel_step_free");
+    const auto tickets = [](const char* count) {
+        return Localization::Localized("spin_wheel_step_x_ticket_pascal", {count});
+    };
+    view.Change([&](SpinWheelScene& scene) {
+        scene.Look = isLeagues ? "earth" : "gold";
+        for (const int64_t reward : {50'000, 7'500, 1'000, 25'000, 3'000, 1'000'000, 10'000, 5'000, 12'000, 2'500})
+            scene.Slices += Formats::DecimalFormat(reward);
+        scene.HasLeague = isLeagues;
+        scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {"62:35:08"});
+        scene.Hint = Localization::Localized("ui_wheel_hint", {"3", "3"});
+        scene.Rank = Localization::Localized("league_rewards_ranking_text", {"4"});
+        scene.RankName = LeagueHelpers::GetLeagueGroupFullName(2, 3);
+        scene.Emblem = "events/league-wheel-gold";
+        scene.CanClose = scene.HasTickets = scene.CanBuyTickets = scene.CanAct = true;
+        scene.Action = "spin";
+        scene.ActionText = Localization::Localized("spin_wheel_spin_button_spin_text");
+        scene.Price = Localization::Localized("spin_wheel_spin_button_spin_free_text");
+        scene.Prize = Formats::DecimalFormat(50'000);
+    });
+    view.SetSteps(
+        {{free, "done"}, {tickets("2"), "done"}, {free, "open", 3}, {tickets("3"), "locked"}, {free, "locked", 12}});
+    view.SetTotal(67'500);
+    view.SetTickets(14);
+}
+
+} // namespace
+
+SpinWheelController::SpinWheelController(Client& client, WheelVisit visit)
+    : _client(client),
+      _wheel(client.wheel.Of(visit.Wheel)),
+      _visit(std::move(visit)) {}
+
+PanelName SpinWheelController::Panel() const { return TraitsOf(_wheel.Kind).Panel; }
+
+std::vector<PanelRow> SpinWheelController::Rows() {
+    const QUrl file("qrc:/qt/qml/Okey/Wheel/SpinWheelPanel.qml");
+    const PanelPlace place{Layer::UI, 6};
+    return {{TraitsOf(SpinWheelKind::League).Panel, file, place, [](PanelView& panel) { ShowSample(panel, true); }},
+            {TraitsOf(SpinWheelKind::FortuneTeller).Panel, file, place,
+             [](PanelView& panel) { ShowSample(panel, false); }}};
+}
+
+// --- Coming and going
+
+void SpinWheelController::OnViewLoaded() {
+    _state = SpinWheelState::ReadyToSpin;
+    _hasFailed = _isLeaving = false;
+    _leagueEventId = _client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
+    On(&SpinWheelView::spinPressed, [this] { Spin(); });
+    On(&SpinWheelView::collectPressed, [this] { Collect(); });
+    On(&SpinWheelView::unlockPressed, [this] { Unlock(); });
+    On(&SpinWheelView::ticketsPressed, [this] { BuyTickets(); });
+    _wheel.OnEventFinished.Subscribe(view->lifetime, [this] {
+        ShowTime();
+        if (_state == SpinWheelState::ReadyToSpin)
+            ShowButtons();
+    });
+    _wheel.OnEventResetExpired.Subscribe(view->lifetime, [this] {
+        if (_state == SpinWheelState::ReadyToSpin)
+            ShowButtons();
+    });
+    _wheel.OnLateSpin.Subscribe(view->lifetime, [this] {
+        if (_state == SpinWheelState::ReadyToSpin)
+            Leave(); // what it shows is no longer so
+    });
+    ShowModel();
+    _second.Repeat(1s, [this] { ShowTime(); });
+}
+
+void SpinWheelController::OnOpened() {
+    if (_wheel.Kind == SpinWheelKind::League)
+        AnalyticsFpsTracker::SetGamePhase(EGamePhase::InLeagueDialog);
+    _wheel.analytics.TriggerViewEvent(_visit.From);
+    AudioManager::PlayMusic(ThemeMusic());
+    Begin();
+}
+
+// The bonus of a reward is in the first step's multiplier already: the badge shows the rest until it has flown there.
+Task<void> SpinWheelController::Begin() {
+    if (const int32_t bonus = BonusToCome()) {
+        co_await Delay(beforeBonus);
+        co_await view->FlyBonus(bonus);
+        co_await view->ChangeMultiplier(0, _model.StepModels.front().Data.multiplier);
+    }
+    ShowButtons();
+}
+
+int32_t SpinWheelController::BonusToCome() const {
+    const bool isFresh = _model.StepsDepleted || (_model.CurrentStepIndex == 0 && !_model.HasDepletedPurchasedOnce);
+    return isFresh && _model.StepModels.front().Data.HasMultiplier() ? std::max(_visit.Bonus, 0) : 0;
+}
+
+void SpinWheelController::OnClosed() {
+    _second.Cancel();
+    if (_wheel.Kind == SpinWheelKind::League)
+        AnalyticsFpsTracker::SetGamePhase(EGamePhase::MainMenu);
+}
+
+bool SpinWheelController::OnBack() {
+    if (view->Scene().CanClose)
+        Leave();
+    return true;
+}
+
+// Whoever has sent him here is told first.
+Task<void> SpinWheelController::Leave() {
+    if (std::exchange(_isLeaving, true))
+        co_return;
+    HideButtons();
+    if (_visit.BeforeClosing) {
+        const Undo loading = LoadingController::Instance().Show();
+        try {
+            co_await _visit.BeforeClosing();
+        } catch (const std::exception& error) {
+            Logger::Warn(QString("[SpinWheelController]::Leave ") + error.what());
+        }
+    }
+    AudioManager::StopMusic();
+    Close();
+}
+
+void SpinWheelController::OnApplicationPause(bool isPaused) {
+    if (isPaused || !view)
+        return;
+    ShowTime();
+    AudioManager::PlayMusic(ThemeMusic());
+}
+
+SoundType SpinWheelController::ThemeMusic() const { return LookOf(_model.CurrentTheme).Music; }
+
+// --- What there is to see
+
+QString SpinWheelController::PriceText(const SpinWheelStep& step, bool isOnStep) const {
+    switch (step.PriceType()) {
+    case SpinWheelStepPriceType::Free:
+        return Localization::Localized(isOnStep ? "spin_wheel_step_free" : "spin_wheel_spin_button_spin_free_text");
+    case SpinWheelStepPriceType::Ticket:
+        return Localization::Localized(isOnStep ? "spin_wheel_step_x_ticket_pascal"
+                                                : "spin_wheel_spin_button_spin_price_text_ticket",
+                                       {QString::number(TicketsFor(step))});
+    case SpinWheelStepPriceType::IAP:
+        break;
+    }
+    const auto product = _client.products.GetSpinWheelStepProductItem(step.productId);
+    return product ? product->Price(_client.user.Currency) : "";
+}
+
+void SpinWheelController::ShowModel() {
+    if (_state == SpinWheelState::ReadyToSpin)
+        _model = _wheel.GetModel();
+    std::vector<SpinWheelStepRow> steps;
+    QString hint;
+    for (const SpinWheelStepModel& step : _model.StepModels) {
+        const int32_t multiplier = step.Data.HasMultiplier() ? step.Data.multiplier : 0;
+        const int32_t unseen = steps.empty() ? BonusToCome() : 0;
+        steps.push_back({PriceText(step.Data, true), NameOfState(step.State), std::max(multiplier - unseen, 0)});
+        if (hint.isEmpty() && multiplier > 0 && step.State != SpinWheelStepState::Completed)
+            hint =
+                Localization::Localized("ui_wheel_hint", {QString::number(steps.size()), QString::number(multiplier)});
+    }
+    view->SetSteps(std::move(steps));
+    view->SetTotal(_total);
+    view->SetTickets(_client.user.Tickets);
+    view->Change([&](SpinWheelScene& scene) {
+        scene.Look = LookOf(_model.CurrentTheme).Art;
+        scene.Slices.clear();
+        for (const int64_t reward : _model.Rewards)
+            scene.Slices += Formats::DecimalFormat(reward);
+        scene.HasLeague = _wheel.Kind == SpinWheelKind::League;
+        scene.Hint = hint;
+        scene.Prize.clear();
+        scene.IsDimmed = false;
+    });
+    HideButtons();
+    ShowStanding();
+    ShowTime();
+}
+
+void SpinWheelController::ShowStanding() {
+    const LeagueDetailsModel* const league = _client.leagues.GetDetails(_leagueEventId);
+    const bool isMember = league && league->HasMe();
+    view->Change([&](SpinWheelScene& scene) {
+        scene.Rank.clear();
+        if (!isMember)
+            return;
+        const LeaguePlace place = league->Place();
+        scene.Rank = Localization::Localized("league_rewards_ranking_text",
+                                             {QString::number(league->Current.me.current_rank.rank)});
+        scene.RankName = LeagueHelpers::GetLeagueGroupFullName(place.GroupId, league->GetGradeNumber(place));
+        scene.Emblem = LeagueHelpers::Emblem("wheel", place.GroupId);
+    });
+}
+
+void SpinWheelController::ShowTime() {
+    const QString time = Formats::FormatTime(_wheel.RemainingTime().count(), false, "", "{0:00}:{1:00}:{2:00}");
+    view->Change([&](SpinWheelScene& scene) {
+        scene.IsOver = IsOver();
+        scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {time});
+    });
+}
+
+void SpinWheelController::HideButtons() {
+    view->Change(
+        [](SpinWheelScene& scene) { scene.CanClose = scene.HasTickets = scene.CanBuyTickets = scene.CanAct = false; });
+}
+
+// A free step is spun before anybody leaves, unless something has gone wrong.
+void SpinWheelController::ShowButtons() {
+    const SpinWheelStepPriceType price = _model.CurrentStep().PriceType();
+    const bool isOver = IsOver();
+    const bool isUsedUp = _model.StepsDepleted;
+    view->Change([&](SpinWheelScene& scene) {
+        scene.CanClose = isOver || isUsedUp || _hasFailed || price != SpinWheelStepPriceType::Free;
+        scene.HasTickets = !isOver && (isUsedUp || price == SpinWheelStepPriceType::Ticket);
+        scene.CanBuyTickets = scene.HasTickets;
+        scene.CanAct = !isOver && !(isUsedUp && _wheel.HasResetExpired());
+        scene.Action = isOver ? "" : isUsedUp ? "unlock" : "spin";
+        scene.ActionText = Localization::Localized(isOver     ? "ui_wheel_time_up"
+                                                   : isUsedUp ? "ui_wheel_new_track"
+                                                              : "spin_wheel_spin_button_spin_text");
+        scene.Price = isOver     ? ""
+                      : isUsedUp ? Localization::Localized("spin_wheel_unlock_button_ticket_amount_text",
+                                                           {QString::number(_model.ResetPrice)})
+                                 : PriceText(_model.CurrentStep(), false);
+    });
+}
+
+void SpinWheelController::Rest(bool hasFailed) {
+    _state = SpinWheelState::ReadyToSpin;
+    _hasFailed = hasFailed;
+    ShowButtons();
+}
+
+// --- A spin
+
+Task<void> SpinWheelController::Spin() {
+    if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct)
+        co_return;
+    _state = SpinWheelState::PreparingToSpin;
+    _wheel.analytics.TriggerSpinClickedEvent(_visit.From);
+    const SpinWheelStep step = _model.CurrentStep();
+    const bool isPaid = _wheel.HasLastPurchaseNotConsumed();
+    const bool costsMoney = step.PriceType() == SpinWheelStepPriceType::IAP;
+    if (!isPaid && TicketsFor(step) > _client.user.Tickets) {
+        Rest(_hasFailed);
+        co_return co_await BuyTickets();
+    }
+    HideButtons();
+    if (!isPaid && costsMoney && !co_await BuyStep(step))
+        co_return Rest(true);
+    const int64_t tickets = _client.user.Tickets;
+    const auto won = co_await RequestSpin(isPaid || costsMoney);
+    if (!won) {
+        Rest(true);
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
+    }
+    _hasFailed = false;
+    _state = SpinWheelState::Spinning;
+    TakeIn(*won);
+    _wheel.analytics.TriggerSpinEvent(_visit.From);
+    if (const int64_t price = isPaid ? 0 : TicketsFor(step)) {
+        view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
+        view->LoseTickets(price, tickets);
+    }
+    co_await StopAt(*won);
+    co_await AskLeague(static_cast<int32_t>(_model.CurrentStepIndex) + 1);
+    _state = SpinWheelState::ReadyToCollect;
+    AudioManager::PlaySfx(SoundType::SpinWheelWin);
+    view->Change([](SpinWheelScene& scene) {
+        scene.Action = "collect";
+        scene.ActionText = Localization::Localized("spin_wheel_spin_button_collect_text");
+        scene.Price.clear();
+        scene.CanAct = true;
+    });
+}
+
+// A step without a price yet, or one that the store does not know, cannot be bought now.
+Task<bool> SpinWheelController::BuyStep(SpinWheelStep step) {
+    const auto product = _client.products.GetSpinWheelStepProductItem(step.productId);
+    if (!product) {
+        Logger::Error("[SpinWheelController] StartSpinPurchase failed productItem is null. productId: "
+                      + step.productId);
+        co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
+        co_return false;
+    }
+    const PurchaseEnd end = co_await PurchaseDoor::Instance().Buy(
+        *product, AnalyticsEvent{.Kingdom = NameOf(TraitsOf(_wheel.Kind).Location)});
+    if (end.IsBought())
+        AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_return end.IsBought();
+}
+
+// What is paid is sent again at once. If nothing helps, the next login spins it.
+Task<std::optional<int64_t>> SpinWheelController::RequestSpin(bool isPaid) {
+    const Undo loading = LoadingController::Instance().Show();
+    std::optional<int64_t> won;
+    for (int spin = 0; !won && spin < (isPaid ? mostPaidSpins : 1); ++spin)
+        won = co_await _wheel.SendSpinRequest();
+    if (!won && isPaid) {
+        _client.game.Disconnect();
+        _client.login.ClearCache();
+    }
+    co_return won;
+}
+
+void SpinWheelController::TakeIn(int64_t won) {
+    _lastEarned = won;
+    _total += won;
+    const auto hud = HudController::Instance();
+    _withheld = hud->Withhold(_total);
+    hud->ApplyBalances();
+}
+
+Task<void> SpinWheelController::StopAt(int64_t won) {
+    const int64_t amount = won / _model.Multiplier;
+    const size_t slice = _model.SliceOf(amount);
+    const auto write = [&](int64_t reward) {
+        view->Change([&](SpinWheelScene& scene) {
+            scene.Slices[static_cast<qsizetype>(slice)] = Formats::DecimalFormat(reward);
+        });
+    };
+    AudioManager::PlaySfx(SoundType::SpinWheelSpinClick);
+    AudioManager::PlaySfx(SoundType::SpinWheelSpinning, HapticPresetType::Pattern);
+    write(amount); // also one that no slice has
+    co_await view->Turn(slice);
+    view->Change([&](SpinWheelScene& scene) {
+        scene.IsDimmed = true;
+        scene.Prize = scene.Slices[static_cast<qsizetype>(slice)];
+    });
+    if (_model.Multiplier == 1)
+        co_return;
+    co_await view->Multiply(amount, _model.Multiplier);
+    write(won);
+    view->Change([&](SpinWheelScene& scene) { scene.Prize = Formats::DecimalFormat(won); });
+}
+
+// The prize has changed his rank. Without an answer the last one stands.
+Task<void> SpinWheelController::AskLeague(int32_t step) {
+    if (_wheel.Kind != SpinWheelKind::League || _leagueEventId < 0)
+        co_return;
+    LeaguesManager& leagues = _client.leagues;
+    const auto scoreNow = [&] {
+        const LeagueDetailsModel* const details = leagues.GetDetails(_leagueEventId);
+        return details ? details->Current.me.current_rank.score : 0;
+    };
+    const int64_t before = scoreNow();
+    const Undo loading = LoadingController::Instance().Show();
+    co_await leagues.SendLeagueDetailRequest(_leagueEventId, ELeagueEvent::SPIN_WHEEL);
+    if (scoreNow() != 0)
+        leagues.analytics.TriggerDataUpdatedEventSpinWheel(_leagueEventId, before, scoreNow(), step);
+    leagues.analytics.TriggerJoinedEvent({_leagueEventId, 0, ELeagueEvent::SPIN_WHEEL});
+}
+
+Task<void> SpinWheelController::Collect() {
+    if (_state != SpinWheelState::ReadyToCollect || !view->Scene().CanAct)
+        co_return;
+    HideButtons();
+    _wheel.analytics.TriggerRewardEvent(_lastEarned, _visit.From);
+    AudioManager::PlaySfx(SoundType::SpinWheelCoinRain);
+    view->Change([](SpinWheelScene& scene) { scene.IsDimmed = false; });
+    Q_EMIT view->collecting();
+    view->CountTotal(_total - _lastEarned, _total);
+    ShowStanding();
+    co_await Delay(coinRain);
+    co_await view->CompleteStep(_model.CurrentStepIndex);
+    if (_model.CurrentStepIndex + 1 < _model.StepModels.size() && !IsOver())
+        co_await view->UnlockStep(_model.CurrentStepIndex + 1);
+    _wheel.OnCollected();
+    _wheel.analytics.TriggerViewEvent(_visit.From);
+    if (IsOver())
+        co_return Rest(false);
+    co_await ChangeWorld();
+}
+
+// Half-way all is covered, and the next step's wheel takes the place of the last one.
+Task<void> SpinWheelController::ChangeWorld() {
+    AudioManager::PlaySfx(SoundType::SpinWheelTransition);
+    AudioManager::StopMusic();
+    co_await view->Cover();
+    _state = SpinWheelState::ReadyToSpin;
+    ShowModel();
+    AudioManager::PlayMusic(ThemeMusic());
+    co_await view->Uncover();
+    Rest(false);
+}
+
+// --- Tickets
+
+Task<void> SpinWheelController::Unlock() {
+    if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct)
+        co_return;
+    _wheel.analytics.TriggerResetEvent(_visit.From);
+    const int64_t tickets = _client.user.Tickets;
+    if (tickets < _model.ResetPrice)
+        co_return co_await BuyTickets();
+    _state = SpinWheelState::PreparingToSpin;
+    HideButtons();
+    Undo loading = LoadingController::Instance().Show();
+    const bool isOpen = co_await _wheel.SendResetRequest();
+    loading = {};
+    if (!isOpen) {
+        Rest(true);
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
+    }
+    HudController::Instance()->ApplyBalances();
+    view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
+    view->LoseTickets(_model.ResetPrice, tickets);
+    co_await view->UnlockStep(0);
+    co_await ChangeWorld();
+}
+
+// They fly into the HUD, which lies below.
+Task<void> SpinWheelController::BuyTickets() {
+    const StoreResult bought = co_await Open(StoreVisit{.From = TraitsOf(_wheel.Kind).Store,
+                                                        .Section = StoreSection::Tickets,
+                                                        .Location = "spin",
+                                                        .Reason = "not_enough"});
+    if (!view || _isLeaving || bought.State != PurchaseState::Success)
+        co_return;
+    _boughtTickets = bought.Landed;
+    view->SetSilent();
+    AudioManager::StopMusic();
+    Close();
+}
+
+std::optional<Task<void>> SpinWheelController::TakeBoughtTickets() {
+    _visit.From = ESpinWheelDirectory::Store;
+    return std::exchange(_boughtTickets, std::nullopt);
+}

@@ -1,0 +1,177 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Wheel
+
+// The wheel itself, 900 wide. Disc and amounts turn as one picture.
+Item {
+    id: root
+
+    required property SpinWheelView view
+    readonly property int count: view.scene.slices.length
+    readonly property string family: "events/wheel-" + view.scene.look + "-"
+    readonly property bool hasPrize: view.scene.prize
+
+    width: 900
+    height: 900
+
+    Connections {
+        target: root.view
+
+        function onTicked() {
+            tick.restart();
+        }
+    }
+
+    ArtPicture {
+        x: -150
+        y: -150
+        width: 1200
+        height: 1200
+        art: root.family + "glow"
+    }
+
+    ArtPicture {
+        y: 705
+        width: 900
+        height: 330
+        art: root.family + "stand"
+    }
+
+    Item {
+        x: 90
+        y: 90
+        width: 720
+        height: 720
+        rotation: root.view.angle
+        layer.enabled: true
+
+        ArtPicture {
+            anchors.fill: parent
+            art: root.count ? root.family + "disc-" + root.count : ""
+        }
+
+        Repeater {
+            model: root.view.scene.slices
+
+            Item {
+                id: slice
+
+                required property int index
+                required property string modelData
+
+                anchors.fill: parent
+                rotation: 360 / root.count * index
+
+                PlainText {
+                    readonly property real chord: 2 * 250 * Math.tan(Math.PI / root.count) - 26
+
+                    x: 360 - width / 2
+                    y: 95 - height / 2
+                    width: chord
+                    height: 50
+                    text: slice.modelData
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 18
+                    horizontalAlignment: Text.AlignHCenter
+                    font.pixelSize: 38
+                    font.weight: Font.Black
+                }
+            }
+        }
+    }
+
+    ArtPicture {
+        x: 90
+        y: 90
+        width: 720
+        height: 720
+        art: "events/wheel-gloss"
+    }
+
+    ArtPicture {
+        x: 90
+        y: 90
+        width: 720
+        height: 720
+        art: "events/wheel-shade"
+        opacity: root.view.scene.isDimmed ? 0.6 : 0
+
+        Behavior on opacity {
+            NumberAnimation { duration: 150 }
+        }
+    }
+
+    ArtPicture {
+        x: 90
+        y: 90
+        width: 720
+        height: 720
+        visible: root.hasPrize
+        art: root.count ? "events/wheel-slice-win-" + root.count : ""
+    }
+
+    ArtPicture {
+        width: 900
+        height: 900
+        art: root.family + "ring"
+    }
+
+    AnimatedPicture {
+        width: 900
+        height: 900
+        arts: ["events/wheel-lights-a", "events/wheel-lights-b"]
+        stepTime: 500
+    }
+
+    ArtPicture {
+        x: 340
+        y: 340
+        width: 220
+        height: 220
+        art: root.family + "hub"
+    }
+
+    ArtPicture {
+        x: 370
+        y: -20
+        width: 160
+        height: 190
+        art: root.family + "pointer"
+        transform: Rotation {
+            id: pointer
+
+            origin.x: 80
+            origin.y: 46
+        }
+
+        SequentialAnimation {
+            id: tick
+
+            NumberAnimation { target: pointer; property: "angle"; to: -18; duration: 50 }
+            NumberAnimation { target: pointer; property: "angle"; to: 0; duration: 90; easing.type: Easing.OutBack }
+        }
+    }
+
+    WheelPlate {
+        x: 308
+        y: 868
+        width: 284
+        height: 104
+        visible: root.hasPrize
+        art: root.family + "step-open"
+
+        PlainText {
+            x: 24
+            width: 236
+            height: 98
+            text: root.view.scene.prize
+            color: GamePalette.gold
+            fontSizeMode: Text.HorizontalFit
+            horizontalAlignment: Text.AlignHCenter
+            font.pixelSize: 42
+            font.weight: Font.Black
+        }
+    }
+}

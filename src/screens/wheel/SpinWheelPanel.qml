@@ -1,0 +1,355 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Engine
+import Okey.Wheel
+
+SpinWheelView {
+    id: root
+
+    readonly property real aside: (height - 1080) / 2 // on higher screens all stands in the middle
+    readonly property bool isWarm: ["earth", "air"].includes(scene.look)
+
+    anchors.fill: parent
+    coversScreen: true
+    onCollecting: rain.play()
+
+    ArtPicture {
+        anchors.centerIn: parent
+        width: 2600
+        height: Math.max(1462, root.height)
+        fillMode: Image.PreserveAspectCrop
+        art: "events/wheel-" + root.scene.look + "-background"
+    }
+
+    Drift {
+        width: parent.width
+        height: parent.height
+        arts: ["events/wheel-" + root.scene.look + "-particle"]
+        count: 14
+        opacity: 0.5
+        leastSpeed: Qt.point(-10, -20)
+        mostSpeed: Qt.point(14, -50)
+    }
+
+    Item {
+        y: root.aside
+        width: parent.width
+        height: 1080
+
+        SpinWheelDisc {
+            x: 510
+            y: 50
+            view: root
+            scale: 0.6 + 0.4 * root.presence
+            opacity: Math.min(1, root.presence)
+        }
+
+        // --- Left: the sum, the league and the time
+
+        Item {
+            x: -60 + 60 * root.presence
+            width: 560
+            height: parent.height
+            opacity: root.presence
+
+            StretchPicture {
+                x: 40
+                y: 46
+                width: 476
+                height: 98
+                art: "ui/panels/ribbon"
+                margin: 44
+            }
+
+            TitleText {
+                x: 110
+                y: 50
+                width: 336
+                height: 74
+                text: qsTrId("ui_wheel_title")
+                fontSizeMode: Text.HorizontalFit
+                horizontalAlignment: Text.AlignHCenter
+                font.pixelSize: 44
+            }
+
+            ArtPicture {
+                x: 100
+                y: 172
+                width: 360
+                height: 100
+                visible: root.scene.hasLeague
+                art: root.scene.isOver ? "events/wheel-time-plate-ended" : "events/wheel-" + root.scene.look + "-time-plate"
+
+                PlainText {
+                    x: 100
+                    width: 236
+                    height: 92
+                    text: root.scene.timeLeft
+                    fontSizeMode: Text.HorizontalFit
+                    font.pixelSize: GamePalette.row
+                    font.weight: Font.Black
+                }
+            }
+
+            GamePanel {
+                x: 48
+                y: 306
+                width: 460
+                height: 232
+                title: qsTrId("ui_wheel_total")
+
+                ArtPicture {
+                    id: purse
+
+                    x: 30
+                    y: 92
+                    width: 84
+                    height: 84
+                    art: "ui/icons/chip"
+                }
+
+                PlainText {
+                    x: 130
+                    y: 92
+                    width: 306
+                    height: 84
+                    text: root.total
+                    color: GamePalette.gold
+                    fontSizeMode: Text.HorizontalFit
+                    font.pixelSize: GamePalette.heroButton
+                    font.weight: Font.Black
+                }
+
+                PlainText {
+                    x: 28
+                    y: 180
+                    width: 404
+                    height: 40
+                    text: root.scene.hint
+                    color: GamePalette.quietTextOnDark
+                    fontSizeMode: Text.HorizontalFit
+                    font.pixelSize: GamePalette.caption
+                }
+            }
+
+            SpinWheelStanding {
+                x: 48
+                y: 568
+                width: 460
+                height: 218
+                visible: root.scene.hasLeague
+                view: root
+            }
+        }
+
+        // --- Right: the track and what he does
+
+        AmountPill {
+            x: 1740 - width
+            y: 44
+            visible: root.scene.hasTickets
+            picture: "ui/icons/ticket"
+            amount: root.tickets
+            canBuy: true
+            enabled: root.scene.canBuyTickets
+            onBuyClicked: root.ticketsPressed()
+        }
+
+        RoundButton {
+            x: 1776
+            y: 32
+            visible: root.scene.canClose
+            symbol: Symbols.close
+            onClicked: root.closePressed()
+        }
+
+        Item {
+            x: 1440 + 60 * (1 - root.presence)
+            y: 154
+            width: 404
+            height: 670
+            opacity: root.presence
+
+            Repeater {
+                id: track
+
+                readonly property real step: Math.min(134, 670 / Math.max(1, count))
+
+                model: root.steps
+
+                SpinWheelStep {
+                    y: index * track.step
+                    width: 404
+                    height: track.step - 22
+                    view: root
+                }
+            }
+        }
+
+        GameButton {
+            id: act
+
+            x: 1432
+            y: 848
+            width: 420
+            height: 160
+            visible: root.scene.action
+            enabled: root.scene.canAct
+            kind: root.scene.action === "collect" ? "gold" : "green"
+            text: root.scene.actionText
+            note: root.scene.price
+            opacity: root.presence
+            onClicked: ({ spin: root.spinPressed, collect: root.collectPressed, unlock: root.unlockPressed })[root.scene.action]()
+
+            SequentialAnimation on scale {
+                running: act.visible && act.enabled && !act.isDown
+                loops: Animation.Infinite
+
+                NumberAnimation { to: 1.03; duration: 700; easing.type: Easing.InOutSine }
+                NumberAnimation { to: 1; duration: 700; easing.type: Easing.InOutSine }
+            }
+        }
+
+        StretchPicture {
+            x: 1432
+            y: 880
+            width: 420
+            height: 96
+            visible: !root.scene.action && root.scene.isOver
+            art: "ui/panels/pill-night"
+
+            PlainText {
+                width: 420
+                height: 96
+                text: root.scene.actionText
+                horizontalAlignment: Text.AlignHCenter
+                font.pixelSize: GamePalette.mediumButton
+            }
+        }
+
+        // --- What flies
+
+        Burst {
+            id: rain
+
+            x: 960
+            y: 500
+            emits: false
+            count: 26
+            duration: 2200
+        }
+
+        Item {
+            x: 960
+            y: 470
+            visible: root.multiplier > 0
+
+            Rectangle {
+                x: -230
+                y: 130
+                width: 460
+                height: 110
+                radius: 40
+                color: GamePalette.night
+                opacity: 0.85
+            }
+
+            PlainText {
+                x: -210
+                y: 130
+                width: 420
+                height: 110
+                text: root.multiplied
+                color: GamePalette.gold
+                fontSizeMode: Text.HorizontalFit
+                horizontalAlignment: Text.AlignHCenter
+                font.pixelSize: 72
+                font.weight: Font.Black
+            }
+
+            MultiplierBadge {
+                id: counting
+
+                x: -140
+                y: -170
+                width: 280
+                isPurple: root.isWarm
+                number: root.multiplier
+                onNumberChanged: beat.restart()
+
+                NumberAnimation {
+                    id: beat
+
+                    target: counting
+                    property: "scale"
+                    from: 1.4
+                    to: 1
+                    duration: 300
+                    easing.type: Easing.OutBack
+                }
+            }
+        }
+
+        MultiplierBadge {
+            id: bonus
+
+            width: 200
+            visible: root.bonus > 0
+            isPurple: root.isWarm
+            number: root.bonus
+            onVisibleChanged: {
+                if (visible)
+                    flight.restart();
+            }
+
+            SequentialAnimation {
+                id: flight
+
+                PropertyAction { target: bonus; property: "x"; value: 860 }
+                PropertyAction { target: bonus; property: "y"; value: 400 }
+                NumberAnimation { target: bonus; property: "scale"; from: 0; to: 1; duration: 500; easing.type: Easing.OutBack }
+                PauseAnimation { duration: 1000 }
+                ParallelAnimation {
+                    NumberAnimation { target: bonus; property: "x"; to: 1690; duration: 1250; easing.type: Easing.InBack }
+                    NumberAnimation { target: bonus; property: "y"; to: 100; duration: 1250; easing.type: Easing.InBack }
+                }
+                NumberAnimation { target: bonus; property: "scale"; to: 0; duration: 1000; easing.type: Easing.InBack }
+            }
+        }
+    }
+
+    // --- On the way to the next wheel
+
+    Item {
+        anchors.fill: parent
+        visible: root.cover > 0
+
+        Rectangle {
+            anchors.centerIn: parent
+            width: 2600
+            height: parent.height
+            color: GamePalette.night
+            opacity: root.cover
+        }
+
+        ArtPicture {
+            anchors.centerIn: parent
+            width: 1300
+            height: 1300
+            art: "ui/light/rays-gold"
+            opacity: root.cover
+            rotation: root.cover * 90
+        }
+
+        ArtPicture {
+            anchors.centerIn: parent
+            width: 220
+            height: 220
+            art: "events/wheel-" + root.scene.look + "-hub"
+            scale: 0.5 + root.cover
+            opacity: root.cover
+            rotation: root.cover * 180
+        }
+    }
+}

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/kit/RecordList.h"
+#include "engine/panels/PanelView.h"
+
+// All that QML shows beside the steps and what moves.
+struct SpinWheelScene {
+    Q_GADGET
+    Q_PROPERTY(QString look MEMBER Look)
+    Q_PROPERTY(QStringList slices MEMBER Slices)
+    Q_PROPERTY(bool hasLeague MEMBER HasLeague)
+    Q_PROPERTY(bool isOver MEMBER IsOver)
+    Q_PROPERTY(QString timeLeft MEMBER TimeLeft)
+    Q_PROPERTY(QString hint MEMBER Hint)
+    Q_PROPERTY(QString rank MEMBER Rank)
+    Q_PROPERTY(QString rankName MEMBER RankName)
+    Q_PROPERTY(QString emblem MEMBER Emblem)
+    Q_PROPERTY(bool canClose MEMBER CanClose)
+    Q_PROPERTY(bool hasTickets MEMBER HasTickets)
+    Q_PROPERTY(bool canBuyTickets MEMBER CanBuyTickets)
+    Q_PROPERTY(QString action MEMBER Action)
+    Q_PROPERTY(QString actionText MEMBER ActionText)
+    Q_PROPERTY(QString price MEMBER Price)
+    Q_PROPERTY(bool canAct MEMBER CanAct)
+    Q_PROPERTY(QString prize MEMBER Prize)
+    Q_PROPERTY(bool isDimmed MEMBER IsDimmed)
+
+public:
+    QString Look = "earth"; // of the art: earth, ice, air, fire or gold
+    QStringList Slices;
+    bool HasLeague = true; // and with it a clock
+    bool IsOver = false;
+    QString TimeLeft;
+    QString Hint; // under the sum: the next step that multiplies
+    QString Rank; // in the wheel's league; empty for who is not in it
+    QString RankName;
+    QString Emblem;
+    bool CanClose = false;
+    bool HasTickets = false; // the counter, with its plus
+    bool CanBuyTickets = false;
+    QString Action; // spin, collect, unlock, or nothing to be pressed any more
+    QString ActionText;
+    QString Price;
+    bool CanAct = false;
+    QString Prize; // on the plate at the wheel's foot
+    bool IsDimmed = false;
+};
+
+struct SpinWheelStepRow {
+    QString Price;
+    QString Standing; // locked, open or done
+    int32_t Multiplier = 0;
+
+    FIELDS(Price, Standing, Multiplier)
+};
+
+// A wheel and its track. What it plays comes to an end that can be awaited; see the controller for the order.
+class SpinWheelView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(SpinWheelScene scene READ Scene NOTIFY sceneChanged)
+    Q_PROPERTY(QAbstractItemModel* steps READ Steps CONSTANT)
+    Q_PROPERTY(QString total MEMBER _total NOTIFY countChanged)
+    Q_PROPERTY(QString tickets MEMBER _tickets NOTIFY countChanged)
+    Q_PROPERTY(bool isLosingTickets MEMBER _isLosingTickets NOTIFY countChanged)
+    Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY countChanged) // the badge that counts up; 0 for none
+    Q_PROPERTY(QString multiplied MEMBER _multiplied NOTIFY countChanged)
+    Q_PROPERTY(int bonus MEMBER _bonus NOTIFY countChanged)   // that flies to the first step
+    Q_PROPERTY(double angle MEMBER _angle NOTIFY moved)       // of the disc, clockwise
+    Q_PROPERTY(double presence MEMBER _presence NOTIFY moved) // of the wheel, while it comes and goes
+    Q_PROPERTY(double cover MEMBER _cover NOTIFY moved)       // over all, while it changes its world
+
+public:
+    const SpinWheelScene& Scene() const { return _scene; }
+    QAbstractItemModel* Steps() { return &_steps; }
+
+    template <class Edit> void Change(Edit edit) {
+        edit(_scene);
+        Q_EMIT sceneChanged();
+    }
+    void SetSteps(std::vector<SpinWheelStepRow> steps) { _steps.Set(std::move(steps)); }
+    void SetTotal(int64_t total);
+    void SetTickets(int64_t tickets);
+    void SetSilent() { _isSilent = true; } // it goes at once: it will be back
+
+    Task<void> Turn(size_t slice); // brings it under the pointer
+    Task<void> Multiply(int64_t amount, int32_t multiplier);
+    Task<void> CountTotal(int64_t from, int64_t to);
+    Task<void> LoseTickets(int64_t lost, int64_t before);
+    Task<void> CompleteStep(size_t step);
+    Task<void> UnlockStep(size_t step); // a place behind the last one is the whole track's lock
+    Task<void> FlyBonus(int32_t bonus);
+    Task<void> ChangeMultiplier(size_t step, int32_t multiplier);
+    Task<void> Cover();
+    Task<void> Uncover();
+
+Q_SIGNALS:
+    void spinPressed();
+    void collectPressed();
+    void unlockPressed();
+    void ticketsPressed();
+    void sceneChanged();
+    void countChanged();
+    void moved();
+    void ticked();                // the pointer
+    void collecting();            // coins rain
+    void stepCompleted(int step); // for their small scenes
+    void stepUnlocked(int step);
+    void stepGrown(int step);
+
+private:
+    Task<void> Appear() override;
+    Task<void> Disappear() override;
+    Task<void> TickAlong();
+    Task<void> CountMultiplier(int32_t multiplier);
+    Task<void> CountMultiplied(int64_t amount, int32_t multiplier);
+    void SetStep(size_t step, const QString& state);
+    void Move(double& value, double to);
+
+    SpinWheelScene _scene;
+    RecordList<SpinWheelStepRow> _steps;
+    QString _total;
+    QString _tickets;
+    bool _isLosingTickets = false;
+    int _multiplier = 0;
+    QString _multiplied;
+    int _bonus = 0;
+    double _angle = 0;
+    double _presence = 1;
+    double _cover = 0;
+    bool _isSilent = false;
+};

@@ -1,0 +1,114 @@
+#include "screens/wheel/WheelFeature.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "engine/sound/AudioManager.h"
+#include "game/events/LeaguesManager.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "game/store/ProductInventory.h"
+#include "screens/hud/HudController.h"
+
+namespace {
+
+constexpr auto afterTickets = 500ms;
+constexpr auto lookAgain = 250ms;
+
+// One showing of the wheel; a visit may have several.
+struct WheelShowing {
+    using Result = void;
+
+    std::shared_ptr<SpinWheelController> Wheel;
+};
+
+} // namespace
+
+WheelFeature::WheelFeature(Client& client) : _client(client) {
+    Visits::Answer<WheelShowing>([](const WheelShowing& showing) { return showing.Wheel; });
+    _door.Open = [this](WheelVisit visit) { return Visit(std::move(visit)); };
+    for (SpinWheelService* wheel : {&client.wheel.league, &client.wheel.fortuneTeller}) {
+        wheel->OnLateSpin.Subscribe(lifetime, [this] {
+            if (!_isVisited)
+                HudController::Instance()->ApplyBalances();
+        });
+    }
+}
+
+Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
+    TaskSource<void> nothing;
+    nothing.Set();
+    const WheelEnd unopened{false, nothing.GetTask()};
+    const auto hud = HudController::Instance();
+    if (_isVisited || !hud->IsActive())
+        co_return unopened;
+    _isVisited = true;
+    const Undo left([this] { _isVisited = false; });
+    if (!co_await Prepare(visit))
+        co_return unopened;
+    const auto wheel = Make<SpinWheelController>(_client, visit);
+    const SpinWheelService& service = _client.wheel.Of(visit.Wheel);
+    for (;;) {
+        co_await Visits::Open(WheelShowing{wheel}, hud.get());
+        const auto tickets = wheel->TakeBoughtTickets();
+        if (!tickets)
+            break;
+        co_await LandTickets(*tickets);
+        if (service.HasEventFinished() || !service.IsActive()) {
+            const int64_t won = wheel->TotalEarnedRewards();
+            co_await MessagePopup::ShowSuccess(
+                won > 0 ? Localization::Localized("spin_wheel_event_finished_text", {Formats::DecimalFormat(won)})
+                        : Localization::Localized("spin_wheel_event_finished_no_reward_text"));
+            break;
+        }
+        if (!co_await Prepare(visit))
+            break;
+    }
+    if (visit.Wheel == SpinWheelKind::League)
+        AudioManager::PlayMusic(SoundType::LobbyBackground);
+    co_return WheelEnd{true, Land(wheel->TakeRewards())};
+}
+
+// All that the wheel shows is fetched before it opens.
+Task<bool> WheelFeature::Prepare(WheelVisit visit) {
+    SpinWheelService& wheel = _client.wheel.Of(visit.Wheel);
+    Undo loading = LoadingController::Instance().Show();
+    if (!_client.products.ProductsLoaded())
+        co_await _client.products.SyncProductsAndCampaigns(); // a device without a store has a wheel, too
+    bool isOpen = co_await wheel.FetchSpinWheelData();
+    if (isOpen && wheel.HasLastPurchaseNotConsumed())
+        co_await wheel.SpinPaidStep();
+    isOpen = isOpen && wheel.IsActive() && wheel.HasEventStarted() && !wheel.HasEventFinished();
+    if (!isOpen) {
+        Logger::Error("[WheelFeature] Open SpinWheel is not active.");
+        loading = {};
+        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+        co_return false;
+    }
+    wheel.analytics.TriggerOpenEvent(visit.From);
+    AudioManager::StopMusic();
+    LeaguesManager& leagues = _client.leagues;
+    const int32_t league = leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
+    if (visit.Wheel == SpinWheelKind::League && league >= 0)
+        co_await leagues.SendLeagueDetailRequest(league, ELeagueEvent::SPIN_WHEEL);
+    co_return true;
+}
+
+// With the grade that the purchase may have brought.
+Task<void> WheelFeature::LandTickets(Task<void> tickets) {
+    co_await tickets;
+    co_await Delay(afterTickets);
+    while (HudController::Instance()->IsVipGrowing())
+        co_await Delay(lookAgain);
+}
+
+Task<void> WheelFeature::Land(int64_t chips) {
+    const auto hud = HudController::Instance();
+    hud->ApplyBalances();
+    if (chips <= 0)
+        co_return;
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    const int64_t after = _client.user.Chips;
+    co_await hud->PlayAnimation({{CurrencyType::Chip, after - chips, after}});
+}

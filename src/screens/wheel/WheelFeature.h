@@ -1,0 +1,24 @@
+#pragma once
+
+#include "screens/wheel/SpinWheelController.h"
+
+// Both wheels, and the way to them.
+class WheelFeature {
+public:
+    explicit WheelFeature(Client& client);
+
+    static std::vector<PanelRow> Panels() { return SpinWheelController::Rows(); }
+
+private:
+    Task<WheelEnd> Visit(WheelVisit visit);
+    Task<bool> Prepare(WheelVisit visit);
+    Task<void> LandTickets(Task<void> tickets);
+    Task<void> Land(int64_t chips);
+
+    Client& _client;
+    WheelDoor _door;
+    bool _isVisited = false;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/foundation/web/EventRecords.h"
+#include "standin/Desk.h"
+
+// How far a player is with a wheel. Times are seconds of the wall clock.
+struct WheelTrack {
+    int32_t EventId = 0; // 0 while it is closed
+    int64_t Start = 0;
+    int64_t End = 0;
+    int32_t Step = 1;
+    int32_t Funnel = 1;
+    int32_t Bonus = 0; // of the first step's multiplier
+    bool IsUsedUp = false;
+    bool IsPaid = false; // the step that costs money, and not spun yet
+    int64_t Won = 0;
+
+    FIELDS(EventId, Start, End, Step, Funnel, Bonus, IsUsedUp, IsPaid, Won)
+};
+
+struct WheelBook {
+    WheelTrack League;
+    WheelTrack FortuneTeller;
+
+    FIELDS(League, FortuneTeller)
+};
+
+// Both wheels. That of the league runs for some days, rests and comes again; the fortune teller gives hers away.
+class WheelDesk : public Desk {
+public:
+    explicit WheelDesk(GameServer& server);
+
+    static std::vector<DeskWord> Words();
+
+    void OnWebLogin(Account& account, JsonObject& answer) override;
+
+    static void OpenFortuneTellers(const GameServer& server, Account& account, int32_t bonus);
+    static void CloseFortuneTellers(const GameServer& server, Account& account);
+    static void Pay(const GameServer& server, Account& account, const QString& campaign); // the step that costs money
+
+private:
+    using Track = WheelTrack WheelBook::*;
+
+    static const WheelDesk& Of(const GameServer& server);
+    static Track TrackOf(const HttpRequest& request);
+    WheelBook Open(const Account& account) const; // with the event of this moment
+    std::vector<SpinWheelStep> StepsOf(Track track, int32_t bonus) const;
+    SpinWheelData Tell(const WheelBook& book, Track track) const;
+    JsonObject Spin(Account& account, const HttpRequest& request);
+    JsonObject Reset(Account& account, const HttpRequest& request);
+
+    bool _hasBegun = false;
+};
