@@ -120,7 +120,9 @@ TEST(Panels, DrawNothingWhileNothingMoves) {
         const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView
                               || row.name == PanelName::VipLevelUpView || row.name == PanelName::ExpressEventView
                               || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
-                              || row.name == PanelName::TournamentLobbyView; // the rays behind its medals
+                              || row.name == PanelName::TournamentLobbyView // the rays behind its medals
+                              || row.name == PanelName::SpinWheelView
+                              || row.name == PanelName::FortuneTellerSpinWheelView; // lights, and what drifts
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
             pictures = CountPictures(application.window);

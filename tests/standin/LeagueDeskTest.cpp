@@ -53,8 +53,8 @@ TEST_F(LeagueDeskTest, SeasonsGoOnBetweenTwoRuns) {
     Pass(0s);
     Start("");
     const auto first = Summary();
-    ASSERT_EQ(first.current_events.size(), 2);
-    EXPECT_EQ(first.upcoming_events.size(), 3) << "the next ones, and 51 later today";
+    ASSERT_EQ(first.current_events.size(), 3);
+    EXPECT_EQ(first.upcoming_events.size(), 4) << "the next ones, and 51 later today";
     const int32_t id = first.current_events.at(0).event_id;
     EXPECT_FALSE(first.current_events.at(0).am_i_participated);
     EXPECT_EQ(Ask<FetchUserLeagueAdditionalResponse>("league/current_rank", id).data.rank, 0);
@@ -83,7 +83,7 @@ TEST_F(LeagueDeskTest, SeasonsGoOnBetweenTwoRuns) {
     EXPECT_EQ(Summary().claimable_completed_events.at(0).event_id, id);
     Pass(24h * 400);
     EXPECT_EQ(Summary().claimable_completed_events.size(), 1);
-    EXPECT_LE(Summary().upcoming_events.size(), 3);
+    EXPECT_LE(Summary().upcoming_events.size(), 4);
 }
 
 TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
