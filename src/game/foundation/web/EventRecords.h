@@ -345,7 +345,7 @@ struct SpinWheelData {
 
 struct SpinWheelResponse {
     std::optional<SpinWheelData> data; // none in a refusal
-    int32_t earned_reward = 0; // of a spin
+    int32_t earned_reward = 0;         // of a spin
 
     FIELDS(data, earned_reward)
 };
