@@ -10,6 +10,7 @@
 #include "screens/menu/MainController.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
+#include "screens/wheel/SpinWheelView.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
@@ -388,6 +389,8 @@ private:
             return TapButton(*legal, legal->property("accept").toString());
         if (login && login->property("hasButtons").toBool())
             return TapButton(*login, qtTrId("guest_login"));
+        if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
+            return TapButton(*wheel, wheel->Scene().ActionText);
         if (table && table->IsMenuOpen())
             return TapButton(*table, qtTrId("ui_table_leave"));
         if (table && attempt % 2)

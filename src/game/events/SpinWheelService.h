@@ -46,6 +46,7 @@ public:
     std::chrono::milliseconds FinishTime() const { return _finish; } // the same; 0 if there is no event
     std::chrono::seconds RemainingTime() const;                      // to its start, then to its end
     bool IsUsedUp() const { return _config.is_depleted; }            // its track
+    const SpinWheelData& GetData() const { return _config; }
     bool HasLastPurchaseNotConsumed() const { return _config.last_purchase_not_consumed; }
     int32_t UserWheelId() const; // how many this player has had here
 

@@ -19,6 +19,11 @@ ButtonView {
     enabled: visible
     takesInput: Screens.has("ProfileVisit")
     onUserIdChanged: isChestOpen = false // the row has become another player's
+    onIsChestOpenChanged: {
+        opening.stop();
+        closing.stop();
+        (isChestOpen ? opening : closing).start();
+    }
 
     StretchPicture {
         anchors.fill: parent
@@ -94,33 +99,75 @@ ButtonView {
         onClicked: root.isChestOpen = !root.isChestOpen
 
         ArtPicture {
-            anchors.centerIn: parent
+            id: chest
+
+            property bool isOpen: false
+
+            anchors.horizontalCenter: parent.horizontalCenter
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 6
             width: 106
             height: 89
-            art: root.chest ? "events/chest-" + root.chest + "-closed" : ""
+            fillMode: Image.PreserveAspectFit
+            art: root.chest ? "events/chest-" + root.chest + (isOpen ? "-open" : "-closed") : ""
         }
     }
 
-    Rectangle {
-        x: parent.width - 140 - width
-        y: 14
-        width: content.width + 48
-        height: 72
-        visible: opacity > 0
-        opacity: root.isChestOpen ? 1 : 0
-        radius: 24
-        color: GamePalette.night
+    // It ducks, and is another one when it comes up again; then the bubble grows, or has gone before.
+    SequentialAnimation {
+        id: opening
 
-        Behavior on opacity {
-            NumberAnimation {
-                duration: root.isChestOpen ? 100 : 500
+        NumberAnimation { target: chest; property: "scale"; to: 0.9; duration: 100 }
+        PropertyAction { target: chest; property: "isOpen"; value: true }
+        ParallelAnimation {
+            NumberAnimation { target: chest; property: "scale"; to: 1; duration: 100 }
+            NumberAnimation { target: bubble; property: "opacity"; to: 1; duration: 100 }
+            SequentialAnimation {
+                PauseAnimation { duration: 50 }
+                NumberAnimation { target: bubble; property: "share"; to: 1; duration: 200 }
             }
         }
+        PropertyAction { target: content; property: "visible"; value: true }
+    }
+
+    SequentialAnimation {
+        id: closing
+
+        PropertyAction { target: content; property: "visible"; value: false }
+        ParallelAnimation {
+            NumberAnimation { target: bubble; property: "share"; to: 0; duration: 200 }
+            SequentialAnimation {
+                PauseAnimation { duration: 150 }
+                ParallelAnimation {
+                    NumberAnimation { target: bubble; property: "opacity"; to: 0; duration: 100 }
+                    NumberAnimation { target: chest; property: "scale"; to: 0.9; duration: 100 }
+                }
+            }
+        }
+        PropertyAction { target: chest; property: "isOpen"; value: false }
+        PauseAnimation { duration: 100 }
+        NumberAnimation { target: chest; property: "scale"; to: 1; duration: 100 }
+    }
+
+    Rectangle {
+        id: bubble
+
+        property real share: 0
+
+        x: parent.width - 140 - width
+        y: 14
+        width: 72 + (content.implicitWidth - 24) * share
+        height: 72
+        visible: opacity > 0
+        opacity: 0
+        radius: 24
+        color: GamePalette.night
 
         PlainText {
             id: content
 
             anchors.centerIn: parent
+            visible: false
             text: qsTrId("league_rankings_chest_baloon_text").replace("{0}", root.bonus)
         }
     }

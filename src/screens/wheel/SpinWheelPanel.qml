@@ -12,7 +12,17 @@ SpinWheelView {
 
     anchors.fill: parent
     coversScreen: true
-    onCollecting: rain.play()
+    onCollecting: rain.createObject(root, { x: 960, y: aside + 500 }).destroy(2400)
+
+    Component {
+        id: rain
+
+        Burst {
+            count: 26
+            duration: 2200
+            Component.onCompleted: play()
+        }
+    }
 
     ArtPicture {
         anchors.centerIn: parent
@@ -26,7 +36,7 @@ SpinWheelView {
         width: parent.width
         height: parent.height
         arts: ["events/wheel-" + root.scene.look + "-particle"]
-        count: 14
+        count: 8
         opacity: 0.5
         leastSpeed: Qt.point(-10, -20)
         mostSpeed: Qt.point(14, -50)
@@ -229,16 +239,6 @@ SpinWheelView {
         }
 
         // --- What flies
-
-        Burst {
-            id: rain
-
-            x: 960
-            y: 500
-            emits: false
-            count: 26
-            duration: 2200
-        }
 
         Item {
             x: 960

@@ -36,7 +36,7 @@ protected:
     template <class Condition> void PassUntil(Condition condition) {
         for (int i = 0; i < 400 && !condition(); ++i)
             Frame(100ms);
-        ASSERT_TRUE(condition()) << TakeLog().join('\n').toStdString() << Sees<MessageView>() << Sees<StoreView>();
+        ASSERT_TRUE(condition());
     }
     int64_t SpinAndCollect() {
         const int64_t before = Player().Chips;
@@ -223,4 +223,43 @@ TEST_F(WheelJourney, TheFortuneTellersWheelHasABonus) {
     EXPECT_TRUE(isTold);
     ASSERT_TRUE(end.HasEnded());
     EXPECT_TRUE(ResultOf(end).HasOpened);
+}
+
+// Whatever is refused, and whichever button he presses: there is always a way on, or out. OKEY_GAMES=100 for longer.
+TEST_F(WheelJourney, ARestlessHandAlwaysFindsAWay) {
+    std::mt19937 random(7);
+    const int tracks = std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 1);
+    const auto press = [&] {
+        constexpr std::array calls{"event/spin_wheel/spin:1:once", "event/spin_wheel:500:once",
+                                   "event/spin_wheel/reset:500:once", "league/detail:500:once"};
+        if (random() % 5 == 0)
+            Refuse(calls.at(random() % calls.size()));
+        if (auto* message = Find<MessageView>(Root()))
+            return message->answer(0);
+        if (Sees<StoreView>())
+            return void(application.navigation.OnBack());
+        if (!Sees<SpinWheelView>())
+            return Find<HudView>(Root())->wheelPressed();
+        if (random() % 8 == 0 && Scene().CanClose)
+            return void(application.navigation.OnBack());
+        if (!Scene().CanAct)
+            return;
+        const QString action = Scene().Action;
+        action == "spin"      ? View()->spinPressed()
+        : action == "collect" ? View()->collectPressed()
+                              : View()->unlockPressed();
+    };
+    for (int track = 0; track < tracks; ++track) {
+        Player().Tickets = 20;
+        application.client.user.Tickets = 20;
+        const int32_t before = Wheel().GetData().funnel;
+        int presses = 0;
+        for (; Wheel().GetData().funnel == before && presses < 400; ++presses) {
+            press();
+            for (int i = 0; i < 4; ++i)
+                Frame(250ms);
+        }
+        ASSERT_LT(presses, 400) << "track " << track << ", " << Scene().Action.toStdString();
+    }
+    TakeLog();
 }
