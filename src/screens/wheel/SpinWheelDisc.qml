@@ -12,6 +12,7 @@ Item {
     readonly property int count: view.scene.slices.length
     readonly property string family: "events/wheel-" + view.scene.look + "-"
     readonly property bool hasPrize: view.scene.prize
+    property bool isEvenLit: true
 
     width: 900
     height: 900
@@ -118,11 +119,25 @@ Item {
         art: root.family + "ring"
     }
 
-    AnimatedPicture {
-        width: 900
-        height: 900
-        arts: ["events/wheel-lights-a", "events/wheel-lights-b"]
-        stepTime: 500
+    Repeater { // both stay in memory: they are too large to be read anew each time
+        model: ["events/wheel-lights-a", "events/wheel-lights-b"]
+
+        ArtPicture {
+            required property int index
+            required property string modelData
+
+            width: 900
+            height: 900
+            visible: root.isEvenLit === (index === 0)
+            art: modelData
+        }
+    }
+
+    Timer {
+        running: root.visible
+        interval: 500
+        repeat: true
+        onTriggered: root.isEvenLit = !root.isEvenLit
     }
 
     ArtPicture {
