@@ -94,7 +94,7 @@ void HudController::ShowWheelSign() {
         return view->SetWheelSign("", "", false);
     }
     const SpinWheelStep step = wheel.GetCurrentStep();
-    const QString time = Formats::FormatTime(rest.count(), false, "", "{0:00}:{1:00}:{2:00}");
+    const QString time = Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}");
     const bool isFree = isOpen && !wheel.IsUsedUp() && step.PriceType() == SpinWheelStepPriceType::Free;
     const char* const countdown = isOpen ? "spin_wheel_hud_logo_finish_to_text" : "spin_wheel_hud_logo_start_to_text";
     constexpr std::array looks{"earth", "ice", "air", "fire", "gold"};

@@ -43,7 +43,7 @@ ButtonView {
                 running: root.visible && root.isOpen
                 loops: Animation.Infinite
 
-                PauseAnimation { duration: 14000 }
+                PauseAnimation { duration: 30000 }
                 ScriptAction { script: root.turned() }
                 NumberAnimation { target: disc; property: "rotation"; from: 0; to: 720; duration: 1400; easing.type: Easing.OutCubic }
             }

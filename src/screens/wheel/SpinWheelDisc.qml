@@ -169,24 +169,16 @@ Item {
         }
     }
 
-    WheelPlate {
-        x: 308
+    PlainText { // on the plate of the stand
+        x: 332
         y: 868
-        width: 284
-        height: 104
-        visible: root.hasPrize
-        art: root.family + "step-open"
-
-        PlainText {
-            x: 24
-            width: 236
-            height: 98
-            text: root.view.scene.prize
-            color: GamePalette.gold
-            fontSizeMode: Text.HorizontalFit
-            horizontalAlignment: Text.AlignHCenter
-            font.pixelSize: 42
-            font.weight: Font.Black
-        }
+        width: 236
+        height: 98
+        text: root.view.scene.prize
+        color: GamePalette.gold
+        fontSizeMode: Text.HorizontalFit
+        horizontalAlignment: Text.AlignHCenter
+        font.pixelSize: 42
+        font.weight: Font.Black
     }
 }

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A plate in the wheel's own material: for its steps, and for the prize at its foot.
+// A plate in the wheel's own material.
 Item {
     id: root
 

@@ -1,0 +1,132 @@
+#include "game/events/SpinWheelManager.h"
+#include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
+#include "support/Frames.h"
+#include "support/RawServer.h"
+#include "support/TestClient.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+namespace {
+
+constexpr auto track = R"({"data": {"id": 7, "step": 1, "is_open": true, "funnel": 1, "segment": 2,
+    "until_end_in_seconds": 300, "reset_info": {"type": "ticket", "amount": 10},
+    "steps": [{"type": "FREE", "amount": 0, "theme": "AIR", "multiplier": 3},
+              {"type": "TICKET", "amount": 10, "theme": "FIRE", "multiplier": 2}],
+    "next_funnel_steps": [{"type": "TICKET", "amount": 4, "theme": "WATER", "multiplier": 1}],
+    "next_funnel_rewards": [10, 20, 30, 40, 50, 60, 70, 80],
+    "rewards": [300, 600, 900, 1200, 1500, 1800, 2100, 2400]}})";
+
+// A web service that says just what it is told to.
+class SpinWheelServiceTest : public testing::Test {
+protected:
+    SpinWheelServiceTest() {
+        settings.WebUrls[Environment::Production] = server.Url("");
+        Say("event/spin_wheel", track);
+    }
+
+    void Say(const QString& call, const QByteArray& json) { answers[call] = json; }
+    template <class T> auto Await(const Task<T>& task) {
+        while (!task.HasEnded())
+            Frame();
+        return ResultOf(task);
+    }
+    QByteArray AnswerTo(const QByteArray& request) {
+        const QString call = QString(request.split(' ').at(1).mid(1).split('?').front());
+        return answers[call].isEmpty() ? HttpAnswer(500) : HttpAnswer(200, answers[call]);
+    }
+
+    FrameClock clock;
+    std::map<QString, QByteArray> answers;
+    RawServer server{[this](const QByteArray& request) { return AnswerTo(request); }};
+    Standin standin{{}};
+    ServerSettings settings = standin.servers;
+    TestClientGround ground{settings, ""};
+    Client client{{"", settings, ground.webClient, ground.device, ground.experiments, ground.platform,
+                   ground.preferences, ground.telemetry, ground.plugins, standin.store.Objects(ground.plugins)}};
+    AnalyticsService engine{{}, ground.telemetry, ground.preferences, ground.device};
+    Analytics analytics{engine, ground.telemetry, client.user, ground.device};
+    SpinWheelService& wheel = client.wheel.league;
+};
+
+} // namespace
+
+TEST_F(SpinWheelServiceTest, TheSlicesShowWhatTheStepMultiplies) {
+    EXPECT_FALSE(wheel.IsActive());
+    EXPECT_TRUE(wheel.HasEventFinished()) << "of no event one is told that it still runs";
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    Say("event/spin_wheel", "");
+    EXPECT_FALSE(Await(wheel.FetchSpinWheelData())) << "and all is as it was";
+    for (int i = 0; i < 3; ++i) {
+        const SpinWheelModel model = wheel.GetModel();
+        EXPECT_EQ(model.Rewards.front(), 100) << "this one never moves, and is divided once";
+        EXPECT_EQ(std::accumulate(model.Rewards.begin(), model.Rewards.end(), 0), 3'600);
+        EXPECT_EQ(model.Rewards.at(model.SliceOf(600)), 600);
+        EXPECT_EQ(model.Rewards.at(model.SliceOf(9'999)), 800) << "a prize that no slice has";
+    }
+    EXPECT_TRUE(wheel.HasEventStarted());
+    EXPECT_FALSE(wheel.HasResetExpired());
+    int ended = 0;
+    wheel.OnEventResetExpired.Subscribe(wheel.lifetime, [&] { ended += wheel.HasResetExpired() ? 1 : 100; });
+    wheel.OnEventFinished.Subscribe(wheel.lifetime, [&] { ended += wheel.IsActive() ? 100 : 10; });
+    for (int i = 0; i < 301; ++i)
+        Frame(1s);
+    EXPECT_EQ(ended, 11);
+    client.loggedOut.Raise();
+    EXPECT_EQ(wheel.GetData().id, 0);
+    TakeLog();
+}
+
+TEST_F(SpinWheelServiceTest, WhatTheServerSaysIsNotTakenForGranted) {
+    Say("event/spin_wheel", R"({"data": {"id": 7, "step": 9, "is_open": true, "until_end_in_seconds": 99,
+        "steps": [{"type": "FREE"}, {"type": "TICKET", "amount": 10, "multiplier": 2}], "rewards": [5, 6, 7]}})");
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    EXPECT_EQ(wheel.GetCurrentStep().Amount(), 5) << "the last step";
+    EXPECT_EQ(wheel.GetModel().Rewards.size(), 8);
+    Say("event/spin_wheel", R"({"data": {"id": 7, "is_open": true, "is_depleted": true}})");
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    EXPECT_EQ(wheel.GetModel().StepModels.size(), 1);
+    EXPECT_EQ(wheel.GetModel().Rewards.size(), 8);
+    Say("event/spin_wheel/spin", R"({"data": {"id": 8}, "earned_reward": 5})");
+    EXPECT_EQ(Await(wheel.SendSpinRequest()), std::nullopt) << "without slices it was no spin";
+    EXPECT_EQ(wheel.GetData().id, 7);
+    TakeLog();
+}
+
+// Else he would have to pay again.
+TEST_F(SpinWheelServiceTest, APaidTrackIsThereWhateverFails) {
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    const int32_t number = wheel.UserWheelId();
+    Say("event/spin_wheel", "");
+    Say("event/spin_wheel/reset", R"({"status": false})");
+    EXPECT_FALSE(Await(wheel.SendResetRequest()));
+    EXPECT_EQ(wheel.UserWheelId(), number);
+    Say("event/spin_wheel/reset", R"({"status": true})");
+    EXPECT_TRUE(Await(wheel.SendResetRequest()));
+    EXPECT_EQ(wheel.UserWheelId(), number + 1);
+    EXPECT_EQ(wheel.GetCurrentStep().Theme(), SpinWheelTheme::Water);
+    EXPECT_EQ(wheel.GetData().rewards.front(), 10);
+    EXPECT_FALSE(wheel.IsUsedUp());
+    EXPECT_TRUE(wheel.IsActive() && !wheel.HasEventFinished());
+    TakeLog();
+}
+
+TEST_F(SpinWheelServiceTest, ReportsTellTheStepThatWasSpun) {
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    QByteArray next(track);
+    Say("event/spin_wheel/spin", next.replace("\"step\": 1", "\"step\": 2"));
+    ASSERT_TRUE(Await(wheel.SendSpinRequest()));
+    EXPECT_EQ(wheel.GetCurrentStepIndex(), 1);
+    wheel.analytics.TriggerSpinEvent(ESpinWheelDirectory::DeepLink);
+    wheel.OnCollected();
+    wheel.analytics.TriggerViewEvent(ESpinWheelDirectory::Lobby);
+    QStringList said;
+    for (const TrackRecord& record : ground.telemetry.records) {
+        const JsonObject members = record.Members();
+        for (const char* key : {"kingdom", "phylum", "class", "family", "attribute"})
+            said += members.GetString(key);
+    }
+    EXPECT_EQ(said.join('|'), "spin|deep_link|2:1:air|free|7:1:1|view|lobby|2:2:fire|ticket:5|7:1:1");
+}
