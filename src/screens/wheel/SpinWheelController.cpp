@@ -92,6 +92,8 @@ SpinWheelController::SpinWheelController(Client& client, WheelVisit visit)
 
 PanelName SpinWheelController::Panel() const { return TraitsOf(_wheel.Kind).Panel; }
 
+const char* SpinWheelController::ArtOf(SpinWheelTheme theme) { return LookOf(theme).Art; }
+
 std::vector<PanelRow> SpinWheelController::Rows() {
     const QUrl file("qrc:/qt/qml/Okey/Wheel/SpinWheelPanel.qml");
     const PanelPlace place{Layer::UI, 6};
@@ -175,7 +177,7 @@ Task<void> SpinWheelController::Leave() {
             Logger::Warn(QString("[SpinWheelController]::Leave ") + error.what());
         }
     }
-    AudioManager::StopMusic();
+    QuietMusic();
     Close();
 }
 
@@ -184,6 +186,12 @@ void SpinWheelController::OnApplicationPause(bool isPaused) {
         return;
     ShowTime();
     AudioManager::PlayMusic(ThemeMusic());
+}
+
+// The fortune teller's goes on: it is that of her room.
+void SpinWheelController::QuietMusic() const {
+    if (_wheel.Kind == SpinWheelKind::League)
+        AudioManager::StopMusic();
 }
 
 SoundType SpinWheelController::ThemeMusic() const { return LookOf(_model.CurrentTheme).Music; }
@@ -435,7 +443,7 @@ Task<void> SpinWheelController::Collect() {
 // Half-way all is covered, and the next step's wheel takes the place of the last one.
 Task<void> SpinWheelController::ChangeWorld() {
     AudioManager::PlaySfx(SoundType::SpinWheelTransition);
-    AudioManager::StopMusic();
+    QuietMusic();
     co_await view->Cover();
     _state = SpinWheelState::ReadyToSpin;
     ShowModel();
@@ -479,7 +487,7 @@ Task<void> SpinWheelController::BuyTickets() {
         co_return;
     _boughtTickets = bought.Landed;
     view->SetSilent();
-    AudioManager::StopMusic();
+    QuietMusic();
     Close();
 }
 

@@ -17,6 +17,7 @@ public:
 
     PanelName Panel() const override;
     static std::vector<PanelRow> Rows();
+    static const char* ArtOf(SpinWheelTheme theme);
 
     std::optional<Task<void>> TakeBoughtTickets(); // that are on their way; then it is to open again
     int64_t TotalEarnedRewards() const { return _total; }
@@ -62,6 +63,7 @@ private:
     QString PriceText(const SpinWheelStep& step, bool isOnStep) const;
     int32_t BonusToCome() const;
     SoundType ThemeMusic() const;
+    void QuietMusic() const;
     bool IsOver() const { return _wheel.HasEventFinished() || !_wheel.IsActive(); }
 
     Client& _client;

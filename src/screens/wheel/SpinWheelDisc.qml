@@ -171,7 +171,7 @@ Item {
 
     PlainText { // on the plate of the stand
         x: 332
-        y: 868
+        y: 882
         width: 236
         height: 98
         text: root.view.scene.prize

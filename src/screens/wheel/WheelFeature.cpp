@@ -87,10 +87,11 @@ Task<bool> WheelFeature::Prepare(WheelVisit visit) {
         co_return false;
     }
     wheel.analytics.TriggerOpenEvent(visit.From);
+    if (visit.Wheel == SpinWheelKind::FortuneTeller)
+        co_return true;
     AudioManager::StopMusic();
     LeaguesManager& leagues = _client.leagues;
-    const int32_t league = leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
-    if (visit.Wheel == SpinWheelKind::League && league >= 0)
+    if (const int32_t league = leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL); league >= 0)
         co_await leagues.SendLeagueDetailRequest(league, ELeagueEvent::SPIN_WHEEL);
     co_return true;
 }

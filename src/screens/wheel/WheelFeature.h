@@ -1,13 +1,18 @@
 #pragma once
 
 #include "screens/wheel/SpinWheelController.h"
+#include "screens/wheel/SpinWheelTutorialPopup.h"
 
 // Both wheels, and the way to them.
 class WheelFeature {
 public:
     explicit WheelFeature(Client& client);
 
-    static std::vector<PanelRow> Panels() { return SpinWheelController::Rows(); }
+    static std::vector<PanelRow> Panels() {
+        std::vector<PanelRow> rows = SpinWheelController::Rows();
+        rows.push_back(SpinWheelTutorialPopup::Row());
+        return rows;
+    }
 
 private:
     Task<WheelEnd> Visit(WheelVisit visit);

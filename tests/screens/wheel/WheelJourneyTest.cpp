@@ -2,6 +2,7 @@
 #include "debug/PaySheet.h"
 #include "game/events/LeaguesManager.h"
 #include "game/events/SpinWheelManager.h"
+#include "game/store/BillingManager.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/store/StoreView.h"
@@ -176,6 +177,27 @@ TEST_F(BoughtStep, IsSpunOnceWhateverFails) {
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2);
     EXPECT_FALSE(Wheel().HasLastPurchaseNotConsumed());
     TakeLog();
+}
+
+// It is spun when the store tells of it, whether he looks at the wheel or not.
+TEST_F(BoughtStep, IsSpunWhenItIsPaidLate) {
+    PressSign();
+    SpinAndCollect();
+    Close();
+    Play(2s);
+    const int64_t before = Player().Chips;
+    WheelDesk::Pay(application.standin.games, Player(), "SPIN_WHEEL");
+    BillingResult late{.PurchasingUserId = application.client.user.UserId, .CampaignName = "ELSEWHERE"};
+    BillingManager& billing = application.client.billing;
+    billing.OnRetriedTransactionCompleted.Raise(late);
+    EXPECT_EQ(Player().Chips, before);
+    late.CampaignName = "SPIN_WHEEL";
+    for (int i = 0; i < 2; ++i)
+        billing.OnRetriedTransactionCompleted.Raise(late);
+    Play(1s);
+    EXPECT_GT(Player().Chips, before);
+    EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2) << "once";
+    EXPECT_EQ(ShownChips(), QString::number(Player().Chips)) << "nothing flies: no visit has won it";
 }
 
 TEST_F(EndingWheel, StopsInAndBetweenSpins) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/navigation/Controller.h"
+#include "game/Client.h"
+
+class SpinWheelTutorialView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString look MEMBER _look NOTIFY changed) // of the wheel's art
+    Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY changed)
+
+public:
+    void Show(const QString& look, std::chrono::seconds rest);
+
+Q_SIGNALS:
+    void wheelPressed();
+    void changed();
+
+private:
+    QString _look = "earth";
+    QString _timeLeft;
+};
+
+// Reminds a player who has spun once, and not today, that the wheel still turns.
+class SpinWheelTutorialPopup : public Popup<SpinWheelTutorialView> {
+public:
+    explicit SpinWheelTutorialPopup(Client& client) : _client(client) {}
+
+    PanelName Panel() const override { return PanelName::SpinWheelTutorialPopupView; }
+    static PanelRow Row();
+
+    bool IsWheelWanted() const { return _isWheelWanted; } // once it has closed
+
+private:
+    void OnViewLoaded() override;
+    void OnClosed() override;
+
+    Client& _client;
+    bool _isWheelWanted = false;
+    Timer _second;
+};
