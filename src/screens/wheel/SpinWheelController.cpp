@@ -445,6 +445,7 @@ Task<void> SpinWheelController::ChangeWorld() {
     AudioManager::PlaySfx(SoundType::SpinWheelTransition);
     QuietMusic();
     co_await view->Cover();
+    HudController::Instance()->ApplyBalances(); // by now the game server has told them
     _state = SpinWheelState::ReadyToSpin;
     ShowModel();
     AudioManager::PlayMusic(ThemeMusic());
@@ -470,7 +471,6 @@ Task<void> SpinWheelController::Unlock() {
         Rest(true);
         co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
     }
-    HudController::Instance()->ApplyBalances();
     view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
     view->LoseTickets(_model.ResetPrice, tickets);
     co_await view->UnlockStep(0);

@@ -13,6 +13,7 @@
 
 namespace {
 
+constexpr auto afterAnswer = 500ms;
 constexpr auto afterTickets = 500ms;
 constexpr auto lookAgain = 250ms;
 
@@ -29,11 +30,15 @@ WheelFeature::WheelFeature(Client& client) : _client(client) {
     Visits::Answer<WheelShowing>([](const WheelShowing& showing) { return showing.Wheel; });
     _door.Open = [this](WheelVisit visit) { return Visit(std::move(visit)); };
     for (SpinWheelService* wheel : {&client.wheel.league, &client.wheel.fortuneTeller}) {
-        wheel->OnLateSpin.Subscribe(lifetime, [this] {
-            if (!_isVisited)
-                HudController::Instance()->ApplyBalances();
-        });
+        wheel->OnLateSpin.Subscribe(lifetime, [this] { ShowLatePrize(); });
     }
+}
+
+// The game server tells of the chips on a line of its own, and may be later than the service.
+Task<void> WheelFeature::ShowLatePrize() {
+    co_await Delay(afterAnswer);
+    if (!_isVisited)
+        HudController::Instance()->ApplyBalances();
 }
 
 Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {

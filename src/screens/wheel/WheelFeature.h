@@ -16,6 +16,7 @@ public:
 
 private:
     Task<WheelEnd> Visit(WheelVisit visit);
+    Task<void> ShowLatePrize();
     Task<bool> Prepare(WheelVisit visit);
     Task<void> LandTickets(Task<void> tickets);
     Task<void> Land(int64_t chips);
