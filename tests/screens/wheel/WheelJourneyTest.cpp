@@ -124,10 +124,13 @@ TEST_F(WheelJourney, RefusalsLeaveAWay) {
     EXPECT_FALSE(application.loading.IsActive());
     EXPECT_TRUE(Find<HudView>(Root())->HasWheelSign());
     PressSign();
-    Refuse("event/spin_wheel/spin:500:once");
-    Q_EMIT View()->spinPressed();
-    ConfirmMessage();
-    EXPECT_TRUE(Scene().CanClose && Scene().CanAct);
+    for (const char* refusal : {"event/spin_wheel/spin:500:once", "event/spin_wheel/spin:silent:once"}) {
+        Refuse(refusal);
+        Q_EMIT View()->spinPressed();
+        ConfirmMessage();
+        EXPECT_TRUE(Scene().CanClose && Scene().CanAct);
+        EXPECT_FALSE(application.loading.IsActive());
+    }
     Refuse("league/detail:500:once");
     EXPECT_GT(SpinAndCollect(), 0);
     application.standin.games.DropConnections();
