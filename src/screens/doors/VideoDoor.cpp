@@ -25,6 +25,16 @@ Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     co_return result;
 }
 
+Task<RewardedAdResult> VideoDoor::ShowInterstitial(InterstitialType type) {
+    WasLastInterstitialShowedSuccessfully = false;
+    if (!showInterstitial)
+        co_return RewardedAdResult::NotLoaded;
+    const RewardedAdResult result = co_await showInterstitial(type);
+    WasLastInterstitialShowedSuccessfully =
+        result == RewardedAdResult::Cancelled || result == RewardedAdResult::Rewarded;
+    co_return result;
+}
+
 Task<void> VideoDoor::WaitForVideo() {
     const Undo loading = LoadingController::Instance().Show();
     TaskSource<void> ready;

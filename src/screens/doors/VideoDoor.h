@@ -6,19 +6,30 @@
 #include "sdk/core/Task.h"
 
 NAMED_ENUM(RewardedVideoType, MainView, WatchAndEarn, WatchAndPlay, DailyBonus)
+NAMED_ENUM(InterstitialType, Basic, GameEnd, FriendSendChips)
 NAMED_ENUM(RewardedAdResult, NotLoaded, Failed, Cancelled, Rewarded, CcpaNotAllowed)
 
-// Short videos that bring the player something. Whoever has them fills the functions; without them nobody offers one.
+// Short videos that bring the player something, and ads between two things that he does. Whoever has them fills the
+// functions; without them nobody offers or shows one.
 class VideoDoor : public Single<VideoDoor> {
 public:
     std::function<bool()> isReady = [] { return false; };
     std::function<Task<RewardedAdResult>(RewardedVideoType type)> show;
-    Event<> loaded; // one more is ready
+    std::function<QString()> loadRequestId = [] { return QString(); }; // in reports, of the video that is ready
+    std::function<void()> loadInterstitial = [] {};
+    std::function<Task<RewardedAdResult>(InterstitialType type)> showInterstitial;
+    Event<> loaded; // one more video is ready
 
     bool HasVideos() const { return bool(show); }
 
     // Waits a moment for one that is still on its way, and says so if there is none.
     Task<RewardedAdResult> Watch(RewardedVideoType type);
+
+    // Never waits for one that has not loaded, and tells the player nothing. One that he has closed is `Cancelled`.
+    Task<RewardedAdResult> ShowInterstitial(InterstitialType type);
+
+    bool IsInterstitialAdsAvailable = false;            // whoever paces them says so; until then none is shown
+    bool WasLastInterstitialShowedSuccessfully = false; // whoever offers a game without ads clears it
 
 private:
     Task<void> WaitForVideo();
