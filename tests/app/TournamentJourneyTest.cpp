@@ -229,3 +229,96 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     EXPECT_EQ(Self().Tournament.LossCount, 1) << "who leaves has lost";
     ExpectSameAsServer();
 }
+
+TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
+    const auto refuse = [this](const char* words) { application.standin.games.refusals.Add(words); };
+    const auto expectWord = [this](const QString& word) {
+        SCOPED_TRACE(word.toStdString());
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_EQ(Find<MessageView>(Root())->property("message").toString(), word);
+        TapMainAnswer();
+        WaitFor([this] { return !Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_FALSE(Sees<MessageView>()) << "once";
+    };
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    const auto isOut = [this] { return application.standin.games.FindSession(Self().Id)->lobby == GameType::Basic; };
+    refuse("6000:3:once");
+    Tap("ui_menu_tournament_solo");
+    expectWord(text("tournament_under_construction_error"));
+    refuse("6001:2:once"); // of a key
+    Tap("ui_menu_tournament_solo");
+    expectWord(text("tournament_join_error_general"));
+    EXPECT_TRUE(isOut());
+
+    application.client.user.SilverKeys = 0;
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    TapButton(Symbol("next")); // an open room that closes again stands in front
+    Play(1s);
+    const QString join = Localization::Localized("join_with_x_ticket", {"2"});
+    for (const auto& [error, word] :
+         {std::pair("6001:2:once", text("tournament_join_insufficient_money")),
+          std::pair("6001:4:once", Localization::Localized("tournament_join_not_matched", {"0", "0"})),
+          std::pair("6001:5:once", text("prof_tournament_room_not_active"))}) {
+        refuse(error);
+        TapButton(join);
+        if (QString(error).startsWith("6001:2")) {
+            WaitFor([this] { return Sees<MessageView>(); });
+            Play(500ms);
+            EXPECT_EQ(Find<MessageView>(Root())->property("message").toString(), word);
+            TapButton(Symbol("close")); // and not to the store
+            WaitFor([this] { return !Sees<MessageView>(); });
+        } else {
+            expectWord(word);
+        }
+    }
+    TapButton(join);
+    WaitFor([this] { return Lobby().Content() == "run"; });
+    WaitForLobby();
+
+    refuse("1022:5:once");
+    Tap("ui_tournament_play");
+    expectWord(text("amateur_tournament_room_not_active"));
+    EXPECT_EQ(Action(), "play");
+    for (const char* error : {"6021:1:once", "6021:2:once"}) {
+        refuse(error);
+        Tap("ui_tournament_play");
+        if (QString(error).startsWith("6021:1"))
+            expectWord(text("tournament_join_error_general"));
+        Play(2s);
+        EXPECT_FALSE(Sees<MessageView>());
+        EXPECT_EQ(Action(), "cancel") << "the server may go on";
+        Tap("cancel_pascal");
+        WaitFor([this] { return Action() == "play"; });
+        Play(600ms);
+    }
+
+    refuse("6010:1:once");
+    TapButton(Symbol("back"));
+    expectWord(text("tournament_join_error_general"));
+    EXPECT_FALSE(Lobby().Run().reward.isEmpty());
+    Self().Tournament.LossCount = 2; // as another device has left it
+    refuse("1022:4:once");
+    Tap("ui_tournament_play");
+    expectWord(text("tournament_under_construction_error"));
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_TRUE(isOut());
+
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    EXPECT_EQ(Action(), "retry");
+    refuse("6026:1:once");
+    TapButton(Localization::Localized("tournament_retry_text", {"1"}));
+    expectWord(text("tournament_retry_error"));
+    Tap("ui_tournament_pass_retry");
+    Play(600ms);
+    refuse("6020:1:once");
+    Tap("ui_tournament_claim");
+    expectWord(text("tournament_join_error_general"));
+    Tap("ui_tournament_claim");
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_TRUE(isOut());
+    TakeLog();
+}

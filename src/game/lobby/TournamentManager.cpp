@@ -98,6 +98,11 @@ bool TournamentManager::IsOpen(TournamentSelectionType selection) const {
     return IsLevelThresholdPassed(selection) || (restriction && _boughtTickets >= restriction->TicketThreshold);
 }
 
+void TournamentManager::OnTicketPurchaseSucceeded(int64_t tickets) {
+    _boughtTickets += tickets;
+    OnUpdatedJoinRestriction.Raise();
+}
+
 QString TournamentManager::LockMessage(TournamentSelectionType selection) const {
     const auto* restriction = RestrictionOf(selection);
     return restriction ? Localization::Localized("open_at_x_level", {QString::number(restriction->LevelThreshold)})

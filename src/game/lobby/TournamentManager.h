@@ -30,7 +30,8 @@ public:
     bool IsLevelThresholdPassed(TournamentSelectionType selection) const;
     QString LockMessage(TournamentSelectionType selection) const;
     bool CanJoin(TournamentSelectionType selection) const; // no run of another kind is open
-    void OnTicketPurchaseSucceeded(int64_t tickets) { _boughtTickets += tickets; }
+    void OnTicketPurchaseSucceeded(int64_t tickets);
+    Event<> OnUpdatedJoinRestriction; // tickets may have opened a kind
 
     // What a room costs. Null for none.
     const std::vector<TournamentJoinRestriction>& TournamentJoinRestrictions() const { return _restrictions; }

@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
 #include "game/foundation/web/WebService.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
 #include "game/player/analytics/Analytics.h"
@@ -49,6 +50,17 @@ void ReportFailure(BillingStatus status) {
 
 } // namespace
 
+PurchaseDoor::PurchaseDoor(Client& client) : _client(client) {
+    client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime,
+                                                           [this](const BillingResult& late) { CountTickets(late); });
+}
+
+// They open tournaments to him.
+void PurchaseDoor::CountTickets(const BillingResult& bought) const {
+    if (bought.Type() == ProductType::Ticket && bought.PurchasingUserId == _client.user.UserId)
+        _client.tournaments.OnTicketPurchaseSucceeded(bought.Amount);
+}
+
 Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<AnalyticsEvent> event) {
     if (std::exchange(_isBuying, true))
         co_return PurchaseEnd{Error{ErrorType::PurchaseCancelled}, {}};
@@ -91,8 +103,10 @@ Task<std::optional<Error>> PurchaseDoor::CheckFraud(ProductItem product) {
 
 Task<PurchaseEnd> PurchaseDoor::Pay(ProductItem product) {
     const BillingResult result = co_await _client.billing.PurchaseItem(product);
-    if (result.BillingStatus == BillingStatus::Ok)
+    if (result.BillingStatus == BillingStatus::Ok) {
+        CountTickets(result);
         co_return PurchaseEnd{std::nullopt, result};
+    }
     ReportFailure(result.BillingStatus);
     co_return PurchaseEnd{Error{ErrorOf(result.BillingStatus)}, result};
 }

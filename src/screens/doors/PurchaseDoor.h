@@ -25,7 +25,7 @@ struct PurchaseEnd {
 // There is one purchase at a time, under the turning star. It goes on when whoever asked has gone.
 class PurchaseDoor : public Single<PurchaseDoor> {
 public:
-    explicit PurchaseDoor(Client& client) : _client(client) {}
+    explicit PurchaseDoor(Client& client);
 
     // With an event the purchase is reported, completed by what was bought.
     Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {});
@@ -37,6 +37,7 @@ public:
 private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);
     Task<PurchaseEnd> Pay(ProductItem product);
+    void CountTickets(const BillingResult& bought) const;
     void Report(const ProductItem& product, AnalyticsEvent event) const;
     Task<void> Explain(Error error);
 

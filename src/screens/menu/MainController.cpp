@@ -7,6 +7,7 @@
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
 #include "game/foundation/web/LoginRecords.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/messages/ProfileMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
@@ -72,6 +73,7 @@ MainController::MainController(Client& client) : _client(client), _videos(client
             ShowFrameEarned();
     });
     _client.rooms.RoomInfoUpdated.Subscribe(lifetime, [this] { UpdateMenuItems(); });
+    _client.tournaments.OnUpdatedJoinRestriction.Subscribe(lifetime, [this] { UpdateMenuItems(); });
     ModeCards::Instance().pressed.Subscribe(lifetime, [this](MenuItemType type) { OpenMode(type); });
     ModeCards::Instance().popupEntered.Subscribe(lifetime, [this](const std::shared_ptr<Controller>& popup) {
         if (view)

@@ -1,5 +1,6 @@
 #include "screens/tournament/TournamentLobbyController.h"
 
+#include "engine/popups/InfoBar.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -188,15 +189,25 @@ Task<void> TournamentLobbyController::JoinRoom(int index) {
     enum Refusal { TooPoor = 2, Maintenance };
     const auto message = TournamentEntry::Explain(joined);
     if (joined.ErrorCode == TooPoor)
-        co_await ShowTicketsMissing(Localization::Localized("tournament_join_insufficient_money"));
+        co_await OfferTickets(room->RoomId());
     else if (joined.ErrorCode == Maintenance)
         co_await ExplainAndLeave(*message);
     else if (message)
         co_await ShowBasicErrorPopup(*message);
 }
 
-Task<void> TournamentLobbyController::ShowTicketsMissing(QString message) {
-    return Foyer::Instance().ShowNotEnoughTickets(std::move(message));
+Task<void> TournamentLobbyController::OfferTickets(int64_t roomId) {
+    const QString message = Localization::Localized("tournament_join_insufficient_money");
+    if (co_await Ask({"", message, Localization::Localized("buy_ticket")}) == Answer::Main)
+        OpenStore(roomId);
+}
+
+void TournamentLobbyController::OpenStore(int64_t roomId) {
+    Open(StoreVisit{.From = StoreOrigin::NotEnough,
+                    .Section = StoreSection::Tickets,
+                    .Location = NameOf(PurchaseLocation::tournament_lobby),
+                    .Reason = "not_enough",
+                    .Context = QString::number(roomId)});
 }
 
 // It opens at the room of the run.
@@ -338,7 +349,8 @@ Task<void> TournamentLobbyController::Retry() {
     TournamentReports::OnRetry(*_room, TournamentEventRetry::accept, price);
     if (_client.user.Tickets < price) {
         TournamentReports::OnRetry(*_room, TournamentEventRetry::not_enough_money, price);
-        co_return co_await ShowTicketsMissing(Localization::Localized("ui_tournament_no_tickets"));
+        InfoBar::Instance().TriggerMessage(Localization::Localized("ui_tournament_no_tickets"));
+        co_return OpenStore(_room->RoomId());
     }
     Undo loading = LoadingController::Instance().Show();
     const auto retry = co_await _client.game.Ask<TournamentRetryResponse>(TournamentRetryRequest());

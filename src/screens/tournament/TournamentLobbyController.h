@@ -31,7 +31,8 @@ private:
     // The rooms.
     std::vector<TournamentRoomPtr> Rooms() const { return _client.tournaments.RoomsOf(_selection); }
     Task<void> JoinRoom(int index);
-    Task<void> ShowTicketsMissing(QString message);
+    Task<void> OfferTickets(int64_t roomId);
+    void OpenStore(int64_t roomId); // of the room that costs too much
     void ShowPrizes();
     void TurnPrizes(int steps);
 

@@ -383,9 +383,10 @@ void TournamentDesk::PlayNow(Session& session) {
 void TournamentDesk::Seat(Session& session) {
     _searches.erase(&session);
     const auto run = RunOf(*session.account);
-    if (!run || !run->OnGoing() || run->Expired()) {
+    const auto wished = _server.refusals.ErrorFor(QString::number(TournamentJoinTableResponse::Code));
+    if (wished || !run || !run->OnGoing() || run->Expired()) {
         TournamentJoinTableResponse refusal;
-        refusal.ErrorCode = 3;
+        refusal.ErrorCode = wished.value_or(3);
         refusal.WinCount = session.account->Tournament.WinCount;
         refusal.LossCount = session.account->Tournament.LossCount;
         return session.Tell(refusal);

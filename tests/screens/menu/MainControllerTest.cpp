@@ -93,14 +93,16 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     for (const char* id : {"TOURNAMENT_SOLO_INCREMENTAL", "TOURNAMENT_TEAM", "CLASSIC_ROOMS", "VIP_CLUBS",
                            "TOURNAMENT_SOLO", "RIVUDOVO", "RIVUDOVO_51", "SOCIAL_ROOM"})
         login.MenuItems.push_back(Item(id));
+    for (MenuItem& item : login.MenuItems) {
+        if (item.Id != "TOURNAMENT_SOLO_INCREMENTAL")
+            item.Rooms = {1};
+    }
     login.Rooms = GameServer::Rooms();
     login.LiveEvents.RiskyEvent = login.LiveEvents.Vorid51Event = {{{3'600, -1, -1}, false, false, 1, 2}};
     Tell(login);
     application.client.loggedIn.Raise(login);
     Play(100ms);
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
-    Tap({596, 470});
-    EXPECT_FALSE(application.loading.IsActive()) << "not built yet";
     finger.Press(QPointF(1'700, 470) * 2 / 3);
     for (int x = 1'680; x >= 1'300; x -= 20) {
         finger.Move(QPointF(x, 470) * 2 / 3);
@@ -110,8 +112,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     Play(1s);
     EXPECT_FALSE(Sees<RoomSelectionView>()) << "that was no press";
     Tap({596, 470});
-    Play(500ms);
-    EXPECT_TRUE(Sees<RoomSelectionView>()) << "the next card stands there now";
+    WaitFor([this] { return Sees<RoomSelectionView>(); }); // the next card stands there now
 }
 
 TEST_F(MainMenuTest, ARefusalGivesTheMenuBack) {

@@ -1,0 +1,64 @@
+#include "engine/kit/TicketOnlyLoseHandler.h"
+
+#include "game/foundation/util/Formats.h"
+#include "sdk/core/Timer.h"
+
+namespace {
+
+using Seconds = std::chrono::duration<double>;
+
+constexpr auto fadeTime = 500ms;
+constexpr auto lossTime = 1s; // in which it is read
+constexpr Seconds CurrencyAnimationDuration = 0.7s;
+constexpr Seconds shortestStep(1.0 / 60);
+constexpr auto shortestRest = 100ms;
+
+std::chrono::milliseconds ToMilliseconds(Seconds time) { return std::chrono::round<std::chrono::milliseconds>(time); }
+
+} // namespace
+
+void TicketOnlyLoseHandler::SetTickets(int64_t tickets) {
+    _text = Formats::ChipFormat(tickets);
+    Q_EMIT changed();
+}
+
+Task<void> TicketOnlyLoseHandler::SpendTickets(int64_t lost, int64_t before) {
+    co_await ChangeTo("- " + Formats::ChipFormat(lost), true);
+    co_await Delay(lossTime);
+    co_await ChangeTo(Formats::ChipFormat(before), false);
+    _isSpending = true;
+    Q_EMIT changed();
+    co_await CountDown(lost, before);
+    SetTickets(before - lost);
+    co_await Delay(std::max<std::chrono::milliseconds>(
+        std::chrono::milliseconds(_effectTime) - ToMilliseconds(CurrencyAnimationDuration), shortestRest));
+    _isSpending = false;
+    Q_EMIT changed();
+}
+
+// Ends when the old text has gone; the new one comes in by itself.
+Task<void> TicketOnlyLoseHandler::ChangeTo(QString text, bool isLoss) {
+    _isTextShown = false;
+    Q_EMIT changed();
+    co_await Delay(fadeTime);
+    _text = text;
+    _isLoss = isLoss;
+    _isTextShown = true;
+    Q_EMIT changed();
+}
+
+// The further it is, the larger the steps.
+Task<void> TicketOnlyLoseHandler::CountDown(int64_t lost, int64_t before) {
+    if (lost < 1)
+        co_return;
+    const Seconds step = std::clamp(CurrencyAnimationDuration / double(lost), shortestStep, CurrencyAnimationDuration);
+    const double increment = double(lost) / (std::floor(CurrencyAnimationDuration / step) + 1);
+    int64_t count = before;
+    for (int number = 1; count > before - lost; ++number) {
+        SetTickets(count);
+        co_await Delay(ToMilliseconds(step));
+        count -= static_cast<int64_t>(increment * number);
+    }
+}
+
+#include "moc_TicketOnlyLoseHandler.cpp"
