@@ -2,6 +2,7 @@
 #include "debug/PaySheet.h"
 #include "game/events/LeaguesManager.h"
 #include "game/events/SpinWheelManager.h"
+#include "game/foundation/util/Formats.h"
 #include "game/store/BillingManager.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/hud/HudController.h"
@@ -12,15 +13,18 @@
 
 namespace {
 
-StandinSettings With(const QString& wheel) {
+StandinSettings With(const QString& wheel, const QString& player) {
     StandinSettings settings{.Seed = 5};
+    SayToDesks(settings, "player", player);
     SayToDesks(settings, "event", wheel);
     return settings;
 }
 
 class WheelJourney : public Journey {
 protected:
-    explicit WheelJourney(const QString& wheel = "") : Journey(With(wheel)) { application.texts.Switch("en"); }
+    explicit WheelJourney(const QString& wheel = "", const QString& player = "") : Journey(With(wheel, player)) {
+        application.texts.Switch("en");
+    }
 
     SpinWheelView* View() { return Find<SpinWheelView>(Root()); }
     const SpinWheelScene& Scene() { return View()->Scene(); }
@@ -75,6 +79,12 @@ struct BoughtStep : WheelJourney {
 struct EndingWheel : WheelJourney {
     EndingWheel() : WheelJourney("wheel:ending") {}
     ~EndingWheel() override { TimeUtil::Override({}); }
+
+    void Pass(int seconds) { // on both clocks: that of the event and that of the game
+        for (int second = 0; second < seconds; ++second)
+            Frame(1s);
+        TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(seconds));
+    }
 };
 
 } // namespace
@@ -203,11 +213,29 @@ TEST_F(BoughtStep, IsSpunWhenItIsPaidLate) {
     EXPECT_EQ(ShownChips(), QString::number(Player().Chips)) << "nothing flies: no visit has won it";
 }
 
+TEST_F(EndingWheel, IsOverWhenHeComesBackFromTheStore) {
+    const int64_t before = Player().Chips;
+    PressSign();
+    const int64_t won = SpinAndCollect();
+    Q_EMIT View()->ticketsPressed();
+    WaitFor([this] { return Sees<StoreView>(); });
+    Pass(180);
+    Q_EMIT Find<StoreView>(Root())->productPressed("tickets_1");
+    Pay();
+    PassUntil([this] { return Sees<MessageView>(); });
+    EXPECT_FALSE(Sees<SpinWheelView>());
+    EXPECT_EQ(Find<MessageView>(Root())->Message(),
+              Localization::Localized("spin_wheel_event_finished_text", {Formats::DecimalFormat(won)}));
+    EXPECT_EQ(ShownChips(), QString::number(before)) << "what he has won is still to come";
+    ConfirmMessage();
+    Play(2s);
+    EXPECT_EQ(ShownChips(), QString::number(before + won));
+    TakeLog();
+}
+
 TEST_F(EndingWheel, StopsInAndBetweenSpins) {
     PressSign();
-    for (int second = 0; second < 175; ++second)
-        Frame(1s);
-    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(175)); // that of the event
+    Pass(175);
     Q_EMIT View()->spinPressed();
     Play(200ms);
     PassUntil([this] { return Scene().Action == "collect" && Scene().CanAct; });
