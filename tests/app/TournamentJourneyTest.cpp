@@ -156,9 +156,18 @@ TEST_F(DrawnTournamentJourney, BidsForTheFirstTurnAndPlaysADrawnGameAgain) {
     EXPECT_TRUE(table.property("takesPressesBeside").toBool());
     Picture("table");
 
+    const auto faces = [&] { return table.property("faces").value<QList<int>>(); };
+    table.facePressed(2);
+    table.facePressed(3); // too soon after the other
+    Play(100ms);
+    EXPECT_EQ(faces(), QList<int>({0, 0, 0, 0})) << "nobody is disturbed in his turn";
+
     WaitFor([this] { return Sees<ResultView>(); });
     Play(300ms);
     Picture("draw");
+    table.facePressed(4);
+    Play(100ms);
+    EXPECT_EQ(faces(), QList<int>({2, 0, 0, 0})) << "one after another";
     EXPECT_FALSE(Find<ResultView>(Root())->property("canLeave").toBool());
     EXPECT_EQ(table.GetTable()->GetRound(), 0) << "nothing lies on the table any more";
     WaitFor([this] { return Sees<GameStartView>(); });

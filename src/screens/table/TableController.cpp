@@ -162,6 +162,8 @@ void TableController::OnTileThrown(const ThrowTileResponse& thrown) {
 bool TableController::OnBack() {
     if (view && view->IsMenuOpen())
         view->SetMenuOpen(false);
+    else if (view && view->AreFacesOpen())
+        view->SetFacesOpen(false);
     else if (IsGameActive() && !_scene->IsGift() && _setup.Mode != GameType::Voice)
         LeaveTable();
     return true;

@@ -16,6 +16,7 @@ std::optional<TournamentRoomDetail> CopyOf(const TournamentRoomPtr& room) {
 
 TournamentTable::TournamentTable(TableScene scene)
     : _scene(scene),
+      _faces(scene),
       _room(CopyOf(scene.client.tournaments.ActiveRoomDetail())) {
     GameService& game = _scene.client.game;
     game.On<TournamentGameStartResponse>(lifetime,

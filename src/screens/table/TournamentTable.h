@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/lobby/TournamentReports.h"
-#include "screens/table/TableScene.h"
+#include "screens/table/TournamentFaces.h"
 #include "screens/table/rounds/GameStartPopup.h"
 
 // What a tournament's table has beside the others: a stage whose reward is played for, losses that are forgiven, and a
@@ -22,6 +22,7 @@ private:
     void ReportEnd(GameEndState state);
 
     TableScene _scene;
+    TournamentFaces _faces;
     const std::optional<TournamentRoomDetail> _room; // as it was when the table opened: a result belongs to the lobby
     int32_t _bid = 0;
     std::optional<int64_t> _gameId; // of the one that is played

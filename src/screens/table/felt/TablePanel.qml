@@ -445,6 +445,12 @@ TableView {
         onRested: root.isStakeRising = false
     }
 
+    TableFaces {
+        anchors.fill: parent
+        visible: root.stage > 0 && !root.state.isTeamGame && !root.isLesson
+        table: root
+    }
+
     TableMenu {
         anchors.fill: parent
         table: root

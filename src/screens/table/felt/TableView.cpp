@@ -89,9 +89,25 @@ void TableView::SetStage(int32_t stage, int32_t lives, int32_t losses) {
 
 void TableView::SetTakesPressesBeside(bool takesPresses) {
     _takesPressesBeside = takesPresses;
-    if (!takesPresses)
+    if (!takesPresses) {
         SetMenuOpen(false);
+        SetFacesOpen(false);
+    }
     Q_EMIT tableChanged();
+}
+
+void TableView::SetFace(int32_t place, int32_t face) {
+    _faces[place] = face;
+    Q_EMIT facesChanged();
+}
+
+// They and the menu make way for each other.
+void TableView::SetFacesOpen(bool areOpen) {
+    if (std::exchange(_areFacesOpen, areOpen) == areOpen)
+        return;
+    if (areOpen)
+        SetMenuOpen(false);
+    Q_EMIT facesChanged();
 }
 
 void TableView::Teach(TaughtMove move, TilePtr tile) {
@@ -108,6 +124,8 @@ void TableView::SetInfoShown(bool isShown) {
 }
 
 void TableView::SetMenuOpen(bool isOpen) {
+    if (isOpen)
+        SetFacesOpen(false);
     if (std::exchange(_isMenuOpen, isOpen) != isOpen)
         Q_EMIT menuChanged();
 }

@@ -125,7 +125,9 @@ class TableView : public PanelView {
     Q_PROPERTY(int stage MEMBER _stage NOTIFY tableChanged) // of a tournament; 0 elsewhere
     Q_PROPERTY(int lives MEMBER _lives NOTIFY tableChanged) // losses that it forgives
     Q_PROPERTY(int losses MEMBER _losses NOTIFY tableChanged)
-    Q_PROPERTY(bool takesPressesBeside MEMBER _takesPressesBeside NOTIFY tableChanged) // menu and talk
+    Q_PROPERTY(QList<int> faces MEMBER _faces NOTIFY facesChanged) // that players show, by place; 0 for none
+    Q_PROPERTY(bool areFacesOpen READ AreFacesOpen WRITE SetFacesOpen NOTIFY facesChanged) // to choose one
+    Q_PROPERTY(bool takesPressesBeside MEMBER _takesPressesBeside NOTIFY tableChanged)     // menu and talk
     Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
     Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
@@ -146,6 +148,10 @@ public:
     void SetCaption(const QString& caption); // the room, or whose table it is
     void SetStage(int32_t stage, int32_t lives, int32_t losses);
     void SetTakesPressesBeside(bool takesPresses);
+    static constexpr int32_t faceCount = 5;
+    void SetFace(int32_t place, int32_t face);
+    bool AreFacesOpen() const { return _areFacesOpen; }
+    void SetFacesOpen(bool areOpen);
 
     // The transactions are those of a player with a seat.
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus,
@@ -185,6 +191,7 @@ Q_SIGNALS:
     void sharePressed();
     void leavePressed();
     void storePressed();
+    void facePressed(int face); // from 1
     void timeBonusPressed();
     void seatPressed(int place); // by place
     void profilePressed(int place);
@@ -196,6 +203,7 @@ Q_SIGNALS:
     void joinableCellsChanged();
     void aimChanged();
     void menuChanged();
+    void facesChanged();
     void magnifiedChanged();
     void infoShownChanged();
     void timeBonusCollected();
@@ -301,6 +309,8 @@ private:
     int _lives = 0;
     int _losses = 0;
     bool _takesPressesBeside = true;
+    QList<int> _faces{0, 0, 0, 0};
+    bool _areFacesOpen = false;
     QVariantList _joinableCells;
     QVariantList _aim;
     Hand _hand{*this};
