@@ -135,6 +135,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     PlayOptions options;
     options.settings.folder = parser.isSet(fresh) ? "" : DataFolder();
     options.settings.isAudible = true;
+    options.settings.hasCampaigns = true;
     const bool isNewPlayer = parser.value(lesson) == "new";
     options.settings.greetsNewPlayers = isNewPlayer || !parser.isSet(fresh);
     if (parser.isSet(lesson) && !isNewPlayer)

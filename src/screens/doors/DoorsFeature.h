@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/InvitationPopup.h"
@@ -7,7 +8,6 @@
 #include "screens/doors/Links.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
-#include "screens/doors/Offers.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/RiskyRulesPopup.h"
@@ -17,18 +17,19 @@
 class DoorsFeature {
 public:
     explicit DoorsFeature(Client& client)
-        : _tables(client),
+        : _campaigns(client, client.game),
+          _tables(client),
           _foyer(client),
           _purchases(client),
           _friendsTables(client),
-          _links(client),
-          _notificationConsent(client) {}
+          _links(client) {}
 
     static std::vector<PanelRow> Panels() {
         return {InvitationPopup::Row(), PasswordPopup::Row(), JoinRequestPopup::Row(), RiskyRulesPopup::Row()};
     }
 
 private:
+    Campaigns _campaigns;
     TableDoor _tables;
     Foyer _foyer;
     PurchaseDoor _purchases;
@@ -36,6 +37,5 @@ private:
     ModeCards _modes;
     Links _links;
     VideoDoor _videos;
-    Offers _offers;
     NotificationConsent _notificationConsent;
 };

@@ -8,17 +8,52 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/FriendsVisit.h"
-#include "screens/doors/Offers.h"
 
 Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _transition(FadeTransition::Instance()) {
     Reconnection::Instance().screensClosed.Subscribe(lifetime, [this] { Forget(); });
     TableDoor& tables = TableDoor::Instance();
     tables.tableOpened.Subscribe(lifetime, [this] { MakeWay(); });
     tables.tableLeft.Subscribe(lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
+    FollowScreens();
+}
+
+// What lies above the menu is a place of its own.
+void Foyer::FollowScreens() {
+    const auto isAboveMenu = [this](PanelName screen) {
+        return _menu && _menu->IsActive() && _client.game.IsConnected() && !_transition.IsActive()
+               && !TileTransition::Instance().IsActive() && Campaigns::IsKnownWay(screen, _menu->Panel());
+    };
+    Navigation::Instance().opened.Subscribe(lifetime, [isAboveMenu](PanelName screen) {
+        if (isAboveMenu(screen))
+            Campaigns::Instance().Leave();
+    });
+    Navigation::Instance().closed.Subscribe(lifetime, [this, isAboveMenu](PanelName screen) {
+        if (isAboveMenu(screen))
+            Campaigns::Instance().Arrive(screen, _menu->Panel());
+    });
+}
+
+PanelName Foyer::Place() const {
+    return TableDoor::Instance().hasTable() ? PanelName::BasicGamePanel
+           : _lobby && _lobby->IsActive()   ? _lobby->Panel()
+                                            : _menu->Panel();
+}
+
+// The curtain first, then what the player has to be told, then what the game offers.
+Task<void> Foyer::Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome) {
+    co_await _transition.Close();
+    if (!farewell.isEmpty())
+        co_await MessagePopup::ShowSuccess(farewell);
+    if (welcome)
+        co_await welcome();
+    if (!_transition.IsActive() && _client.game.IsConnected())
+        Campaigns::Instance().Arrive(from, Place());
 }
 
 Task<void> Foyer::MakeWay() {
+    Campaigns::Instance().Leave();
     const bool isSeen = _menu->IsActive() || (_lobby && _lobby->IsActive());
     if (isSeen && !_transition.IsActive())
         co_await _transition.SlideAside();
@@ -27,11 +62,15 @@ Task<void> Foyer::MakeWay() {
     if (_lobby)
         _lobby->Close();
     _menu->Close();
+    if (isSeen)
+        Campaigns::Instance().Enter(CampaignShowLocation::Game);
 }
 
 // What the server says meanwhile is for the next screen.
 Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
     const int session = _session;
+    Campaigns::Instance().Leave();
+    Campaigns::Instance().CloseOpen();
     _client.game.Pause();
     const Undo hearAgain([this] { _client.game.Resume(); });
     co_await _transition.Open();
@@ -67,12 +106,12 @@ void Foyer::Forget() {
 
 void Foyer::LeaveLobby() { _lobby.reset(); }
 
-Task<void> Foyer::EnterMenu() {
+Task<void> Foyer::EnterMenu(std::function<Task<void>()> welcome) {
+    const PanelName from = Place();
     const QString farewell = _lobby ? _farewell() : "";
     co_await Change(_menu);
     LeaveLobby();
-    if (!farewell.isEmpty())
-        MessagePopup::ShowSuccess(farewell);
+    Settle(from, farewell, std::move(welcome));
 }
 
 Task<void> Foyer::ShowMenu() {
@@ -82,31 +121,30 @@ Task<void> Foyer::ShowMenu() {
 
 Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
     Logger::Info("[Foyer]::OnTableLeft - Reason: " + NameOf(reason));
+    const auto explain = [this, reason] { return Explain(reason); };
     if (_lobby && _mayReturn()) {
         co_await Change(_lobby);
+        Settle(PanelName::BasicGamePanel, "", explain);
     } else {
         _client.game.Send(LeaveRoomRequest());
-        co_await EnterMenu();
+        co_await EnterMenu(explain);
     }
-    Explain(reason);
-    if (reason == LeaveTableReason::ClientRequest) // or he has just been told something else
-        Offers::Instance().Present();
 }
 
-void Foyer::Explain(LeaveTableReason reason) {
+Task<void> Foyer::Explain(LeaveTableReason reason) {
     switch (reason) {
     case LeaveTableReason::PlayTimeout:
-        MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_timeout"));
+        co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_timeout"));
         break;
     case LeaveTableReason::InsufficientChips:
-        OfferInvitation();
+        co_await OfferInvitation();
         break;
     case LeaveTableReason::TableClosed:
-        MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_table_closed"));
+        co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_table_closed"));
         break;
     case LeaveTableReason::OwnerLeft:
         if (!_lobby)
-            MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_owner_left_from_table"));
+            co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_owner_left_from_table"));
         break;
     default:
         break; // he knows it himself

@@ -23,8 +23,8 @@ public:
     void SetLobby(
         std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
         std::function<QString()> farewell = [] { return QString(); });
-    Task<void> EnterMenu();
-    Task<void> ShowMenu(); // behind a curtain that somebody else has drawn
+    Task<void> EnterMenu(std::function<Task<void>()> welcome = {}); // before the game offers anything
+    Task<void> ShowMenu();                                          // behind a curtain that somebody else has drawn
     bool IsInMenu() const { return _menu->IsActive(); }
     void Forget(); // the session is over: nobody goes anywhere any more
 
@@ -36,10 +36,13 @@ public:
 
 private:
     Task<void> Change(std::shared_ptr<Controller> next);
+    PanelName Place() const;
+    Task<void> Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome);
+    void FollowScreens();
     void LeaveLobby();
     Task<void> MakeWay(); // for a table
     Task<void> OnTableLeft(LeaveTableReason reason);
-    void Explain(LeaveTableReason reason);
+    Task<void> Explain(LeaveTableReason reason);
     Task<void> OfferInvitation();
 
     Client& _client;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/Client.h"
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
@@ -8,29 +7,15 @@
 #include <functional>
 
 NAMED_ENUM(NotificationPermissionStatus, NotDetermined, Authorized, Denied)
-NAMED_ENUM(NotificationConsentPopupType, FirstTime = 1, DailyBonus)
+NAMED_ENUM(NotificationConsentPopupType, None, FirstTime, DailyBonus)
 
-// Asks whether the game may call the player back: a new one in his first menu, and the others when their daily bonus is
-// ready, at most once a week.
-class NotificationConsent : public Single<NotificationConsent> {
-public:
-    explicit NotificationConsent(Client& client) : _client(client) {}
-
-    // Filled by the platform; where everybody may notify, nobody is asked.
+// Whether the game may call the player back. The platform fills the functions; where everybody may notify, nobody is
+// asked.
+struct NotificationConsent : Single<NotificationConsent> {
     std::function<NotificationPermissionStatus()> getPermissionStatus = [] {
         return NotificationPermissionStatus::Authorized;
     };
     std::function<Task<bool>()> promptForPermission;
 
-    bool popupShown = false; // in this run of the game
-
-    Task<void> Offer(NotificationConsentPopupType type); // if it is time
-
-private:
-    bool CanOpen();
-
-    Client& _client;
-
-public:
-    Lifetime lifetime;
+    NotificationConsentPopupType popupType = NotificationConsentPopupType::None; // how he is asked next
 };

@@ -11,6 +11,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
 #include "game/store/TapjoyManager.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/doors/WheelVisit.h"
@@ -59,6 +60,7 @@ HudController::HudController(Client& client) : _client(client) {
                                                       });
     client.package.OnReadyEvent.Subscribe(lifetime, [this] { ShowShopBadge(); });
     client.tapjoy.OnStatusUpdated.Subscribe(lifetime, [this] { ShowShopBadge(); });
+    Campaigns::Instance().buttonChanged.Subscribe(lifetime, [this] { ShowShopBadge(); });
     client.vip.OnUserProgress.Subscribe(lifetime,
                                         [this](const VipModel&, bool, const VipProgressData& before,
                                                const VipProgressData& after) { OnVipProgress(before, after); });
@@ -79,7 +81,8 @@ void HudController::ShowShopBadge() {
         view->SetShopBadge(
             _client.package.IsTrialWaiting() ? Localization::Localized("iap_social_package_buy_button_free")
             : multiplier > 1 ? Localization::Localized("tapjoy_promo_store_button_text", {QString::number(multiplier)})
-                             : "");
+            : Campaigns::Instance().HasSale() ? Localization::Localized("auto_campaign_discount_text")
+                                              : "");
 }
 
 // The wheel has no other way in.

@@ -3,6 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/Client.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/InvitationPopup.h"
 #include "screens/hud/HudController.h"
@@ -29,6 +30,7 @@ protected:
         });
         if (!parts.IsInvited)
             return;
+        Campaigns::Instance().ended.Subscribe(this->lifetime, [this] { PresentInvitations(); });
         client.game.On<InvitationIncomingResponse>(this->lifetime,
                                                    [this](const InvitationIncomingResponse& invitation) {
                                                        if (!this->view || !_client.user.Config.InviteGame)
@@ -69,14 +71,16 @@ protected:
         _isInviting = true;
         const Undo presented([this] { _isInviting = false; });
         while (this->view && this->view->isVisible() && !this->IsClosing() && !LoadingController::Instance().IsActive()
-               && !TableDoor::Instance().IsAskingOwner()) {
+               && !TableDoor::Instance().IsAskingOwner() && !Campaigns::Instance().IsOpen()) {
             const auto invitation = Foyer::Instance().invitations.Take();
             if (!invitation)
                 co_return;
             const auto popup = Make<InvitationPopup>(*invitation);
             this->OpenAsSub(popup);
-            if (co_await popup->IsAccepted())
-                co_return void(JoinInviter(*invitation)); // if nothing comes of it, the next one is presented
+            if (!co_await popup->IsAccepted())
+                continue;
+            Campaigns::Instance().CloseOpen();
+            co_return void(JoinInviter(*invitation)); // if nothing comes of it, the next one is presented
         }
     }
 

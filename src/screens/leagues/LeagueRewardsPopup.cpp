@@ -10,6 +10,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/hud/HudController.h"
 #include "screens/leagues/LeagueLook.h"
 #include "screens/leagues/LeagueRows.h"
@@ -136,7 +137,9 @@ void LeagueRewardsPopup::OnClosed() {
     if (_earnedChips == 0)
         return;
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    _landed = HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, _earnedChips);
+    _landed = Campaigns::Instance().EnterAfter(
+        CampaignShowLocation::HuaweiTournamentPopupAfterLeagueRewardCollected,
+        HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, _earnedChips));
 }
 
 #include "moc_LeagueRewardsPopup.cpp"

@@ -18,7 +18,6 @@ namespace {
 
 constexpr auto countdownBeforeStart = 48h;
 constexpr int32_t masters = 2; // whose emblem stands for a league
-constexpr int32_t leastLevelForOffers = 4;
 
 } // namespace
 
@@ -79,7 +78,6 @@ void LeagueSection::OnMenuSeen() {
         TriggerSeenEvents();
         _seen.Start(1s, [this] { _isSeenTold = false; });
     }
-    OfferReward();
 }
 
 // The championship is told also while another event has its place.
@@ -95,22 +93,6 @@ void LeagueSection::TriggerSeenEvents() const {
     if (slots[1].LeagueEvent == ELeagueEvent::SPIN_WHEEL)
         tell(slots[1]);
     tell(leagues.GetSectionDetail(ELeagueEvent::CHAMPIONSHIPS_101));
-}
-
-// A reward without a card comes by itself.
-void LeagueSection::OfferReward() {
-    if (_client.user.Level < leastLevelForOffers)
-        return;
-    const auto slots = Slots();
-    for (const LeagueClaimableCompletedEventModel& reward : _client.leagues.GetClaimableCompletedEventModels()) {
-        const bool hasCard = std::ranges::any_of(slots, [&reward](const MainViewLeagueSectionDetailModel& league) {
-            return league.LeagueEvent == reward.LeagueEvent && league.HasUnclaimedReward;
-        });
-        if (!hasCard) {
-            CollectReward(reward.Id, reward.LeagueEvent);
-            return;
-        }
-    }
 }
 
 void LeagueSection::Press(int place) {

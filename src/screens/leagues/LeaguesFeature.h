@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/events/LeaguesManager.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/leagues/LeagueChampsPopup.h"
 #include "screens/leagues/LeagueController.h"
 #include "screens/leagues/LeagueRewardsPopup.h"
@@ -7,14 +9,39 @@
 
 class LeaguesFeature {
 public:
-    explicit LeaguesFeature(Client& client) {
+    explicit LeaguesFeature(Client& client) : _client(client) {
         Visits::Answer<LeagueVisit>([&client](LeagueVisit visit) { return Make<LeagueController>(client, visit); });
         Visits::Answer<LeagueRewardVisit>(
             [&client](LeagueRewardVisit visit) { return Make<LeagueRewardsPopup>(client, visit); });
+        using enum CampaignShowLocation;
+        Campaigns::Instance().Add(
+            {.Id = 1020,
+             .Priority = 10,
+             .IsAlwaysShown = true,
+             .Locations = {MainFirstEnter, MainAfterGame, MainAfterLobby, RiskyLobbyAfterGame, Vorid51LobbyAfterGame,
+                           MainAfterLeagues, MainAfterSpinWheel, MainAfterLeagueRefresh},
+             .LeastLevel = 4,
+             .MayOpen = [&client] { return client.leagues.GetAClaimableCompletedEventModel() != nullptr; },
+             .Show = [this] { return ShowReward(); }});
     }
 
     static std::vector<PanelRow> Panels() {
         return {LeagueController::Row(), LeagueChampsPopup::Row(), LeagueRewardsPopup::Row(),
                 PartnerTournamentView::Row()};
     }
+
+private:
+    Task<Campaign::Flight> ShowReward() {
+        const LeagueClaimableCompletedEventModel* reward = _client.leagues.GetAClaimableCompletedEventModel();
+        if (!reward)
+            co_return std::nullopt;
+        const auto popup = Make<LeagueRewardsPopup>(_client, LeagueRewardVisit{reward->Id, reward->LeagueEvent});
+        co_await Campaigns::Instance().Present(popup);
+        co_return popup->Result().Landed;
+    }
+
+    Client& _client;
+
+public:
+    Lifetime lifetime;
 };

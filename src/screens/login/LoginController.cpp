@@ -12,9 +12,9 @@
 #include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
-#include "screens/doors/NotificationConsent.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
@@ -158,8 +158,7 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     }
     co_await _transition.Close();
     FpsLogger::LogFpsAverage("Login");
-    if (!isSeated && _client.login.GetLoginData().IsNewUser)
-        NotificationConsent::Instance().Offer(NotificationConsentPopupType::FirstTime);
+    Campaigns::Instance().Enter(isSeated ? CampaignShowLocation::Game : CampaignShowLocation::MainFirstEnter);
 }
 
 // He may have been cut off in the middle of a game there, whatever the server says.

@@ -11,6 +11,7 @@
 #include "game/messages/ProfileMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/ProfileVisit.h"
@@ -41,6 +42,13 @@ void MainView::SetOtherGames(const QStringList& names) {
 void MainView::SetVideo(const QString& reward) {
     _video = reward;
     Q_EMIT videoChanged();
+}
+
+void MainView::SetOffer(const OfferCard& offer) {
+    if (offer == _offer)
+        return;
+    _offer = offer;
+    Q_EMIT offerChanged();
 }
 
 void MainView::SetCcu(int64_t count) {
@@ -120,6 +128,8 @@ PanelRow MainController::Row() {
                       Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
                 view.SetVideo(Localization::Localized("rewarded_video_button_title_chip", {"2.500"}));
+                view.SetOffer({"events/daily-chest-closed", Localization::Localized("bonus_chip"),
+                               Localization::Localized("collect"), true});
                 view.SetOtherGames({"Quillon", "Tamber", "Harrow", "Dovrane", "Dovrane 2"});
             }};
 }
@@ -159,7 +169,12 @@ void MainController::OnViewLoaded() {
     OpenAsSub(HudController::Instance());
     ConfigureView();
     FollowEvents();
-    _second.Repeat(1s, [this] { FollowEvents(); });
+    _second.Repeat(1s, [this] {
+        FollowEvents();
+        ShowOffer();
+    });
+    Campaigns::Instance().buttonChanged.Subscribe(view->lifetime, [this] { ShowOffer(); });
+    On(&MainView::offerPressed, [] { Campaigns::Instance().PressButton(); });
     On(&MainView::playNowPressed, [this] { PlayNow(); });
     On(&MainView::createPressed, [this] { CreateTable(); });
     On(&MainView::modePressed, [this](MenuItemType type) { OpenMode(type); });
@@ -189,6 +204,13 @@ void MainController::ConfigureView() {
     view->SetOtherGames(otherGames);
     view->SetCcu(_ccu);
     UpdateMenuItems();
+    ShowOffer();
+}
+
+void MainController::ShowOffer() {
+    const auto button = Campaigns::Instance().Button();
+    view->SetOffer(button ? OfferCard{button->Emblem, button->Title, button->Description(), !button->End}
+                          : OfferCard());
 }
 
 // The cards of modes that are not always open go by the clock.
@@ -244,13 +266,15 @@ void MainController::UpdateMenuItems() {
     view->SetLeagues(_leagues.Cards());
 }
 
-void MainController::PlayNow() {
+Task<void> MainController::PlayNow() {
     Logger::Info("OnPlayNowButtonPressed");
     if (LoadingController::Instance().IsActive() || !Foyer::Instance().HasChipsToPlay())
-        return;
+        co_return;
     FpsLogger::LogFpsAverage("Main");
     FpsLogger::StartFpsSnapsWithInterval(200ms);
-    TableDoor::Instance().PlayNow(game_start_location::play_now_lobby);
+    Campaigns::Instance().Leave();
+    if (!co_await TableDoor::Instance().PlayNow(game_start_location::play_now_lobby) && view)
+        Campaigns::Instance().Enter(CampaignShowLocation::MainFirstEnter);
 }
 
 void MainController::CreateTable() {

@@ -31,6 +31,23 @@ struct ModeRow {
     FIELDS(Type, Look, Title, Players, IsOpen, LockMessage, Event, Rules, Foot, Details)
 };
 
+// What the game offers right now, left of "play now".
+struct OfferCard {
+    Q_GADGET
+    Q_PROPERTY(QString emblem MEMBER Emblem) // empty without an offer
+    Q_PROPERTY(QString title MEMBER Title)
+    Q_PROPERTY(QString rest MEMBER Rest)
+    Q_PROPERTY(bool isReady MEMBER IsReady) // to be collected
+
+public:
+    QString Emblem;
+    QString Title;
+    QString Rest;
+    bool IsReady = false;
+
+    bool operator==(const OfferCard&) const = default;
+};
+
 class MainView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -38,6 +55,7 @@ class MainView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
     Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged) // what it brings; empty without one
+    Q_PROPERTY(OfferCard offer MEMBER _offer NOTIFY offerChanged)
     Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
 
 public:
@@ -48,6 +66,7 @@ public:
     void SetCcu(int64_t count);
     void SetOtherGames(const QStringList& names);
     void SetVideo(const QString& reward);
+    void SetOffer(const OfferCard& offer);
 
     Q_INVOKABLE void open(int type) { Q_EMIT modePressed(static_cast<MenuItemType>(type)); }
 
@@ -58,10 +77,12 @@ Q_SIGNALS:
     void otherGamePressed(int place);
     void leaguePressed(int place);
     void videoPressed();
+    void offerPressed();
     void lessonPressed();
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
     void videoChanged();
+    void offerChanged();
     void otherGamesChanged();
 
 private:
@@ -69,6 +90,7 @@ private:
     RecordList<LeagueCardRow> _leagues;
     QString _online;
     QString _video;
+    OfferCard _offer;
     QStringList _otherGames;
 };
 
@@ -89,7 +111,8 @@ private:
     void ConfigureView();
     void OnTableRefused();
     void FollowEvents();
-    void PlayNow();
+    Task<void> PlayNow();
+    void ShowOffer();
     void OpenMode(MenuItemType type);
     void ExplainLock(const QString& reason);
     void UpdateMenuItems();

@@ -148,6 +148,21 @@ MainView {
         }
 
         EventCard {
+            x: 48
+            y: 886
+            width: 480
+            height: 144
+            visible: root.offer.emblem
+            emblem: root.offer.emblem
+            title: root.offer.title
+            info: root.offer.isReady ? "" : root.offer.rest
+            isCounting: true
+            action: root.offer.isReady ? root.offer.rest : ""
+            badge: root.offer.isReady ? "1" : ""
+            onClicked: root.offerPressed()
+        }
+
+        EventCard {
             x: parent.width - 48 - width
             y: 886
             width: 480

@@ -7,7 +7,10 @@ class RiskyFeature {
 public:
     explicit RiskyFeature(Client& client) : _modes(client) {}
 
-    static std::vector<PanelRow> Panels() { return {RiskyLobbyController::Row()}; }
+    static std::vector<PanelRow> Panels() {
+        const auto& [risky, vorid51] = RiskyLobbyMode::All();
+        return {RiskyLobbyController::Row(risky), RiskyLobbyController::Row(vorid51)};
+    }
 
 private:
     RiskyModes _modes;

@@ -21,12 +21,9 @@ RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode&
     TableDoor::Instance().tableLeft.Subscribe(lifetime, [this](LeaveTableReason) { OnTableLeft(); });
 }
 
-PanelRow RiskyLobbyController::Row() {
+PanelRow RiskyLobbyController::Row(const RiskyLobbyMode& mode) {
     return {
-        PanelName::RiskyLobbyView,
-        QUrl("qrc:/qt/qml/Okey/Risky/RiskyLobbyPanel.qml"),
-        {Layer::UI, 0},
-        [](PanelView& panel) {
+        PanelOf(mode), QUrl("qrc:/qt/qml/Okey/Risky/RiskyLobbyPanel.qml"), {Layer::UI, 0}, [](PanelView& panel) {
             std::vector<RiskyRoom> rooms(4);
             int64_t bet = 100'000;
             for (RiskyRoom& room : rooms) {

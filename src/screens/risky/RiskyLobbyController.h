@@ -12,10 +12,13 @@ public:
     static Task<void> Enter(Client& client, const RiskyLobbyMode& mode);
     static void ExpectBack(Client& client, const RiskyLobbyMode& mode); // after a game that still runs
 
-    PanelName Panel() const override { return PanelName::RiskyLobbyView; }
-    static PanelRow Row();
+    PanelName Panel() const override { return PanelOf(_mode); }
+    static PanelRow Row(const RiskyLobbyMode& mode);
 
 private:
+    static PanelName PanelOf(const RiskyLobbyMode& mode) {
+        return mode.Card == MenuItemType::Risky ? PanelName::RiskyLobbyView : PanelName::Vorid51LobbyView;
+    }
     bool IsOpen() const { return FrameClock::Instance().Now() < _closesAt; } // the mode
     QString Farewell() const;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/navigation/Navigation.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/FaqVisit.h"
-#include "screens/doors/Offers.h"
 #include "screens/doors/SettingsVisit.h"
 #include "screens/settings/FaqController.h"
 #include "screens/settings/FeedbackPopup.h"
@@ -13,8 +13,14 @@
 class SettingsFeature {
 public:
     explicit SettingsFeature(Client& client) : _settings(client), _letter(client), _rating(client) {
-        Offers::Instance().Add({[this] { return _rating.ShouldAsk(); },
-                                [this] { Navigation::Instance().Open(Make<StoreRatingPopup>(_rating)); }});
+        using enum CampaignShowLocation;
+        Campaigns::Instance().Add(
+            {.Id = 1013,
+             .Priority = 1,
+             .IsAlwaysShown = true,
+             .Locations = {MainAfterGame, LobbyAfterGame},
+             .MayOpen = [this] { return _rating.ShouldAsk(); },
+             .Show = [this] { return Campaigns::Instance().Present(Make<StoreRatingPopup>(_rating)); }});
         Visits::Answer<SettingsVisit>(
             [this, &client](const SettingsVisit&) { return Make<SettingsController>(client, _settings); });
         Visits::Answer<FeedbackVisit>(

@@ -1,7 +1,5 @@
 #include "screens/store/StoreSales.h"
 
-#include "engine/popups/InfoBar.h"
-#include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/util/Formats.h"
@@ -9,12 +7,9 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/BillingManager.h"
 #include "game/store/TapjoyManager.h"
-#include "screens/doors/TableDoor.h"
 #include "screens/hud/HudController.h"
 
 namespace {
-
-constexpr auto lookAgain = 500ms; // until the player sees the menu, a lobby or a table
 
 bool AreTickets(const ProductItem& product) { return product.type == "money" || product.type == "ticket"; }
 
@@ -27,9 +22,26 @@ QString DayOf(const QString& date) {
 } // namespace
 
 StoreSales::StoreSales(Client& client) : _client(client) {
-    client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime,
-                                                           [this](const BillingResult&) { TellWhatHasCome(); });
-    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { TellWhatHasCome(); });
+    using enum CampaignShowLocation;
+    const std::vector menu{MainFirstEnter, MainAfterGame, MainAfterLobby, MainAfterTutorial, MainAfterTournament};
+    std::vector menuAndTable = menu;
+    menuAndTable.push_back(Game);
+    const Campaign& late =
+        Campaigns::Instance().Add({.Id = 1012,
+                                   .Priority = 90,
+                                   .IsAlwaysShown = true,
+                                   .Locations = menuAndTable,
+                                   .MayOpen = [&client] { return client.billing.HasRetriedTransactionInQueue(); },
+                                   .Show = [this] { return TellLateDeliveries(); }});
+    Campaigns::Instance().Add({.Id = 1015,
+                               .Priority = 9,
+                               .IsAlwaysShown = true,
+                               .Locations = menu,
+                               .MayOpen = [this, &client] { return _areOffersPaid && client.tapjoy.HasRewards(); },
+                               .Show = [this] { return ClaimOffers(); }});
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _areOffersPaid = true; });
+    client.billing.OnRetriedTransactionCompleted.Subscribe(
+        lifetime, [&late](const BillingResult&) { Campaigns::Instance().Report(late); });
 }
 
 CurrencyUpdateModel StoreSales::Gain(CurrencyType type, int64_t amount) const {
@@ -55,48 +67,31 @@ Task<void> StoreSales::Land(std::vector<CurrencyUpdateModel> changes) {
     return HudController::Instance()->PlayAnimation(std::move(changes));
 }
 
-bool StoreSales::CanTell() {
-    const bool isSeen = HudController::Instance()->IsActive() || TableDoor::Instance().hasTable();
-    return isSeen && !LoadingController::Instance().IsActive();
-}
-
-// One after another, as soon as the player has arrived somewhere.
-Task<void> StoreSales::TellWhatHasCome() {
-    if (std::exchange(_isTelling, true))
-        co_return;
-    const Undo told([this] { _isTelling = false; });
-    bool areOffersPaid = true; // if not, they wait for the next login
-    while (_client.billing.HasRetriedTransactionInQueue() || (areOffersPaid && _client.tapjoy.HasRewards())) {
-        while (!CanTell())
-            co_await Delay(lookAgain);
-        if (const auto late = _client.billing.PeekNextRetriedTransaction())
-            co_await TellLateDelivery(*late);
-        else
-            areOffersPaid = co_await ClaimOffers();
-    }
-}
-
 // The goods are his who has bought them. Whoever plays now sees only his own come in.
-Task<void> StoreSales::TellLateDelivery(BillingResult result) {
-    const bool isHis = result.PurchasingUserId == _client.user.UserId;
-    const bool areTickets = result.Type() == ProductType::Ticket;
-    const char* const own = areTickets ? "iap_succeeded_later_money" : "iap_succeeded_later";
-    const char* const others =
-        areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
-    InfoBar::Instance().TriggerMessage(Localization::Localized(isHis ? own : others, {DayOf(result.TransactionDate)}),
-                                       InfoKind::Reward);
-    _client.billing.ConsumeRetriedTransaction(result);
-    if (isHis)
-        co_await Land({Gain(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result.Amount)});
+Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
+    while (const auto result = _client.billing.PeekNextRetriedTransaction()) {
+        const bool isHis = result->PurchasingUserId == _client.user.UserId;
+        const bool areTickets = result->Type() == ProductType::Ticket;
+        const char* const own = areTickets ? "iap_succeeded_later_money" : "iap_succeeded_later";
+        const char* const others =
+            areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
+        _client.billing.ConsumeRetriedTransaction(*result);
+        co_await Campaigns::Instance().Present(Make<MessagePopup>(
+            Question::Success(Localization::Localized(isHis ? own : others, {DayOf(result->TransactionDate)}))));
+        if (isHis)
+            co_await Land({Gain(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
+    }
+    co_return std::nullopt;
 }
 
-Task<bool> StoreSales::ClaimOffers() {
+Task<Campaign::Flight> StoreSales::ClaimOffers() {
     const auto paid = co_await _client.tapjoy.ClaimRewards();
-    if (!paid)
-        co_return false;
-    co_await GiveOffers(CurrencyType::Chip, paid->chip.total_amount);
-    co_await GiveOffers(CurrencyType::Ticket, paid->ticket.total_amount);
-    co_return true;
+    _areOffersPaid = paid.has_value();
+    if (paid) {
+        co_await GiveOffers(CurrencyType::Chip, paid->chip.total_amount);
+        co_await GiveOffers(CurrencyType::Ticket, paid->ticket.total_amount);
+    }
+    co_return std::nullopt;
 }
 
 Task<void> StoreSales::GiveOffers(CurrencyType type, int64_t amount) {
@@ -104,8 +99,8 @@ Task<void> StoreSales::GiveOffers(CurrencyType type, int64_t amount) {
         co_return;
     const bool areChips = type == CurrencyType::Chip;
     TapjoyManager::SendOfferWallOfferCompletedEvent(areChips ? "chip" : "ticket", amount);
-    co_await MessagePopup::ShowSuccess(Localization::Localized(
+    co_await Campaigns::Instance().Present(Make<MessagePopup>(Question::Success(Localization::Localized(
         "offerwall_reward_popup_notify_text",
-        {Localization::Localized(areChips ? "fixed_word_chip" : "fixed_word_ticket"), Formats::ChipFormat(amount)}));
+        {Localization::Localized(areChips ? "fixed_word_chip" : "fixed_word_ticket"), Formats::ChipFormat(amount)}))));
     co_await HudController::Instance()->PlayCurrencyChangeAnimation(type, amount);
 }

@@ -2,6 +2,7 @@
 
 #include "game/Client.h"
 #include "game/messages/CurrencyUpdate.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "sdk/core/Undo.h"
 
@@ -20,14 +21,12 @@ public:
     CurrencyUpdateModel Gain(CurrencyType type, int64_t amount) const; // from what the player sees now
 
 private:
-    Task<void> TellWhatHasCome();
-    static bool CanTell();
-    Task<void> TellLateDelivery(BillingResult result);
-    Task<bool> ClaimOffers(); // false if the service has not paid
+    Task<Campaign::Flight> TellLateDeliveries();
+    Task<Campaign::Flight> ClaimOffers();
     Task<void> GiveOffers(CurrencyType type, int64_t amount);
 
     Client& _client;
-    bool _isTelling = false;
+    bool _areOffersPaid = true; // if not, they wait for the next login
 
 public:
     Lifetime lifetime;

@@ -215,7 +215,8 @@ Task<bool> TournamentEntry::Leave() {
 Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
     const auto hud = HudController::Instance();
     Undo withheld = hud->Withhold(chips);
-    co_await Foyer::Instance().EnterMenu();
+    TaskSource<void> home;
+    co_await Foyer::Instance().EnterMenu([isHome = home.GetTask()] { return isHome; });
     co_await hud->Opened();
     if (!message.isEmpty())
         co_await MessagePopup::Ask(Question::Success(message));
@@ -223,6 +224,7 @@ Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
     const int64_t after = _client.user.Chips;
     withheld = {};
     co_await hud->PlayAnimation({{CurrencyType::Chip, after - chips, after}});
+    home.Set();
 }
 
 // --- Refusals

@@ -1,7 +1,8 @@
-#include "screens/doors/NotificationConsent.h"
+#include "screens/menu/NotificationQuestion.h"
 
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/LoginService.h"
@@ -15,28 +16,43 @@ constexpr int popupShowFrequencyInDays = 7;
 
 } // namespace
 
-bool NotificationConsent::CanOpen() {
-    if (popupShown)
+NotificationQuestion::NotificationQuestion(Client& client) : _client(client) {
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& answer) {
+        _isAsked = false;
+        NotificationConsent::Instance().popupType =
+            answer.is_new_user ? NotificationConsentPopupType::FirstTime : NotificationConsentPopupType::None;
+    });
+    using enum CampaignShowLocation;
+    Campaigns::Instance().Add({.Id = 1011,
+                               .Priority = 0,
+                               .IsAlwaysShown = true,
+                               .Locations = {MainFirstEnter, MainAfterGame, MainAfterLobby, MainAfterTutorial},
+                               .MayOpen = [this] { return MayOpen(); },
+                               .Show = [this] { return Ask(); }});
+}
+
+bool NotificationQuestion::MayOpen() const {
+    const NotificationConsent& consent = NotificationConsent::Instance();
+    if (_isAsked || consent.popupType == NotificationConsentPopupType::None)
         return false;
-    if (getPermissionStatus() == NotificationPermissionStatus::Authorized) {
+    if (consent.getPermissionStatus() == NotificationPermissionStatus::Authorized) {
         _client.prefs.DeleteKey(shownKey);
         return false;
     }
     const int64_t shown = _client.prefs.GetLong(shownKey);
-    const QDate lastDay = QDateTime::fromSecsSinceEpoch(shown, Qt::UTC).date();
-    return shown < 1 || lastDay.daysTo(TimeUtil::CurrentDateTime().date()) >= popupShowFrequencyInDays;
+    const QDate lastDay = QDateTime::fromSecsSinceEpoch(shown).date();
+    return shown < 1 || lastDay.daysTo(TimeUtil::CurrentDateTime().toLocalTime().date()) >= popupShowFrequencyInDays;
 }
 
-Task<void> NotificationConsent::Offer(NotificationConsentPopupType type) {
-    if (!CanOpen())
-        co_return;
-    popupShown = true;
-    const bool isFirstTime = type == NotificationConsentPopupType::FirstTime;
+Task<Campaign::Flight> NotificationQuestion::Ask() {
+    _isAsked = true;
+    const NotificationConsent& consent = NotificationConsent::Instance();
+    const bool isFirstTime = consent.popupType == NotificationConsentPopupType::FirstTime;
     if (!isFirstTime)
         _client.prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
 
     // Whoever has once refused can only allow it in the settings of his phone.
-    const bool isDenied = getPermissionStatus() == NotificationPermissionStatus::Denied;
+    const bool isDenied = consent.getPermissionStatus() == NotificationPermissionStatus::Denied;
     const QString event = isFirstTime ? "notif_welcome" : isDenied ? "notif_dailybonus1" : "notif_dailybonus2";
     const auto track = [&](const char* action, const char* popup) {
         Analytics::Track({.Counter = "popup",
@@ -57,10 +73,14 @@ Task<void> NotificationConsent::Offer(NotificationConsentPopupType type) {
                                 {Formats::ChipFormat(_client.login.GetLoginData().Config.registration_initial_chip)});
     question.mainAnswer = Localization::Localized(isDenied ? "push_permission_settings" : "push_permission_accept");
     question.symbol = "bell";
-    if (co_await MessagePopup::Ask(question) != Answer::Main) {
+    const auto asked = Make<MessagePopup>(question);
+    const Task<Answer> answer = asked->GetAnswer();
+    co_await Campaigns::Instance().Present(asked);
+    if (co_await answer != Answer::Main) {
         track("not_now", popup);
-        co_return;
+        co_return std::nullopt;
     }
     track("accept", popup);
-    track(co_await promptForPermission() ? "yes" : "no", "");
+    track(co_await consent.promptForPermission() ? "yes" : "no", "");
+    co_return std::nullopt;
 }
