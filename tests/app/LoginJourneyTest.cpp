@@ -4,6 +4,7 @@
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/VipService.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/login/AccountSelectPopup.h"
@@ -442,6 +443,7 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
     NotificationPermissionStatus status = NotificationPermissionStatus::NotDetermined;
     NotificationConsent::Instance().getPermissionStatus = [&] { return status; };
     NotificationConsent::Instance().promptForPermission = [&] { return platform.Prompt(); };
+    Campaigns::Instance().isQuiet = false;
     Start();
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
@@ -455,8 +457,9 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
     const auto isAskedAfter = [&](int64_t days) {
         application.client.prefs.SetLong("NotificationConsentPopupShownTimestamp",
                                          TimeUtil::CurrentTimestamp() - days * 24 * 60 * 60);
-        NotificationConsent::Instance().popupShown = false;
-        NotificationConsent::Instance().Offer(NotificationConsentPopupType::DailyBonus);
+        application.client.webLoggedIn.Raise({.status = true});
+        NotificationConsent::Instance().popupType = NotificationConsentPopupType::DailyBonus;
+        Campaigns::Instance().Enter(CampaignShowLocation::MainFirstEnter);
         Play(500ms);
         const bool isAsked = Sees<MessageView>();
         if (isAsked)

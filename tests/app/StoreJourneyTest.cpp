@@ -69,6 +69,7 @@ protected:
 } // namespace
 
 TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     for (int i = 0; i < 2; ++i) { // chips first, then tickets
         CloseMessage();
         Play(2s);

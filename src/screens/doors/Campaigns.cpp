@@ -36,7 +36,7 @@ constexpr std::array ways{
     Way{PanelName::BasicGamePanel, PanelName::Vorid51LobbyView, Vorid51LobbyAfterGame},
 };
 
-const Way* Find(PanelName from, PanelName to) {
+const Way* WayOf(PanelName from, PanelName to) {
     const auto found = std::ranges::find_if(ways, [&](const Way& way) { return way.Leads(from, to); });
     return found == ways.end() ? nullptr : &*found;
 }
@@ -79,10 +79,10 @@ void Campaigns::Begin(std::optional<int32_t> level) {
 
 // --- Where the player is
 
-bool Campaigns::IsKnownWay(PanelName from, PanelName to) { return Find(from, to); }
+bool Campaigns::IsKnownWay(PanelName from, PanelName to) { return WayOf(from, to); }
 
 void Campaigns::Arrive(PanelName from, PanelName to) {
-    if (const Way* way = Find(from, to))
+    if (const Way* way = WayOf(from, to))
         Enter(way->Place);
 }
 
@@ -116,7 +116,7 @@ Campaigns::Queue Campaigns::Active() const {
 }
 
 void Campaigns::Sort(Queue& queue) {
-    std::ranges::stable_sort(queue, std::ranges::greater(), &Campaign::Priority);
+    std::ranges::sort(queue, std::ranges::greater(), &Campaign::Priority);
     const auto dominating = std::ranges::find_if(queue, &Campaign::IsDominating);
     if (dominating != queue.end())
         queue.erase(

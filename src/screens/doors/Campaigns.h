@@ -65,6 +65,7 @@ public:
     CampaignShowLocation Location() const { return _location; }
 
     void Report(const Campaign& campaign);    // it is ready, and opens if this is its place
+    void ShowNext();                          // others have joined
     void Refresh() { buttonChanged.Raise(); } // one has begun or ended, or its button is another one
 
     bool IsOpen() const { return _open; } // also until its chips have landed
@@ -80,6 +81,10 @@ public:
     Task<Campaign::Flight> Present(std::shared_ptr<Controller> popup);
     Event<> closing; // for whoever shows something else
 
+    // What some of them wait for.
+    Event<> awardTaken;     // of a tournament
+    Event<> giftGamePlayed; // to its end
+
     bool isQuiet = false;                                    // nothing is offered
     std::function<bool()> isHeldBack = [] { return false; }; // while a link leads the player somewhere
 
@@ -87,7 +92,6 @@ private:
     using Queue = std::vector<const Campaign*>;
 
     void Begin(std::optional<int32_t> level);
-    void ShowNext();
     void OpenFirst();
     Task<void> Run(const Campaign* campaign);
     void End(int run);

@@ -29,6 +29,11 @@ public:
     void ApplyBalances();                               // what a feature has shown in its own way
     bool IsVipGrowing() const { return _isVipGrowing; } // with the screen of a new grade
 
+    void ShowPresentBalances() { // for a gain that nobody sees coming in
+        if (!_isPlaying)
+            ApplyBalances();
+    }
+
     Undo StepBack(double opacity); // takes no press until then
     Undo Withhold(int64_t chips);  // which the player is still to see coming: until then it counts without them
 

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "game/events/HuaweiTournamentService.h"
 #include "game/events/LeaguesManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/leagues/LeagueChampsPopup.h"
 #include "screens/leagues/LeagueController.h"
 #include "screens/leagues/LeagueRewardsPopup.h"
-#include "screens/leagues/PartnerTournamentView.h"
+#include "screens/leagues/PartnerTournamentPopup.h"
 
 class LeaguesFeature {
 public:
@@ -23,6 +24,13 @@ public:
              .LeastLevel = 4,
              .MayOpen = [&client] { return client.leagues.GetAClaimableCompletedEventModel() != nullptr; },
              .Show = [this] { return ShowReward(); }});
+        Campaigns::Instance().Add(
+            {.Id = 1024,
+             .Priority = 2,
+             .IsAlwaysShown = true,
+             .Locations = {MainFirstEnter, HuaweiTournamentPopupAfterLeagueRewardCollected, MainAfterSpinWheel},
+             .MayOpen = [&client] { return client.partnerTournament.ShouldOpen(); },
+             .Show = [this] { return ShowTournament(); }});
     }
 
     static std::vector<PanelRow> Panels() {
@@ -38,6 +46,19 @@ private:
         const auto popup = Make<LeagueRewardsPopup>(_client, LeagueRewardVisit{reward->Id, reward->LeagueEvent});
         co_await Campaigns::Instance().Present(popup);
         co_return popup->Result().Landed;
+    }
+
+    Task<Campaign::Flight> ShowTournament() {
+        _client.partnerTournament.SetAsShownInThisSession();
+        const auto popup = Make<PartnerTournamentPopup>(_client);
+        co_await Campaigns::Instance().Present(popup);
+        if (popup->IsLeagueWanted()) {
+            Campaigns::Instance().Leave();
+            _client.leagues.OnLeagueRedirection.Raise(
+                _client.leagues.GetCurrentEventId(ELeagueEvent::CHAMPIONSHIPS_101), ELeagueEvent::CHAMPIONSHIPS_101,
+                ELeagueDirectory::AutoOpen);
+        }
+        co_return std::nullopt;
     }
 
     Client& _client;

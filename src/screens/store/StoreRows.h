@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/web/StoreRecords.h"
+#include "screens/doors/StoreProductRow.h"
 #include "screens/doors/StoreVisit.h"
 
 class CurrentUser;
@@ -11,23 +11,6 @@ struct StoreTabRow {
     QString Title;
 
     FIELDS(Section, Title)
-};
-
-// A card: one product.
-struct StoreProductRow {
-    QString Product; // its id
-    QString Art;
-    QString Usual; // struck through above a better amount
-    QString Amount;
-    QString Better; // why: "vip", "sale" or nothing
-    QString Points; // that count towards the next VIP grade
-    QString Price;
-    bool IsFavourite = false;
-
-    FIELDS(Product, Art, Usual, Amount, Better, Points, Price, IsFavourite)
-
-    static std::vector<StoreProductRow> OfChips(const std::vector<ProductItem>& products, const QString& currency);
-    static std::vector<StoreProductRow> OfTickets(const std::vector<ProductItem>& products, const QString& currency);
 };
 
 // What the sheet of the Social Pack says.

@@ -8,6 +8,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/TournamentReports.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/hud/HudController.h"
 #include "screens/tournament/TournamentLobbyController.h"
@@ -225,6 +226,7 @@ Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
     withheld = {};
     co_await hud->PlayAnimation({{CurrencyType::Chip, after - chips, after}});
     home.Set();
+    Campaigns::Instance().awardTaken.Raise();
 }
 
 // --- Refusals

@@ -13,7 +13,7 @@ public:
     static FetchProductsResponse Products();
 
 private:
-    JsonObject ProductsFor(const Account& account) const;
+    JsonObject ProductsFor(const Account& account, bool isForBeginners = false) const;
     JsonObject Confirm(const HttpRequest& request);
     bool IsUndecided(const StoreOrder& order);
     void Grant(Account& buyer, const ProductItem& product);

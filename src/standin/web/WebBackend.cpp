@@ -12,9 +12,7 @@
 
 namespace {
 
-constexpr int64_t secondsOfADay = 24 * 60 * 60;
 constexpr int64_t longestClockDifference = 15 * 60;
-constexpr int64_t dailyBonus = 5'000;
 constexpr int64_t videoReward = 500;
 
 // The fields that a call signs, and * for the salt.
@@ -47,9 +45,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"identity_platform/idfa/get_active_device", {{"data", JsonList()}}},
         {"identity_platform/idfa/save", {{"success", true}}},
         {"fraud_check.php", {{"status", 1}}},
-        {"mobile_popup.php", {{"login", JsonList()}}},
-        {"npe/campaign_status.php", {{"isAvailable", false}}},
-        {"huawei_popup", {{"popup_type", 0}}},
         {"ad", {{"ads", JsonList()}}},
         {"ad/rewarded", {{"status", "unavailable"}}},
         {"fortune_teller/get_summary", JsonObject()},
@@ -66,7 +61,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"purchaseSuccess.php", JsonObject()},
         {"buyMoneyTest.php", JsonObject()},
         {"checkPepsiTicketNew.php", {{"status", 0}, {"error_code", 1}}},
-        {"popup/gift", {{"status", 0}}},
         {"gift/by_link/collect", {{"won", 0}}},
         {"invite_by_ref/reward", {{"status", 1}}},
     };
@@ -157,7 +151,6 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
             return Json200((*answer)(*caller, request));
     }
     static const std::map<QString, Answer> answers{
-        {"daily_bonus.php", &WebBackend::DailyBonus},
         {"admob_ads.php", &WebBackend::RewardedVideo},
         {"vip", &WebBackend::Vip},
         {"payment_info.php", &WebBackend::PaymentInfo},
@@ -223,18 +216,6 @@ int64_t WebBackend::FirstId() const {
     while (_accounts.Find(id))
         id -= 1000;
     return id;
-}
-
-JsonObject WebBackend::DailyBonus(Account& account, const HttpRequest& request) {
-    const int64_t now = TimeUtil::CurrentTimestamp();
-    const int64_t rest = std::max<int64_t>(0, _lastBonus[account.Id] + secondsOfADay - now);
-    const bool isClaim = request.Field("claim_daily_bonus") != "0";
-    if (isClaim && rest == 0) {
-        _lastBonus[account.Id] = now;
-        _games.Give(account, dailyBonus, CurrencyUpdateChangeReason::DailyBonus, "Claimable");
-        return {{"status", 3}, {"total_daily_bonus", dailyBonus}, {"count_down", secondsOfADay}};
-    }
-    return {{"status", rest > 0 ? 0 : 1}, {"total_daily_bonus", dailyBonus}, {"count_down", rest}};
 }
 
 JsonObject WebBackend::RewardedVideo(Account& account, const HttpRequest& request) {

@@ -25,7 +25,6 @@ private:
 
     HttpResponse Handle(const HttpRequest& request);
     JsonObject LogIn(const HttpRequest& request);
-    JsonObject DailyBonus(Account& account, const HttpRequest& request);
     JsonObject RewardedVideo(Account& account, const HttpRequest& request);
     JsonObject Vip(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
@@ -38,6 +37,5 @@ private:
     GameServer& _games;
     const ServerSettings& _settings;
     std::map<QString, int64_t> _tokens;     // of the players who have logged in
-    std::map<int64_t, int64_t> _lastBonus;  // when, by player
     std::map<QString, QString> _identities; // devices, and the player's id at the games service
 };

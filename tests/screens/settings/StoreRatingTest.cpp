@@ -2,7 +2,7 @@
 #include "app/Journey.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/GameMessages.h"
-#include "screens/doors/Offers.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/settings/FeedbackPopup.h"
 #include "screens/settings/StoreRatingPopup.h"
 
@@ -55,7 +55,7 @@ TEST_F(Rating, IsAskedOfWinnersWhoPlayALot) {
 TEST_F(Rating, FewStarsLeadToSupportAndNobodyIsAskedTwice) {
     PlayGames(5);
     Win();
-    Offers::Instance().Present();
+    OfferCampaigns(CampaignShowLocation::MainAfterGame);
     WaitFor([this] { return Sees<StoreRatingView>(); });
     Play(500ms);
     auto* view = Find<StoreRatingView>(Root());
@@ -66,7 +66,7 @@ TEST_F(Rating, FewStarsLeadToSupportAndNobodyIsAskedTwice) {
     WaitFor([this] { return Sees<FeedbackView>() && !Sees<StoreRatingView>(); });
     Find<FeedbackView>(Root())->closePressed();
     Play(500ms);
-    Offers::Instance().Present();
+    Campaigns::Instance().Enter(CampaignShowLocation::MainAfterGame);
     Play(500ms);
     EXPECT_FALSE(Sees<StoreRatingView>());
 }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "screens/campaigns/DailyBonusPopup.h"
+#include "screens/campaigns/EventIntroduction.h"
+#include "screens/campaigns/Notices.h"
+#include "screens/campaigns/OfferPopup.h"
+#include "screens/campaigns/Offers.h"
+
+// What comes by itself: the gift of the day, notices and the store's offers.
+class CampaignsFeature {
+public:
+    explicit CampaignsFeature(Client& client)
+        : _bonus(client),
+          _offers(client, _bonus),
+          _notices(client),
+          _introductions(client) {}
+
+    static std::vector<PanelRow> Panels() {
+        return {DailyBonusPopup::Row(), OfferPopup::Row(), EventIntroductionPopup::Row()};
+    }
+
+private:
+    DailyBonus _bonus;
+    Offers _offers;
+    Notices _notices;
+    EventIntroduction _introductions;
+};

@@ -1,0 +1,155 @@
+#include "screens/campaigns/DailyBonus.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/WebService.h"
+#include "game/messages/GameMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/messages/TournamentMessages.h"
+#include "game/player/CurrentUser.h"
+#include "screens/campaigns/DailyBonusPopup.h"
+#include "screens/doors/NotificationConsent.h"
+#include "screens/hud/HudController.h"
+
+namespace {
+
+constexpr auto askAgain = 60s;
+constexpr int64_t serversAdvance = 2; // seconds that it may be late
+
+Campaign Row() {
+    using enum CampaignShowLocation;
+    return {.Id = 1000,
+            .Priority = 1000,
+            .Locations = {MainFirstEnter, MainAfterGame, MainAfterLobby, MainAfterTutorial, MainAfterTournament}};
+}
+
+} // namespace
+
+DailyBonus::DailyBonus(Client& client)
+    : _client(client),
+      _campaign([this]() -> const Campaign& {
+          Campaign row = Row();
+          row.MayOpen = [this] { return _isReady; };
+          row.Show = [this] { return Show(); };
+          row.Button = [this] { return Button(); };
+          return Campaigns::Instance().Add(std::move(row));
+      }()) {
+    const auto begin = [this] {
+        ++_player;
+        _answer.reset();
+        _next.Cancel();
+        _isReady = false;
+    };
+    client.webLoggedIn.Subscribe(lifetime, [begin](const WebLoginResponse& answer) {
+        if (answer.status)
+            begin();
+    });
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) {
+        if (!_answer)
+            Check();
+    });
+    client.loggedOut.Subscribe(lifetime, begin);
+    ListenForTables<JoinTableResponse>();
+    ListenForTables<TournamentJoinTableResponse>();
+    client.game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse&) { OnPlayed(); });
+    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) { OnPlayed(); });
+}
+
+// Who only watches has not played.
+template <class Joined> void DailyBonus::ListenForTables() {
+    _client.game.On<Joined>(lifetime, [this](const Joined& joined) {
+        if (joined.Success() && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
+            _isSeated = std::ranges::any_of(
+                joined.Players, [this](const auto& player) { return player.UserId == _client.user.UserId; });
+    });
+}
+
+void DailyBonus::OnPlayed() {
+    if (std::exchange(_isSeated, false) && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
+        Check();
+}
+
+Task<std::optional<DailyBonusResponse>> DailyBonus::Ask(ClaimType type) {
+    const int player = _player;
+    auto answer = co_await _client.web.Ask<DailyBonusResponse>(
+        WebCalls::DailyBonus, {{"uid", _client.user.UserId}, {"claim_daily_bonus", static_cast<int32_t>(type)}});
+    if (player != _player)
+        throw Cancelled();
+    co_return answer;
+}
+
+Task<void> DailyBonus::Check() {
+    const auto answer = co_await Ask(ClaimType::InfoRequest);
+    if (answer && answer->error.value_or("").isEmpty()) {
+        Accept(*answer);
+        co_return;
+    }
+    _answer.reset();
+    _isReady = false;
+    _next.Start(askAgain, [this] { Check(); });
+    Campaigns::Instance().Refresh();
+}
+
+Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
+    _answer = answer;
+    _isReady = false;
+    _next.Cancel();
+    _rest.reset();
+    if (answer.status == DailyBonusStatus::CountDown || answer.status == DailyBonusStatus::AlreadyClaimed) {
+        const std::chrono::seconds rest(std::max<int64_t>(answer.count_down, 0) + serversAdvance);
+        _rest.emplace(rest);
+        _next.Start(rest, [this] { Check(); });
+    }
+    Campaigns::Instance().Refresh();
+    if (answer.status != DailyBonusStatus::ReadyToClaim)
+        co_return;
+    auto& consent = NotificationConsent::Instance().popupType;
+    if (consent == NotificationConsentPopupType::None) // a new player is welcomed
+        consent = NotificationConsentPopupType::DailyBonus;
+    const int player = _player;
+    _vip = co_await _client.vip.GetVipModel();
+    if (player != _player || !_vip.IsValid())
+        co_return;
+    _isReady = true;
+    Campaigns::Instance().Report(_campaign);
+}
+
+std::optional<OfferButton> DailyBonus::Button() const {
+    if (!_answer)
+        return std::nullopt;
+    const bool isReady = _answer->status == DailyBonusStatus::ReadyToClaim;
+    return OfferButton{0, isReady ? "events/daily-chest-open" : "events/daily-chest-closed",
+                       Localization::Localized("bonus_chip"), _rest};
+}
+
+Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
+    Undo loading = LoadingController::Instance().Show();
+    const auto answer = co_await Ask(type);
+    loading = {};
+    const QString reason = answer ? answer->error.value_or("") : "";
+    if (answer && answer->status == DailyBonusStatus::AlreadyClaimed && reason.isEmpty()) {
+        Accept(*answer);
+        co_return answer;
+    }
+    MessagePopup::ShowError(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason);
+    co_return std::nullopt;
+}
+
+Task<Campaign::Flight> DailyBonus::Show() {
+    if (_answer->status != DailyBonusStatus::ReadyToClaim) {
+        const char* const reason = _answer->status == DailyBonusStatus::GamePlayRequired
+                                       ? "game_play_required_for_daily_bonus"
+                                       : "daily_bonus_countdown";
+        co_return co_await Campaigns::Instance().Present(
+            Make<MessagePopup>(Question::Success(Localization::Localized(reason))));
+    }
+    const auto popup = Make<DailyBonusPopup>(_client, *this);
+    co_await Campaigns::Instance().Present(popup);
+    if (popup->Chips() == 0)
+        co_return std::nullopt;
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, popup->Chips());
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/foundation/web/BonusRecords.h"
+#include "game/messages/TableRecords.h"
+#include "game/player/VipService.h"
+#include "screens/doors/Campaigns.h"
+#include "sdk/core/Timer.h"
+
+// The gift of the day. The server says when there is one, and what is in it.
+class DailyBonus {
+public:
+    explicit DailyBonus(Client& client);
+
+    bool HasMultiplier() const { return _answer && !_answer->daily_bonus_extra_chip_campaign.isEmpty(); }
+    const DailyBonusResponse& Answer() const { return *_answer; }
+    const VipModel& Vip() const { return _vip; }
+
+    // What the service says to a claim; nothing if it has not paid, and then he has been told.
+    Task<std::optional<DailyBonusResponse>> Claim(ClaimType type);
+
+private:
+    Task<std::optional<DailyBonusResponse>> Ask(ClaimType type);
+    Task<void> Check();
+    Task<void> Accept(DailyBonusResponse answer);
+    Task<Campaign::Flight> Show();
+    std::optional<OfferButton> Button() const;
+    template <class Joined> void ListenForTables();
+    void OnPlayed();
+
+    Client& _client;
+    const Campaign& _campaign;
+    std::optional<DailyBonusResponse> _answer;
+    VipModel _vip;
+    std::optional<Countdown> _rest;
+    bool _isReady = false;
+    bool _isSeated = false; // at a table that counts
+    int _player = 0;
+    Timer _next;
+
+public:
+    Lifetime lifetime;
+};

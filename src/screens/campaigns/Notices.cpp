@@ -1,0 +1,100 @@
+#include "screens/campaigns/Notices.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "engine/popups/WebPage.h"
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/Logger.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/foundation/web/WebService.h"
+#include "game/player/DeviceIdManager.h"
+#include "screens/hud/HudController.h"
+
+Notices::Notices(Client& client)
+    : _client(client),
+      _campaign(Campaigns::Instance().Add({.Id = 1009,
+                                           .Priority = 1001,
+                                           .IsAlwaysShown = true,
+                                           .Locations = {CampaignShowLocation::MainFirstEnter},
+                                           .MayOpen = [this] { return !_notices.empty(); },
+                                           .Show = [this] { return Show(); }})) {
+    const auto forget = [this] {
+        _notices.clear();
+        _isFetched = false;
+    };
+    client.loggedOut.Subscribe(lifetime, forget);
+    client.webLoggedIn.Subscribe(lifetime, [forget](const WebLoginResponse&) { forget(); });
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) {
+        if (!std::exchange(_isFetched, true))
+            Fetch();
+    });
+}
+
+// One without a sheet is not meant for this client.
+Task<void> Notices::Fetch() {
+    const auto answer = co_await _client.web.Ask<SpecialDaysCampaignResponse>(
+        WebCalls::SpecialDays, {{"device_id", _client.deviceIds.DeviceId()}});
+    if (!answer || !_isFetched)
+        co_return;
+    _notices = answer->login;
+    std::erase_if(_notices, [](const SpecialDaysCampaignLogin& notice) { return notice.prefab.isEmpty(); });
+    if (!_notices.empty())
+        Campaigns::Instance().Report(_campaign);
+}
+
+Task<Campaign::Flight> Notices::Show() {
+    while (!_notices.empty()) {
+        const SpecialDaysCampaignLogin notice = _notices.back();
+        _notices.pop_back();
+        co_await ShowOne(notice);
+    }
+    co_return std::nullopt;
+}
+
+// The page about what is new opens beside it.
+Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
+    const QString site = _client.web.WebSite();
+    const QString page = notice.prefab == "TosUpdatePopup"       ? LegalLinks::Tos(site)
+                         : notice.prefab == "PrivacyPolicyPopup" ? LegalLinks::Pp(site)
+                                                                 : "";
+    Question question = Question::Success(notice.info_text);
+    if (notice.chip > 0) {
+        question.message += '\n' + Localization::Localized("x_chip_pascal", {Formats::ChipFormat(notice.chip)});
+        question.mainAnswer = Localization::Localized("collect");
+    }
+    if (!page.isEmpty()) {
+        question.otherAnswer =
+            Localization::Localized(notice.prefab == "TosUpdatePopup" ? "ui_legal_terms" : "ui_legal_privacy");
+        question.otherKind = "plum";
+    }
+    Answer given = Answer::Other;
+    while (given == Answer::Other) {
+        const auto popup = Make<MessagePopup>(question);
+        const Task<Answer> answer = popup->GetAnswer();
+        co_await Campaigns::Instance().Present(popup);
+        given = co_await answer;
+        if (given == Answer::Other)
+            WebPage::Open(page);
+    }
+    if (given == Answer::Main && !notice.action_url.isEmpty() && !notice.name.isEmpty())
+        co_await Collect(notice);
+}
+
+Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
+    Logger::Info("[SpecialDaysCampaignController]::OnActionButtonPressed " + notice.name);
+    Undo loading = LoadingController::Instance().Show();
+    const auto answer = co_await _client.web.Ask<PopupCollectGiftResponse>(
+        WebCalls::PopupGift, {{"path", notice.action_url}, {"popup_name", notice.name}});
+    loading = {};
+    if (!answer || !answer->Success()) {
+        const QString reason = answer ? answer->message : "";
+        co_await Campaigns::Instance().Present(Make<MessagePopup>(
+            Question::Error(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason)));
+        co_return;
+    }
+    if (notice.chip <= 0)
+        co_return;
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_await HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, notice.chip);
+}

@@ -1,0 +1,149 @@
+#include "screens/campaigns/Offer.h"
+
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
+#include "game/store/BillingManager.h"
+#include "screens/campaigns/OfferPopup.h"
+#include "screens/doors/PurchaseDoor.h"
+#include "screens/hud/HudController.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+Offer::Offer(Client& client, const OfferKind& kind)
+    : kind(kind),
+      campaign(Campaigns::Instance().Add(Row())),
+      _client(client) {}
+
+Campaign Offer::Row() {
+    Campaign row = kind.Place;
+    row.IsActive = [this] { return IsActive(); };
+    row.MayOpen = [this] { return !_wasOpened && IsDay() && mayOpen(); };
+    row.Show = [this] { return Show(); };
+    if (kind.ButtonPriority > 0)
+        row.Button = [this] {
+            return _end ? std::optional(OfferButton{kind.ButtonPriority, kind.Art, Title(), _end}) : std::nullopt;
+        };
+    if (kind.Type == OfferType::Sale)
+        row.IsSale = [this] { return IsActive(); };
+    return row;
+}
+
+void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest) {
+    std::erase_if(products, [this](const ProductItem& product) { return !kind.Sells(product); });
+    _products = std::move(products);
+    _end.reset();
+    _time.Cancel();
+    _bought.reset();
+    _wasOpened = false;
+    if (rest && !_products.empty())
+        StartTime(*rest);
+}
+
+void Offer::StartTime(std::chrono::milliseconds rest) {
+    _end.emplace(rest);
+    _time.Start(std::max(rest, 1ms), [this] { RunOut(); });
+    Campaigns::Instance().Refresh();
+}
+
+void Offer::RunOut() {
+    if (_isPaying || _bought)
+        return;
+    if (const auto popup = _popup.lock())
+        popup->Close();
+    Campaigns::Instance().Refresh();
+}
+
+bool Offer::WasBoughtBefore() const { return _client.prefs.GetBool(kind.BoughtKey); }
+
+bool Offer::IsDay() const {
+    const int64_t shown = kind.ShownKey ? _client.prefs.GetLong(kind.ShownKey) : 0;
+    const QDate day = TimeUtil::TimestampToDateTime(shown).toLocalTime().date();
+    return shown < 1 || day.daysTo(TimeUtil::CurrentDateTime().toLocalTime().date()) >= kind.DaysBetween;
+}
+
+QString Offer::Title() const {
+    const QString sale = _products.empty() ? "" : _products.front().campaign;
+    const bool isSale = kind.Type == OfferType::Sale;
+    return Localization::Localized(isSale && sale == "FEAST"           ? "ui_offer_feast_title"
+                                   : isSale && sale == "VALENTINE_DAY" ? "ui_offer_valentine_title"
+                                                                       : kind.Title);
+}
+
+void Offer::Track(const char* deed, const ProductItem* product) const {
+    Analytics::Track({.Counter = "offer",
+                      .Kingdom = EventUnit().Add("campaign_type").Add(QString(kind.Package).toLower()),
+                      .Phylum = deed,
+                      .Family = product ? EventUnit().Add("package_name").Add(product->id).ToString() : QString(),
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+Task<Campaign::Flight> Offer::Show() {
+    if (!std::exchange(_wasOpened, true) && kind.Time == OfferTime::FirstOpening && timeFromOpening)
+        StartTime(*timeFromOpening);
+    if (kind.ShownKey)
+        _client.prefs.SetLong(kind.ShownKey, TimeUtil::CurrentTimestamp());
+    if (kind.IsSeenReported)
+        Track("see");
+    const auto popup = Make<OfferPopup>(_client, *this);
+    _popup = popup;
+    co_await Campaigns::Instance().Present(popup);
+    if (!_bought)
+        co_return std::nullopt;
+    if (!popup->IsCollected()) {
+        HudController::Instance()->ShowPresentBalances();
+        co_return std::nullopt;
+    }
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_return HudController::Instance()->PlayAnimation(Gains());
+}
+
+std::vector<CurrencyUpdateModel> Offer::Gains() const {
+    const int64_t chips = _client.user.Chips;
+    const int64_t tickets = _client.user.Tickets;
+    const int64_t amount = _bought->AmountAsLong() + _extras;
+    if (kind.Type == OfferType::AdFree) {
+        constexpr auto reason = CurrencyUpdateChangeReason::InterstitialAdRemoverPackageTicketGift;
+        return {{CurrencyType::Chip, chips, chips + amount, reason},
+                {CurrencyType::Ticket, tickets, tickets + _bought->gift_amount, reason}};
+    }
+    if (_bought->ProductType() == ProductType::Ticket)
+        return {{CurrencyType::Ticket, tickets, tickets + amount}};
+    return {{CurrencyType::Chip, chips, chips + amount}};
+}
+
+Task<bool> Offer::Buy(ProductItem product) {
+    if (_isPaying || IsBought())
+        co_return false;
+    _isPaying = true;
+    _extras = 0;
+    Lifetime paying;
+    _client.billing.OnCampaignVerificationDataReceived.Subscribe(paying, [this](const CampaignVerificationData& data) {
+        _extras = kind.Type == OfferType::Sunday   ? data.sunday_offer.extra_chip
+                  : kind.Type == OfferType::Chosen ? data.seni_sectik.extra_chip
+                                                   : 0;
+    });
+    std::optional<AnalyticsEvent> event;
+    if (kind.Kingdom)
+        event = {.Kingdom = kind.Kingdom,
+                 .Phylum = EventUnit().Add("offer_name").Add(QString(kind.Package).toLower()),
+                 .Class = kind.Class};
+    const Task<PurchaseEnd> purchase = PurchaseDoor::Instance().Buy(product, event);
+    if (event)
+        Track("click", &product);
+    const bool isBought = (co_await purchase).IsBought();
+    _isPaying = false;
+    if (!isBought) {
+        if (HasRunOut())
+            RunOut();
+        co_return false;
+    }
+    _bought = product;
+    if (kind.BoughtKey)
+        _client.prefs.SetBool(kind.BoughtKey, true);
+    if (event)
+        Track("purchase", &product);
+    Campaigns::Instance().Refresh();
+    co_return true;
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/messages/CurrencyUpdate.h"
+#include "screens/campaigns/OfferKind.h"
+#include "sdk/core/Timer.h"
+
+class OfferPopup;
+
+// One offer for this player, from the login on. It is bought at most once, and does not run out while he pays.
+class Offer {
+public:
+    Offer(Client& client, const OfferKind& kind);
+
+    void Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest); // with this login
+    void End() { Begin({}, {}); }
+    bool IsActive() const { return !_products.empty() && !IsBought() && !HasRunOut(); }
+    bool IsBought() const { return _bought || (kind.BoughtKey && WasBoughtBefore()); }
+    bool WasOpened() const { return _wasOpened; }
+    const std::vector<ProductItem>& Products() const { return _products; }
+    std::optional<Countdown> Time() const { return _end; }
+    int64_t Extras() const { return _extras; }
+
+    Task<bool> Buy(ProductItem product); // goes on when its popup has gone
+    void Track(const char* deed, const ProductItem* product = nullptr) const;
+    QString Title() const;
+
+    const OfferKind& kind;
+    const Campaign& campaign;
+    std::function<bool()> mayOpen = [] { return true; };
+    std::optional<std::chrono::milliseconds> timeFromOpening;
+
+private:
+    Campaign Row();
+    Task<Campaign::Flight> Show();
+    void StartTime(std::chrono::milliseconds rest);
+    void RunOut();
+    bool HasRunOut() const { return _end && _end->Rest() == std::chrono::milliseconds(0) && !_isPaying; }
+    bool WasBoughtBefore() const;
+    bool IsDay() const;
+    std::vector<CurrencyUpdateModel> Gains() const;
+
+    Client& _client;
+    std::vector<ProductItem> _products;
+    std::optional<Countdown> _end;
+    Timer _time;
+    std::weak_ptr<OfferPopup> _popup;
+    std::optional<ProductItem> _bought;
+    int64_t _extras = 0; // that came with it
+    bool _wasOpened = false;
+    bool _isPaying = false;
+
+public:
+    Lifetime lifetime;
+};

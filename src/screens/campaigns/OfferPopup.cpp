@@ -1,0 +1,168 @@
+#include "screens/campaigns/OfferPopup.h"
+
+#include "engine/sound/AudioManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/CurrentUser.h"
+#include "game/social/GameFeaturesManager.h"
+
+namespace {
+
+constexpr auto countDuration = 900ms;
+constexpr int64_t leastDailyBonus = 20'000;
+
+} // namespace
+
+void OfferView::Show(const OfferSheet& sheet, std::vector<StoreProductRow> cards) {
+    _sheet = sheet;
+    _cards.Set(std::move(cards));
+    Q_EMIT changed();
+}
+
+void OfferView::SetTimeLeft(const QString& rest) {
+    _timeLeft = rest;
+    Q_EMIT timeChanged();
+}
+
+void OfferView::SetPaying(bool isPaying) {
+    _isPaying = isPaying;
+    Q_EMIT stepChanged();
+}
+
+void OfferView::SayFarewell() {
+    _saysFarewell = true;
+    Q_EMIT stepChanged();
+}
+
+Task<void> OfferView::OpenGift(int64_t bought, int64_t extras) {
+    return Animate(0, 1, countDuration, QEasingCurve::OutQuad, [this, bought, extras](double share) {
+        const auto more = static_cast<int64_t>(static_cast<double>(extras) * share);
+        _extras = Formats::DecimalFormat(more);
+        _total = Formats::DecimalFormat(bought + more);
+        Q_EMIT stepChanged();
+    });
+}
+
+PanelRow OfferPopup::Row() {
+    return {PanelName::AutoCampaignView,
+            QUrl("qrc:/qt/qml/Okey/Campaigns/OfferPanel.qml"),
+            {Layer::UI, 9},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<OfferView*>(&panel);
+                view.Show({.Title = Localization::Localized("special_discount"),
+                           .Art = "store/offer-chips",
+                           .Product = "sample",
+                           .Amount = Formats::DecimalFormat(1'500'000),
+                           .Discount = Localization::Localized("percentage_text", {"40"}),
+                           .OldPrice = "₺249,99",
+                           .Price = "₺149,99"},
+                          {});
+                view.SetTimeLeft("02:47:15");
+            }};
+}
+
+void OfferPopup::OnViewLoaded() {
+    Fill();
+    const auto showTime = [this] {
+        const auto end = _offer.Time();
+        view->SetTimeLeft(end && !_offer.IsBought() ? OfferButton{.End = end}.Description() : "");
+    };
+    showTime();
+    _second.Repeat(1s, [this, showTime] {
+        if (view)
+            showTime();
+    });
+    On(&OfferView::buyPressed, [this](const QString& id) { Buy(id); });
+    On(&OfferView::collectPressed, [this] { Collect(); });
+}
+
+void OfferPopup::Fill() {
+    std::vector<ProductItem> products = _offer.Products();
+    const QString& currency = _client.user.Currency;
+    std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
+    auto cards = StoreProductRow::OfChips(products, currency);
+    if (_offer.kind.Type == OfferType::Sale)
+        std::ranges::reverse(cards);
+    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.kind.Art, .Info = Info()};
+    const bool isForCards = _offer.kind.Type == OfferType::Chip || _offer.kind.Type == OfferType::Sale
+                            || _offer.kind.Type == OfferType::Dlc;
+    if (!isForCards || products.size() == 1) {
+        const ProductItem& product =
+            _offer.kind.Type == OfferType::Ticket ? _offer.Products().back() : _offer.Products().front();
+        cards.clear();
+        sheet.Product = product.id;
+        sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
+        sheet.Amount = product.Amount().value_or(QString());
+        sheet.Price = product.Price(currency);
+        if (product.discount >= 1) {
+            sheet.OldPrice = product.OldPrice(currency);
+            sheet.Discount =
+                Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
+        }
+        if (_offer.kind.Type == OfferType::Chosen)
+            sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
+    }
+    view->Show(sheet, std::move(cards));
+}
+
+QString OfferPopup::Info() const {
+    const ProductItem& product = _offer.Products().front();
+    const QString amount = product.Amount().value_or(QString());
+    if (_offer.kind.MostExtras > 0)
+        return Localization::Localized("you_chosen_campaign_title",
+                                       {amount, Formats::DecimalFormat(_offer.kind.MostExtras)});
+    if (_offer.kind.Type == OfferType::AdFree)
+        return Localization::Localized("ad_free_pop_up_description",
+                                       {Formats::ChipFormat(product.AmountAsLong(), false, false, true),
+                                        Formats::DecimalFormat(product.gift_amount)});
+    if (_offer.kind.Type != OfferType::DailyBonus)
+        return "";
+    const DailyBonusOfferInfo info = _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo());
+    const QString days = Formats::DecimalFormat(info.duration_in_days);
+    return Localization::Localized("bonus_chip_offer_info_text", {Formats::DecimalFormat(leastDailyBonus), days,
+                                                                  Formats::DecimalFormat(info.multiplier)})
+           + '\n'
+           + Localization::Localized("bonus_chip_offer_extra_info_text",
+                                     {Formats::DecimalFormat(info.interval_in_hours), days});
+}
+
+// The cross does the same. Nothing leads away from a payment, and who is chosen is asked once more.
+bool OfferPopup::OnBack() {
+    if (view->property("isPaying").toBool())
+        return true;
+    if (!_offer.IsBought()) {
+        _offer.Track("close");
+        if (_offer.kind.Type == OfferType::Chosen && !std::exchange(_hasSaidFarewell, true)) {
+            view->SayFarewell();
+            return true;
+        }
+    }
+    Close();
+    return true;
+}
+
+Task<void> OfferPopup::Buy(QString id) {
+    const auto products = _offer.Products();
+    const auto product = std::ranges::find(products, id, &ProductItem::id);
+    if (product == products.end() || view->property("isPaying").toBool())
+        co_return;
+    view->SetPaying(true);
+    const bool isBought = co_await _offer.Buy(*product);
+    if (!view)
+        co_return;
+    view->SetPaying(false);
+    if (!isBought)
+        co_return;
+    if (_offer.kind.MostExtras == 0)
+        co_return Collect();
+    view->SetTimeLeft("");
+    AudioManager::PlaySfx(SoundType::CampaignGiftbox);
+    co_await view->OpenGift(product->AmountAsLong(), _offer.Extras());
+}
+
+void OfferPopup::Collect() {
+    _isCollected = true;
+    Close();
+}
+
+#include "moc_OfferPopup.cpp"

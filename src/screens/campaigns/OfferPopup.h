@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/kit/RecordList.h"
+#include "engine/navigation/Controller.h"
+#include "screens/campaigns/Offer.h"
+#include "screens/doors/StoreProductRow.h"
+
+// What the sheet of an offer says. One product has the sheet for itself, several are cards.
+struct OfferSheet {
+    Q_GADGET
+    Q_PROPERTY(QString title MEMBER Title)
+    Q_PROPERTY(QString art MEMBER Art)
+    Q_PROPERTY(QString info MEMBER Info)
+    Q_PROPERTY(QString farewell MEMBER Farewell) // said to who wants to leave; mostly empty
+    Q_PROPERTY(QString product MEMBER Product)   // empty for several
+    Q_PROPERTY(QString currency MEMBER Currency)
+    Q_PROPERTY(QString amount MEMBER Amount)
+    Q_PROPERTY(QString discount MEMBER Discount)
+    Q_PROPERTY(QString oldPrice MEMBER OldPrice)
+    Q_PROPERTY(QString price MEMBER Price)
+
+public:
+    QString Title;
+    QString Art;
+    QString Info;
+    QString Farewell;
+    QString Product;
+    QString Currency = "ui/icons/chip";
+    QString Amount;
+    QString Discount;
+    QString OldPrice;
+    QString Price;
+
+    bool operator==(const OfferSheet&) const = default;
+};
+
+class OfferView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(OfferSheet sheet MEMBER _sheet NOTIFY changed)
+    Q_PROPERTY(QAbstractItemModel* cards READ Cards CONSTANT)
+    Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY timeChanged)
+    Q_PROPERTY(bool isPaying MEMBER _isPaying NOTIFY stepChanged)
+    Q_PROPERTY(bool saysFarewell MEMBER _saysFarewell NOTIFY stepChanged)
+    Q_PROPERTY(QString extras MEMBER _extras NOTIFY stepChanged) // what the gift box had in it; empty until it is paid
+    Q_PROPERTY(QString total MEMBER _total NOTIFY stepChanged)
+
+public:
+    void Show(const OfferSheet& sheet, std::vector<StoreProductRow> cards);
+    void SetTimeLeft(const QString& rest);
+    void SetPaying(bool isPaying);
+    void SayFarewell();
+    Task<void> OpenGift(int64_t bought, int64_t extras);
+    QAbstractItemModel* Cards() { return &_cards; }
+
+Q_SIGNALS:
+    void changed();
+    void timeChanged();
+    void stepChanged();
+    void buyPressed(const QString& product);
+    void collectPressed();
+
+private:
+    OfferSheet _sheet;
+    RecordList<StoreProductRow> _cards;
+    QString _timeLeft;
+    bool _isPaying = false;
+    bool _saysFarewell = false;
+    QString _extras;
+    QString _total;
+};
+
+class OfferPopup : public ControllerOf<OfferView> {
+public:
+    OfferPopup(Client& client, Offer& offer) : _client(client), _offer(offer) {}
+
+    PanelName Panel() const override { return PanelName::AutoCampaignView; }
+    static PanelRow Row();
+
+    bool IsCollected() const { return _isCollected; } // or he has left without it
+
+private:
+    void OnViewLoaded() override;
+    bool OnBack() override;
+    void RefreshLocalizedItemsOnView() override { Fill(); }
+    void Fill();
+    QString Info() const;
+    Task<void> Buy(QString id);
+    void Collect();
+
+    Client& _client;
+    Offer& _offer;
+    Timer _second;
+    bool _isCollected = false;
+    bool _hasSaidFarewell = false;
+};

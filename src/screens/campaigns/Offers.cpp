@@ -1,0 +1,123 @@
+#include "screens/campaigns/Offers.h"
+
+#include "game/connection/GameService.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/WebService.h"
+#include "game/messages/GameMessages.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/social/GameFeaturesManager.h"
+#include "game/store/ProductInventory.h"
+#include "screens/campaigns/DailyBonus.h"
+#include "sdk/core/Undo.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+namespace {
+
+constexpr auto chipOfferTime = 180s;
+
+} // namespace
+
+Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
+    for (const OfferKind& kind : OfferKind::All())
+        _offers.push_back(std::make_unique<Offer>(client, kind));
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& answer) {
+        if (!answer.status)
+            return;
+        _areNew = _hasWelcome = false;
+        _deeds.clear();
+        for (const auto& offer : _offers)
+            offer->End();
+        if (_client.products.ProductsLoaded() && !_client.products.HasSyncTimeExpired())
+            Renew();
+    });
+    client.loggedOut.Subscribe(lifetime, [this] {
+        for (const auto& offer : _offers)
+            offer->End();
+    });
+    client.products.OnProductsAreUpdated.Subscribe(lifetime, [this] {
+        if (!_areNew)
+            Renew();
+    });
+    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) { CheckChipOffer(); });
+    client.game.On<GameStartResponse>(lifetime, [this](const GameStartResponse&) { FetchWelcome(); });
+
+    OfferAfter(Campaigns::Instance().awardTaken, OfferType::Ticket);
+    OfferAfter(Campaigns::Instance().giftGamePlayed, OfferType::GiftGame);
+    Of(OfferType::DailyBonus).mayOpen = [this, &bonus] {
+        return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
+    };
+}
+
+void Offers::OfferAfter(Event<>& deed, OfferType type) {
+    Offer& offer = Of(type);
+    offer.mayOpen = [this, type] { return _deeds.contains(type); };
+    deed.Subscribe(lifetime, [this, type, &offer] {
+        _deeds.insert(type);
+        if (offer.campaign.MayOpen())
+            Campaigns::Instance().Report(offer.campaign);
+    });
+}
+
+// Once for each login, with what is sold then.
+void Offers::Renew() {
+    _areNew = true;
+    for (const auto& offer : _offers) {
+        if (offer->kind.Type == OfferType::Welcome || offer->kind.Type == OfferType::Chip)
+            continue;
+        const auto& packages = _client.products.AllPackages();
+        const auto package = std::ranges::find(packages, QString(offer->kind.Package), &ProductPackage::name);
+        if (package == packages.end())
+            continue;
+        const bool hasTime = offer->kind.Time == OfferTime::Fetch && package->campaign_details.id != 0;
+        offer->Begin(package->products, hasTime ? std::optional(RestSinceFetch(*package)) : std::nullopt);
+    }
+    Campaigns::Instance().Refresh();
+    Campaigns::Instance().ShowNext();
+}
+
+std::chrono::milliseconds Offers::RestSinceFetch(const ProductPackage& package) const {
+    const int64_t passed = TimeUtil::CurrentTimestamp() - _client.prefs.GetLong(ProductInventory::LastSyncKey);
+    return std::chrono::seconds(std::max<int64_t>(0, package.campaign_details.countdown - passed));
+}
+
+// For a player who has few chips left. It may come back after each table, until he has bought it.
+Task<void> Offers::CheckChipOffer() {
+    const auto& packages = _client.products.AllPackages();
+    const auto package = std::ranges::find(packages, QString("CHIP_OFFER"), &ProductPackage::name);
+    if (_isChecking || package == packages.end() || _client.user.Chips > package->rules.threshold)
+        co_return;
+    _isChecking = true;
+    const Undo checked([this] { _isChecking = false; });
+    const std::vector<ProductItem> products = package->products;
+    const auto answer = co_await _client.web.Ask<CampaignStatusResponse>(
+        WebCalls::CampaignStatus, {{"uid", _client.user.UserId}, {"campaign", "CHIP_OFFER"}});
+    Offer& offer = Of(OfferType::Chip);
+    if (!answer || !answer->isAvailable || offer.IsBought())
+        co_return;
+    if (offer.Products().empty()) {
+        offer.timeFromOpening = chipOfferTime;
+        offer.Begin(products, {});
+    }
+    if (offer.IsActive())
+        Campaigns::Instance().Report(offer.campaign);
+}
+
+// Beginners have a package of their own. Its time begins when they see it.
+Task<void> Offers::FetchWelcome() {
+    Offer& welcome = Of(OfferType::Welcome);
+    const bool isBeginner =
+        _client.user.Level >= welcome.campaign.LeastLevel && _client.user.Level <= welcome.campaign.MostLevel;
+    if (_isFetching || _hasWelcome || !isBeginner)
+        co_return;
+    _isFetching = true;
+    const Undo fetched([this] { _isFetching = false; });
+    const auto package = co_await _client.products.FetchCampaign(WebCalls::WelcomeCampaign, "AUTO_CAMPAIGN");
+    if (!package)
+        co_return;
+    _hasWelcome = true;
+    Of(OfferType::Auto).End(); // one countdown for one thing
+    if (package->campaign_details.id != 0)
+        welcome.timeFromOpening = std::chrono::seconds(package->campaign_details.countdown);
+    welcome.Begin(package->products, {});
+}

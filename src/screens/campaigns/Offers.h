@@ -1,0 +1,32 @@
+#pragma once
+
+#include "screens/campaigns/Offer.h"
+
+#include <set>
+
+class DailyBonus;
+
+// The offers of the store's packages, and what each of them waits for.
+class Offers {
+public:
+    Offers(Client& client, const DailyBonus& bonus);
+
+private:
+    Offer& Of(OfferType type) const { return *_offers.at(static_cast<size_t>(type)); }
+    void OfferAfter(Event<>& deed, OfferType type);
+    void Renew();
+    std::chrono::milliseconds RestSinceFetch(const ProductPackage& package) const;
+    Task<void> CheckChipOffer();
+    Task<void> FetchWelcome();
+
+    Client& _client;
+    std::vector<std::unique_ptr<Offer>> _offers; // in the order of their types
+    std::set<OfferType> _deeds;                  // that have been done since the login
+    bool _areNew = false;                        // made for this login
+    bool _isChecking = false;
+    bool _isFetching = false;
+    bool _hasWelcome = false;
+
+public:
+    Lifetime lifetime;
+};
