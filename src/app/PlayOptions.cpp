@@ -227,6 +227,12 @@ void PlayOptions::Become(const StandinSettings& player, Application& application
         dataSharing = {{"variant", "OptedIn"}, {"variables", JsonObject()}};
     if (player.Said("player", "optedout"))
         dataSharing = {{"variant", "OptedOut"}, {"variables", JsonObject()}};
+    const auto tryOut = [&](const char* campaign, const char* experiment, const JsonObject& variables) {
+        if (player.Said("campaign", campaign))
+            application.standin.web.platform.experiments[experiment] = {{"variant", "A"}, {"variables", variables}};
+    };
+    tryOut("adfree", "pellora_game_config", {{"ad_free_popup_daily_cap", "3"}});
+    tryOut("wall", "tapjoy_promo_multipliers", {{"currency_type", "chip"}, {"multiplier", "3"}});
 }
 
 void PlayOptions::Happen(Fault fault, Application& application) {

@@ -35,11 +35,11 @@ void PartnerCampaignManager::CheckPartnerCampaign() {
 Task<void> PartnerCampaignManager::Fetch() {
     const int fetch = ++_fetch;
     const auto answer = co_await _web.Ask<PartnerCampaignResponse>(WebCalls::PartnerCampaign);
-    if (!answer || fetch != _fetch)
+    if (!answer || !answer->channels || fetch != _fetch)
         co_return;
     _showsFriendGiftChip = answer->show_friend_gift_chip_page;
     _partners.clear();
-    for (const PartnerChannel& channel : answer->channels) {
+    for (const PartnerChannel& channel : *answer->channels) {
         std::erase_if(_partners, [&](const auto& other) { return other.PartnerType() == channel.PartnerType(); });
         if (channel.PartnerType() != PartnerType::None)
             _partners.push_back(channel);

@@ -2,9 +2,12 @@
 
 #include "screens/campaigns/DailyBonusPopup.h"
 #include "screens/campaigns/EventIntroduction.h"
+#include "screens/campaigns/Interstitials.h"
 #include "screens/campaigns/Notices.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/campaigns/Offers.h"
+#include "screens/campaigns/OfferwallPromo.h"
+#include "screens/campaigns/WatchAndEarn.h"
 
 // What comes by itself: the gift of the day, notices and the store's offers.
 class CampaignsFeature {
@@ -13,7 +16,10 @@ public:
         : _bonus(client),
           _offers(client, _bonus),
           _notices(client),
-          _introductions(client) {}
+          _introductions(client),
+          _interstitials(client),
+          _watchAndEarn(client),
+          _offerwall(client) {}
 
     static std::vector<PanelRow> Panels() {
         return {DailyBonusPopup::Row(), OfferPopup::Row(), EventIntroductionPopup::Row()};
@@ -24,4 +30,7 @@ private:
     Offers _offers;
     Notices _notices;
     EventIntroduction _introductions;
+    Interstitials _interstitials;
+    WatchAndEarn _watchAndEarn;
+    OfferwallPromo _offerwall;
 };

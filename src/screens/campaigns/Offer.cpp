@@ -19,7 +19,7 @@ Offer::Offer(Client& client, const OfferKind& kind)
 Campaign Offer::Row() {
     Campaign row = kind.Place;
     row.IsActive = [this] { return IsActive(); };
-    row.MayOpen = [this] { return !_wasOpened && IsDay() && mayOpen(); };
+    row.MayOpen = [this] { return (!_wasOpened || comesAgain) && IsDay() && mayOpen(); };
     row.Show = [this] { return Show(); };
     if (kind.ButtonPriority > 0)
         row.Button = [this] {
@@ -80,6 +80,8 @@ void Offer::Track(const char* deed, const ProductItem* product) const {
 }
 
 Task<Campaign::Flight> Offer::Show() {
+    if (!isDue())
+        co_return std::nullopt;
     if (!std::exchange(_wasOpened, true) && kind.Time == OfferTime::FirstOpening && timeFromOpening)
         StartTime(*timeFromOpening);
     if (kind.ShownKey)
@@ -144,6 +146,7 @@ Task<bool> Offer::Buy(ProductItem product) {
         _client.prefs.SetBool(kind.BoughtKey, true);
     if (event)
         Track("purchase", &product);
+    onBought();
     Campaigns::Instance().Refresh();
     co_return true;
 }

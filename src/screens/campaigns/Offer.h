@@ -28,6 +28,9 @@ public:
     const OfferKind& kind;
     const Campaign& campaign;
     std::function<bool()> mayOpen = [] { return true; };
+    std::function<bool()> isDue = [] { return true; }; // when its turn has come
+    std::function<void()> onBought = [] {};
+    bool comesAgain = false; // by itself, more than once after a login
     std::optional<std::chrono::milliseconds> timeFromOpening;
 
 private:

@@ -6,15 +6,19 @@
 #include "game/messages/GameMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/ExperimentService.h"
 #include "game/social/GameFeaturesManager.h"
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/DailyBonus.h"
+#include "screens/doors/VideoDoor.h"
 #include "sdk/core/Undo.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
 
 constexpr auto chipOfferTime = 180s;
+constexpr auto adFreeCountKey = "_Daily_Ad_Free_Show_Count"; // after the player's id
+constexpr auto adFreeTimeKey = "_Daily_Ad_Free_Last_Show_Timestamp";
 
 } // namespace
 
@@ -44,6 +48,7 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
 
     OfferAfter(Campaigns::Instance().awardTaken, OfferType::Ticket);
     OfferAfter(Campaigns::Instance().giftGamePlayed, OfferType::GiftGame);
+    OfferAfterAds();
     Of(OfferType::DailyBonus).mayOpen = [this, &bonus] {
         return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
     };
@@ -57,6 +62,28 @@ void Offers::OfferAfter(Event<>& deed, OfferType type) {
         if (offer.campaign.MayOpen())
             Campaigns::Instance().Report(offer.campaign);
     });
+}
+
+// Only after an advertisement that was really seen, and some times a day.
+void Offers::OfferAfterAds() {
+    const auto key = [this](const char* name) { return _client.user.UserId + name; };
+    const auto count = [this, key] {
+        const QDate last =
+            TimeUtil::TimestampToDateTime(_client.prefs.GetLong(key(adFreeTimeKey))).toLocalTime().date();
+        const bool isToday = last == TimeUtil::CurrentDateTime().toLocalTime().date();
+        return isToday ? _client.prefs.GetInt(key(adFreeCountKey)) : 0;
+    };
+    Offer& adFree = Of(OfferType::AdFree);
+    adFree.comesAgain = true;
+    adFree.mayOpen = [this, count] { return count() < _client.experiments.GameConfigExperiment.AdFreePopUpDailyCap; };
+    adFree.isDue = [this, key, count] {
+        if (!std::exchange(VideoDoor::Instance().WasLastInterstitialShowedSuccessfully, false))
+            return false;
+        _client.prefs.SetInt(key(adFreeCountKey), count() + 1);
+        _client.prefs.SetLong(key(adFreeTimeKey), TimeUtil::CurrentTimestamp());
+        return true;
+    };
+    adFree.onBought = [] { VideoDoor::Instance().IsInterstitialAdsAvailable = false; };
 }
 
 // Once for each login, with what is sold then.

@@ -16,6 +16,7 @@ private:
     void OfferAfter(Event<>& deed, OfferType type);
     void Renew();
     std::chrono::milliseconds RestSinceFetch(const ProductPackage& package) const;
+    void OfferAfterAds();
     Task<void> CheckChipOffer();
     Task<void> FetchWelcome();
 

@@ -17,6 +17,7 @@ constexpr int64_t forAFriend = 50;
 constexpr int64_t videoPercentage = 50;
 constexpr int64_t multiplier = 3;
 constexpr int64_t giftChips = 10'000;
+constexpr int64_t chipsForAVideo = 3'000;
 constexpr int64_t extraChips = 2'500'000;
 
 struct KeptCampaigns {
@@ -32,7 +33,9 @@ constexpr auto desk = "CampaignsDesk";
 KeptCampaigns KeptOf(const Account& account) {
     return RecordCodec<KeptCampaigns>::Unpack(account.KeptBy(desk)).value_or(KeptCampaigns());
 }
-void Keep(Account& account, const KeptCampaigns& kept) { account.Keep(desk, RecordCodec<KeptCampaigns>::Pack(kept)); }
+void KeepCampaigns(Account& account, const KeptCampaigns& kept) {
+    account.Keep(desk, RecordCodec<KeptCampaigns>::Pack(kept));
+}
 
 // An offer of the store behind one word of `--campaign`.
 struct OfferRow {
@@ -104,6 +107,11 @@ bool HasBought(const Account& account, const QString& word) {
                                [&](const QString& id) { return id.startsWith("offer_" + word); });
 }
 
+bool HasGift(const Account& account, const QString& gift) {
+    const KeptCampaigns kept = KeptOf(account);
+    return std::ranges::find(kept.Gifts, gift) != kept.Gifts.end();
+}
+
 } // namespace
 
 template struct RecordCodec<KeptCampaigns>;
@@ -113,9 +121,35 @@ CampaignsDesk::CampaignsDesk(GameServer& server) : Desk(server), _begin(FrameClo
     Answer("mobile_popup.php", [this](Account& account, const HttpRequest&) { return Notices(account); });
     Answer("popup/gift", [this](Account& account, const HttpRequest& request) { return GiveGift(account, request); });
     Answer("huawei_popup", [this](Account&, const HttpRequest& request) { return PartnerTournament(request); });
+    Answer("ad", [this](Account& account, const HttpRequest&) { return AdRules(account); });
+    Answer("ad/rewarded", [this](Account& account, const HttpRequest& request) { return Earn(account, request); });
     Answer("npe/campaign_status.php", [this](Account& account, const HttpRequest&) {
         return JsonObject{{"isAvailable", Said("campaign", "chip").has_value() && !HasBought(account, "chip")}};
     });
+}
+
+// Between games, for whoever has not paid to play without them.
+JsonObject CampaignsDesk::AdRules(const Account& account) const {
+    const bool hasAds =
+        std::ranges::any_of(_server.Settings().Words, [](const auto& word) { return word.first.first == "ads"; });
+    JsonList ads;
+    if (hasAds && !HasBought(account, "adfree"))
+        ads.push_back(JsonObject{{"name", "interstitial"}});
+    return {{"ads", ads}};
+}
+
+// A video for chips, once a day.
+JsonObject CampaignsDesk::Earn(Account& account, const HttpRequest& request) {
+    KeptCampaigns kept = KeptOf(account);
+    const QString today = TimeUtil::CurrentDateTime().toLocalTime().date().toString(Qt::ISODate);
+    const bool isThere = Said("campaign", "watch") && request.Field("type") == "watch_and_earn_offer2"
+                         && std::ranges::find(kept.Gifts, today) == kept.Gifts.end();
+    if (!isThere || request.Field("action") == "status")
+        return {{"status", isThere ? "available" : "unavailable"}};
+    kept.Gifts.push_back(today);
+    KeepCampaigns(account, kept);
+    _server.Give(account, chipsForAVideo, CurrencyUpdateChangeReason::AdmobAds, "Claimable");
+    return {{"status", "reward_given"}, {"reward_type", "chip"}, {"amount", chipsForAVideo}};
 }
 
 std::vector<DeskWord> CampaignsDesk::Words() {
@@ -125,6 +159,8 @@ std::vector<DeskWord> CampaignsDesk::Words() {
         {"campaign", "feast", "a feast's sale"},
         {"campaign", "valentine", "a sale on Valentine's Day"},
         {"campaign", "notices", "notices of the server, one of them with a gift"},
+        {"campaign", "watch", "a video for chips after the third game of a day"},
+        {"campaign", "wall", "the wall of offers pays three times as much"},
         {"campaign", "partner", "a tournament with a partner"}};
     for (const OfferRow& row : OfferRows())
         words.push_back({"campaign", row.Word, row.Meaning});
@@ -156,7 +192,7 @@ int64_t CampaignsDesk::ExtrasOf(const ProductItem& product) {
 void CampaignsDesk::OnBought(Account& account, const ProductItem& product) {
     KeptCampaigns kept = KeptOf(account);
     kept.Bought.push_back(product.id);
-    Keep(account, kept);
+    KeepCampaigns(account, kept);
 }
 
 // --- The gift of the day
@@ -193,7 +229,7 @@ JsonObject CampaignsDesk::Bonus(Account& account, const HttpRequest& request) {
             return {{"error", "Bonusun yolda kaldı. Tekrar dener misin?"}};
         kept.LastBonus = TimeUtil::CurrentTimestamp();
         ++kept.Days;
-        Keep(account, kept);
+        KeepCampaigns(account, kept);
         _server.Give(account, claim == "3" ? withVideo(total) + withVideo(vip) : total + vip,
                      CurrencyUpdateChangeReason::DailyBonus, "Claimable");
         status = 3;
@@ -230,7 +266,7 @@ JsonObject CampaignsDesk::Notices(Account& account) {
         add("privacy", "PrivacyPolicyPopup", "Gizlilik politikamız yenilendi.", 0);
         add("terms", "TosUpdatePopup", "Kullanım koşullarımız yenilendi.", 0);
         add("nothing", "", "Bunu kimse görmez.", 0);
-        if (KeptOf(account).Gifts.empty())
+        if (!HasGift(account, "feast"))
             add("feast", "SpecialDayPopup", "Bayramın kutlu olsun! Bu çipler bizden.", giftChips);
     }
     return {{"login", notices}};
@@ -238,10 +274,10 @@ JsonObject CampaignsDesk::Notices(Account& account) {
 
 JsonObject CampaignsDesk::GiveGift(Account& account, const HttpRequest& request) {
     KeptCampaigns kept = KeptOf(account);
-    if (request.Field("popup_name") != "feast" || !kept.Gifts.empty())
+    if (request.Field("popup_name") != "feast" || HasGift(account, "feast"))
         return {{"status", 0}, {"message", "Bu hediyeyi zaten aldın."}};
     kept.Gifts.push_back("feast");
-    Keep(account, kept);
+    KeepCampaigns(account, kept);
     _server.Give(account, giftChips, CurrencyUpdateChangeReason::CustomBonus, "Claimable");
     return {{"status", 1}};
 }

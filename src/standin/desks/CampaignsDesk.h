@@ -25,6 +25,8 @@ private:
     JsonObject Notices(Account& account);
     JsonObject GiveGift(Account& account, const HttpRequest& request);
     JsonObject PartnerTournament(const HttpRequest& request) const;
+    JsonObject AdRules(const Account& account) const;
+    JsonObject Earn(Account& account, const HttpRequest& request);
     int64_t RestUntilBonus(const Account& account) const;
 
     std::chrono::milliseconds _begin;

@@ -199,8 +199,8 @@ struct PartnerChannel {
 };
 
 struct PartnerCampaignResponse {
-    std::vector<PartnerChannel> channels;
-    bool show_friend_gift_chip_page = false;
+    std::optional<std::vector<PartnerChannel>> channels; // without them the answer says nothing
+    bool show_friend_gift_chip_page = true;
 
     FIELDS(channels, show_friend_gift_chip_page)
 };

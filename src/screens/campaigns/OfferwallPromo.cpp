@@ -1,0 +1,57 @@
+#include "screens/campaigns/OfferwallPromo.h"
+
+#include "engine/popups/MessagePopup.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/player/ExperimentService.h"
+
+OfferwallPromo::OfferwallPromo(Client& client) : _client(client) {
+    const Campaign& row = Campaigns::Instance().Add({.Id = 1022,
+                                                     .Priority = 8,
+                                                     .IsAlwaysShown = true,
+                                                     .Locations = {CampaignShowLocation::MainFirstEnter},
+                                                     .MayOpen = [this] { return MayOpen(); },
+                                                     .Show = [this] { return Show(); }});
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _isSeen = false; });
+    client.experiments.OnExperimentsReady.Subscribe(lifetime, [this, &row] {
+        if (MayOpen())
+            Campaigns::Instance().Report(row);
+    });
+}
+
+PlacementType OfferwallPromo::Placement() const {
+    const bool isForChips =
+        _client.experiments.TapjoyPromoMultipliersExperiment.TapjoyPromoCurrencyType == TapjoyPromoCurrencyType::chip;
+    return isForChips ? PlacementType::ChipOfferWall : PlacementType::TicketOfferwall;
+}
+
+bool OfferwallPromo::MayOpen() const {
+    return !_isSeen && _client.tapjoy.IsLevelSufficient() && _client.tapjoy.IsOfferwallAvailable(Placement())
+           && _client.tapjoy.PromoMultiplier(Placement()) > 1;
+}
+
+// The wall explains itself when it has nothing to offer, and the promotion stays.
+Task<Campaign::Flight> OfferwallPromo::Show() {
+    _isSeen = true;
+    const PlacementType placement = Placement();
+    _client.tapjoy.SendOfferWallSeenEvent(placement);
+    Question question{Localization::Localized("ui_offer_wall_title"), "",
+                      Localization::Localized("tapjoy_promo_popup_button_text",
+                                              {QString::number(_client.tapjoy.PromoMultiplier(placement))})};
+    question.symbol = "gift";
+    for (;;) {
+        const auto popup = Make<MessagePopup>(question);
+        const Task<Answer> answer = popup->GetAnswer();
+        co_await Campaigns::Instance().Present(popup);
+        if (co_await answer != Answer::Main)
+            co_return std::nullopt;
+        _client.tapjoy.SendOfferWallClickEvent(placement, "eligible");
+        const OfferwallEnd end = co_await _client.tapjoy.OpenOfferwall(placement);
+        if (end == OfferwallEnd::Dismissed)
+            co_return std::nullopt;
+        const bool isTooEarly = end == OfferwallEnd::UserLevelInsufficient;
+        co_await Campaigns::Instance().Present(Make<MessagePopup>(
+            Question::Error(isTooEarly ? Localization::Localized("offerwall_min_level_error_text",
+                                                                 {QString::number(_client.tapjoy.Status().min_level)})
+                                       : Localization::Localized("default_error_message_2"))));
+    }
+}

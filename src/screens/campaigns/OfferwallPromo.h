@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/Client.h"
+#include "game/store/TapjoyManager.h"
+#include "screens/doors/Campaigns.h"
+
+// Tells that the wall of offers pays more at present, and leads there.
+class OfferwallPromo {
+public:
+    explicit OfferwallPromo(Client& client);
+
+private:
+    PlacementType Placement() const;
+    bool MayOpen() const;
+    Task<Campaign::Flight> Show();
+
+    Client& _client;
+    bool _isSeen = false; // since the login
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,100 @@
+#include "screens/campaigns/WatchAndEarn.h"
+
+#include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
+#include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/BonusRecords.h"
+#include "game/foundation/web/WebService.h"
+#include "game/lobby/PlayedGames.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
+#include "screens/doors/VideoDoor.h"
+#include "screens/hud/HudController.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+namespace {
+
+constexpr auto shownKey = "WatchAndEarnLastShownTimeKey";
+constexpr int32_t fewestGames = 3; // of this day
+
+} // namespace
+
+WatchAndEarn::WatchAndEarn(Client& client)
+    : _client(client),
+      _campaign(Campaigns::Instance().Add(
+          {.Id = 1007,
+           .Priority = 16,
+           .IsAlwaysShown = true,
+           .Locations = {CampaignShowLocation::MainAfterGame, CampaignShowLocation::LobbyAfterGame,
+                         CampaignShowLocation::RiskyLobbyAfterGame, CampaignShowLocation::Vorid51LobbyAfterGame},
+           .MayOpen = [this] { return MayOpen(); },
+           .Show = [this] { return Show(); }})) {
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _isAvailable = _isReported = false; });
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Fetch(); });
+    VideoDoor::Instance().loaded.Subscribe(lifetime, [this] { Report(); });
+    client.game.On<UserInfoUpdateResponse>(lifetime, [this](const UserInfoUpdateResponse& update) {
+        if (update.UserId == _client.user.UserId)
+            Report();
+    });
+}
+
+Task<void> WatchAndEarn::Fetch() {
+    const auto answer = co_await _client.web.Ask<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
+    _isAvailable = answer && answer->IsAvailable();
+}
+
+bool WatchAndEarn::MayOpen() const {
+    const QDate shown = TimeUtil::TimestampToDateTime(_client.prefs.GetLong(shownKey)).toLocalTime().date();
+    return _isAvailable && VideoDoor::Instance().isReady() && PlayedGames::Count(_client.prefs) >= fewestGames
+           && shown != TimeUtil::CurrentDateTime().toLocalTime().date();
+}
+
+void WatchAndEarn::Report() {
+    if (_isReported || !MayOpen())
+        return;
+    _isReported = true;
+    Campaigns::Instance().Report(_campaign);
+}
+
+Task<Campaign::Flight> WatchAndEarn::Show() {
+    _isReported = true;
+    _client.prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
+    Analytics::Track({.Counter = "popup",
+                      .Attribute = VideoDoor::Instance().loadRequestId(),
+                      .Kingdom = "watch_and_earn_popup",
+                      .Phylum = "seen",
+                      .Genus = Analytics::GetUserInfo()});
+    Question question{"", Localization::Localized("ui_offer_watch_and_earn_text"), Localization::Localized("collect")};
+    question.symbol = "watch";
+    for (bool hasWatched = false;;) {
+        const auto popup = Make<MessagePopup>(question);
+        const Task<Answer> answer = popup->GetAnswer();
+        co_await Campaigns::Instance().Present(popup);
+        if (co_await answer != Answer::Main)
+            co_return std::nullopt;
+        if (!hasWatched) {
+            const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);
+            if (result == RewardedAdResult::Cancelled || result == RewardedAdResult::CcpaNotAllowed)
+                co_return std::nullopt;
+            hasWatched = result == RewardedAdResult::Rewarded;
+        }
+        if (const auto flight = hasWatched ? co_await Collect() : std::nullopt)
+            co_return flight;
+    }
+}
+
+// Nothing if the service has not paid. He has been told.
+Task<Campaign::Flight> WatchAndEarn::Collect() {
+    Undo loading = LoadingController::Instance().Show();
+    const auto answer = co_await _client.web.Ask<AdRewardResponse>(WebCalls::WatchAndEarnReward);
+    loading = {};
+    if (!answer || !answer->IsGiven()) {
+        co_await MessagePopup::ShowError(Localization::Localized("ui_reward_missing"));
+        co_return std::nullopt;
+    }
+    _isAvailable = false;
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, answer->amount);
+}

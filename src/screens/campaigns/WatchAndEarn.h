@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/Client.h"
+#include "screens/doors/Campaigns.h"
+
+// A video for chips, once a day, for whoever plays a lot.
+class WatchAndEarn {
+public:
+    explicit WatchAndEarn(Client& client);
+
+private:
+    Task<void> Fetch();
+    bool MayOpen() const;
+    void Report();
+    Task<Campaign::Flight> Show();
+    Task<Campaign::Flight> Collect();
+
+    Client& _client;
+    const Campaign& _campaign;
+    bool _isAvailable = false;
+    bool _isReported = false; // since the login
+
+public:
+    Lifetime lifetime;
+};
