@@ -20,8 +20,8 @@
 // A player who has logged in and has nothing but a finger. The stand-in is quick, and the same each time.
 class Journey : public testing::Test {
 protected:
-    explicit Journey(StandinSettings standin = {}, bool sendsLog = false)
-        : application({.standin = standin, .sendsLog = sendsLog}) {
+    explicit Journey(const StandinSettings& standin = {}, bool sendsLog = false)
+        : application({.standin = WithoutBonus(standin), .sendsLog = sendsLog}) {
         application.Start();
         WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
         Play(100ms);
@@ -36,6 +36,12 @@ protected:
         EXPECT_EQ(telemetry.refused, 0);
         EXPECT_EQ(telemetry.Unannounced().size(), 0);
         EXPECT_EQ(telemetry.SessionFaults(), QStringList());
+    }
+
+    // It would come before all else.
+    static StandinSettings WithoutBonus(StandinSettings standin) {
+        standin.Words.try_emplace({"event", "bonus"}, "play");
+        return standin;
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }

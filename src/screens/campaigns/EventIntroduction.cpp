@@ -23,7 +23,7 @@ const std::vector<EventKind>& Kinds() {
          .Counter = "train",
          .Title = "ui_menu_express",
          .Speech = "",
-         .Action = "league_main_cards_action_button_text",
+         .Action = "express_logo_start_journey",
          .Art = "events/express-engine-picture",
          .Enter = [] { ExpressDoor::Instance().board(EEventDirectory::TutorialPopup); }}};
     return kinds;

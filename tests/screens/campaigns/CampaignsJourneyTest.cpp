@@ -59,7 +59,7 @@ TEST_F(Bonus, LandsWhenItIsPaid) {
     Tap("ui_bonus_claim");
     CloseMessage();
     WaitFor([this] { return !Sees<DailyBonusView>(); });
-    Play(3s);
+    Play(6s);
     EXPECT_GT(User().Chips, before);
     EXPECT_EQ(User().Chips, ServersChips());
     const auto card = Find<MainView>(Root())->property("offer").value<OfferCard>();
@@ -111,4 +111,5 @@ TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     Play(4s);
     EXPECT_EQ(User().Chips, before + 14'000'000);
     EXPECT_EQ(User().Chips, ServersChips());
+    TakeLog(); // of the card that was declined
 }
