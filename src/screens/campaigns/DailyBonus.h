@@ -13,7 +13,7 @@ public:
     explicit DailyBonus(Client& client);
 
     bool HasMultiplier() const { return _answer && !_answer->daily_bonus_extra_chip_campaign.isEmpty(); }
-    const DailyBonusResponse& Answer() const { return *_answer; }
+    const std::optional<DailyBonusResponse>& Answer() const { return _answer; }
     const VipModel& Vip() const { return _vip; }
 
     // What the service says to a claim; nothing if it has not paid, and then he has been told.

@@ -71,8 +71,10 @@ void DailyBonusPopup::OnViewLoaded() {
 }
 
 void DailyBonusPopup::Fill() {
+    if (!_bonus.Answer())
+        return; // another player has come
     const auto& package = _client.features.DailyBonusExtraChipPackage().data;
-    view->Show(BonusSheet::Of(_bonus.Answer(), _bonus.Vip(), VideoDoor::Instance().HasVideos(), _bonus.HasMultiplier(),
+    view->Show(BonusSheet::Of(*_bonus.Answer(), _bonus.Vip(), VideoDoor::Instance().HasVideos(), _bonus.HasMultiplier(),
                               package ? package->multiplier : 0));
 }
 

@@ -78,6 +78,8 @@ void OfferPopup::OnViewLoaded() {
 
 void OfferPopup::Fill() {
     std::vector<ProductItem> products = _offer.Products();
+    if (products.empty())
+        return; // another player has come
     const QString& currency = _client.user.Currency;
     std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
     auto cards = StoreProductRow::OfChips(products, currency);

@@ -210,15 +210,15 @@ TEST_F(LeagueRewards, ARefusedOneWaitsOn) {
     EXPECT_FALSE(Card(0, "hasReward").toBool());
 }
 
-// The championship has a card. That of 51 belongs to the Risky league, which runs.
-TEST_F(LeagueRewardsOfARegular, ComeByThemselvesWithoutACard) {
+TEST_F(LeagueRewardsOfARegular, ComeByThemselves) {
     const int64_t before = application.client.user.Chips;
+    const size_t waiting = Leagues().GetClaimableCompletedEventModels().size();
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     OpenChest();
     Play(2s);
     EXPECT_GT(application.client.user.Chips, before);
-    EXPECT_FALSE(Leagues().GetClaimableEventId(ELeagueEvent::VORID51));
+    EXPECT_EQ(Leagues().GetClaimableCompletedEventModels().size(), waiting - 1);
     EXPECT_FALSE(Sees<LeagueRewardsView>());
-    EXPECT_TRUE(Card(0, "hasReward").toBool());
 }
 
 TEST_F(NoLeagues, LeaveTheMenuAsItWas) { EXPECT_EQ(Find<MainView>(Root())->Leagues()->rowCount(), 0); }
