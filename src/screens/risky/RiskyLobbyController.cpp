@@ -197,7 +197,10 @@ Task<void> RiskyLobbyController::ExplainMissingChips(RiskyRoom room, QString exp
     const bool buys = canBuy && answer == Answer::Main;
     Report(room, "not_enough_chip", buys ? "buy_chip" : "close");
     if (buys)
-        co_await Open(StoreVisit{.From = StoreOrigin::NotEnough});
+        co_await Open(
+            StoreVisit{.From = StoreOrigin::NotEnough,
+                       .Location = NameOf(_mode.Mode.Mode == GameType::Risky ? PurchaseLocation::risky_101_lobby
+                                                                             : PurchaseLocation::risky_51_lobby)});
 }
 
 Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {
