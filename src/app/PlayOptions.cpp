@@ -9,6 +9,7 @@
 #include "screens/doors/Links.h"
 #include "sdk/core/storage/DataFolder.h"
 #include "standin/desks/FriendsTables.h"
+#include "standin/desks/TalkDesk.h"
 #include "standin/desks/VideoDesk.h"
 
 #include <QCommandLineParser>
@@ -142,6 +143,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
     StandinSettings& standin = options.settings.standin;
     standin.HelpsOut = false;
+    standin.Words[TalkDesk::CompanionsTalk] = "";
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
     standin.Seed = NumberOf(parser.value(seed), parser);
     standin.HasGamesService = parser.isSet(games);

@@ -12,6 +12,7 @@
 #include "screens/table/felt/TileView.h"
 #include "screens/wheel/SpinWheelView.h"
 #include "standin/desks/RiskyDesk.h"
+#include "standin/desks/TalkDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>
@@ -57,6 +58,7 @@ protected:
         standin.InvitationTime = 20s;
         standin.PlayNow = static_cast<PlayNowTable>(seed % EnumNames(PlayNowTable()).size());
         standin.Seed = seed;
+        standin.Words[TalkDesk::CompanionsTalk] = "";
         return standin;
     }
 
@@ -234,6 +236,7 @@ private:
     void Type() {
         for (uint32_t i = Random(12); i > 0; --i)
             QTest::keyClick(&application.window, static_cast<char>(' ' + Random(90)));
+        QTest::keyClick(&application.window, Qt::Key_Return); // at a table it says so
     }
 
     // --- The telephone

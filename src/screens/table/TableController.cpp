@@ -48,7 +48,11 @@ void TableController::OnViewLoaded() {
     _link = std::make_shared<TableLink>(_client.game, _setup, views);
     _scene.emplace(_client, _link->table, *view, *this);
     _rounds = std::make_unique<TableRounds>(*_scene);
-    _guests = std::make_unique<TableGuests>(*_scene);
+    _chat = Make<TableChat>(*_scene);
+    OpenAsSub(_chat);
+    _gifts = std::make_unique<TableGifts>(*_scene, *_chat);
+    _invites = std::make_unique<TableInvites>(*_scene, *_chat);
+    _guests = std::make_unique<TableGuests>(*_scene, *_chat);
     if (_link->table.GetRules().HasTimeBonus && !_setup.IsSpectator)
         _chest = std::make_unique<TimeBonusChest>(*_scene);
     // The view may outlive this showing, and the table goes with it.
@@ -106,6 +110,8 @@ void TableController::OnClosed() {
     FpsLogger::LogFpsAverage("Game Play");
     _chest.reset();
     _guests.reset();
+    _gifts.reset();
+    _invites.reset();
     _rounds.reset();
     InfoBar::Instance().ForgetNews();
     if (_link) {

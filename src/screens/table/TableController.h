@@ -5,6 +5,8 @@
 #include "screens/table/TableGuests.h"
 #include "screens/table/TableRounds.h"
 #include "screens/table/TimeBonusChest.h"
+#include "screens/table/talk/TableGifts.h"
+#include "screens/table/talk/TableInvites.h"
 
 // The table's screen, from the join answer until the player has left. Its parts stand beside it, each made with the
 // `TableScene`; what is left here is the turn, the caption and the way out.
@@ -40,6 +42,9 @@ private:
     std::shared_ptr<TableLink> _link;
     std::optional<TableScene> _scene;
     std::unique_ptr<TableRounds> _rounds;
+    std::shared_ptr<TableChat> _chat;
+    std::unique_ptr<TableGifts> _gifts;
+    std::unique_ptr<TableInvites> _invites;
     std::unique_ptr<TableGuests> _guests;
     std::unique_ptr<TimeBonusChest> _chest;
     QString _owner; // of a table among friends

@@ -16,6 +16,7 @@ public:
                 Scoreboard::Row(),
                 LevelUpPopup::Row(),
                 FriendRequestPopup::Row(),
+                TableChat::Row(),
                 AdminTools::Row()};
     }
 

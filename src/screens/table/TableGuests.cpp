@@ -12,11 +12,13 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
 
-TableGuests::TableGuests(TableScene scene) : _scene(scene) {
+TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _chat(chat) {
     GameService& game = _scene.client.game;
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-        if (joined.Success())
-            _spectators = SpectatorPlayers(joined.Players);
+        if (!joined.Success())
+            return;
+        _spectators = SpectatorPlayers(joined.Players);
+        _chat.SetWatchers(_spectators);
     });
     game.On<PlayerJoinTableResponse>(lifetime,
                                      [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
@@ -34,6 +36,10 @@ TableGuests::TableGuests(TableScene scene) : _scene(scene) {
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
     _scene.view.On(&TableView::profilePressed,
                    [this](int32_t place) { OpenProfile(_scene.table.GetRack(place).GetPlayer()); });
+    _chat.watcherChosen.Subscribe(lifetime, [this](const QString& userId) { OpenProfile(userId, {}); });
+    _chat.giftChosen.Subscribe(lifetime, [this](const QString& userId) { OpenProfile(userId, {}, true); });
+    _chat.reported.Subscribe(lifetime,
+                             [this](const ReportMessage& line) { OpenProfile(line.ReportMessageSenderId, line); });
 }
 
 void TableGuests::CloseTools() {
@@ -48,6 +54,7 @@ void TableGuests::OnJoined(const Player& player) {
         return;
     if (std::ranges::find(_spectators, player.UserId, &Player::UserId) == _spectators.end())
         _spectators.push_back(player);
+    _chat.SetWatchers(_spectators);
     Tell(player, "spectator_joined_table_alert");
 }
 
@@ -57,12 +64,15 @@ void TableGuests::OnLeft(const QString& userId) {
         return;
     Tell(*found, "spectator_left_table_alert");
     _spectators.erase(found);
+    _chat.SetWatchers(_spectators);
 }
 
 void TableGuests::Tell(const Player& spectator, const char* alert) {
-    if (!spectator.IsAdmin())
-        InfoBar::Instance().TriggerMessage(
-            Localization::Localized(alert, {Faces::NameOf(spectator.UserId, spectator.Name)}));
+    if (spectator.IsAdmin())
+        return;
+    const QString text = Localization::Localized(alert, {Faces::NameOf(spectator.UserId, spectator.Name)});
+    InfoBar::Instance().TriggerMessage(text);
+    _chat.Tell(text);
 }
 
 // --- The seats
@@ -79,14 +89,21 @@ void TableGuests::OnSeatPressed(int32_t place) {
         OfferSeat(rack.Index());
 }
 
+// He may have gone since he spoke.
+void TableGuests::OpenProfile(const QString& userId, std::optional<ReportMessage> reported, bool showsGifts) {
+    OpenProfile(_chat.Find(userId).value_or(Player{.UserId = userId}), std::move(reported), showsGifts);
+}
+
 // During a game the stake is paid already, and whoever plays may report all that happens there.
-void TableGuests::OpenProfile(const Player& player) {
+void TableGuests::OpenProfile(const Player& player, std::optional<ReportMessage> reported, bool showsGifts) {
     const PlayerRack* hand = _scene.table.GetPlayerRack();
     const bool isPlaying = hand && hand->GetRackList().Count() > 0;
     const GameType mode = _scene.table.GetRules().Mode;
     _scene.screen.Open(
         ProfileVisit{.UserId = player.UserId,
-                     .Options = {.FullReportingEnabled = isPlaying,
+                     .Options = {.GiftViewShouldOpen = showsGifts,
+                                 .ReportViewShouldOpen = reported.has_value(),
+                                 .FullReportingEnabled = isPlaying,
                                  .EnableSendGiftButton = true,
                                  .IsSpectator = _scene.IsSpectator(),
                                  .UserTableBet = isPlaying ? 0 : _scene.table.GetGameData().Bet,
@@ -95,7 +112,9 @@ void TableGuests::OpenProfile(const Player& player) {
                                  .StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
                                                       : mode == GameType::Risky    ? StatisticsSection::Risky
                                                       : mode == GameType::Vorid51  ? StatisticsSection::Vorid51
-                                                                                   : StatisticsSection::Basic}});
+                                                                                   : StatisticsSection::Basic},
+                     .ChatLogs = _chat.Logs(),
+                     .Message = std::move(reported)});
 }
 
 Task<void> TableGuests::OfferSeat(int32_t seat) {

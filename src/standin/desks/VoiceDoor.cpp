@@ -56,7 +56,7 @@ void VoiceDoor::OnKnock(Session& session, int64_t tableId) {
     if (owner && owner->IsCompanion())
         LetOwnerThink(session.account->Id, tableId);
     else
-        TellOwner(tableId);
+        TellOwner(tableId, true);
 }
 
 // Every third one says no, and once others are faster.
@@ -88,7 +88,7 @@ void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {
     TellOwner(tableId);
 }
 
-void VoiceDoor::TellOwner(int64_t tableId) {
+void VoiceDoor::TellOwner(int64_t tableId, bool hasKnocked) {
     const ServerTable* table = _server.FindTable(tableId);
     Session* owner = table ? _server.FindSession(table->Options().OwnerId) : nullptr;
     if (!owner)
@@ -99,7 +99,7 @@ void VoiceDoor::TellOwner(int64_t tableId) {
         if (asker && knock.tableId == tableId && !knock.isAccepted)
             list.WaitingPlayers.push_back({asker->Id, asker->Name, asker->Chips, asker->Xid()});
     }
-    if (!list.WaitingPlayers.empty())
+    if (hasKnocked && !list.WaitingPlayers.empty())
         list.LastJoinRequest = list.WaitingPlayers.back();
     owner->Tell(list);
 }

@@ -21,7 +21,7 @@ private:
     void OnKnock(Session& session, int64_t tableId);
     Task<void> LetOwnerThink(int64_t askerId, int64_t tableId);
     void Decide(int64_t askerId, int64_t tableId, bool isAccepted);
-    void TellOwner(int64_t tableId);
+    void TellOwner(int64_t tableId, bool hasKnocked = false);
     void SitDown(Session& session, const JoinRoomAndTableRequest& request);
 
     std::vector<Knock> _knocks;

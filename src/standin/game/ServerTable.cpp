@@ -648,31 +648,16 @@ bool ServerTable::HandleMove(Session& session, const Envelope& request) {
     }
 }
 
-// What the players tell and give each other.
+// What the players tell each other beside their words.
 bool ServerTable::HandleWord(Session& session, const Envelope& request) {
-    const Account& account = *session.account;
-    Seat* seat = FindSeat(session);
-    switch (request.Code) {
-    case ChatMessageRequest::Code:
-        if (const auto chat = Read<ChatMessageRequest>(request)) {
-            static int64_t lastMessage = 0;
-            TellAll(ChatMessageResponse{
-                {}, account.UserId(), account.Name, "", chat->Message.left(200), QString::number(++lastMessage)});
-        }
-        return true;
-    case TournamentEmojiRequest::Code:
-        if (const auto emoji = Read<TournamentEmojiRequest>(request); emoji && seat)
-            TellAll(TournamentEmojiResponse{{}, account.Id, emoji->EmojiId});
-        return true;
-    case ChangeMicrophoneStateRequest::Code:
-        if (const auto microphone = Read<ChangeMicrophoneStateRequest>(request); microphone && seat) {
-            seat->player.IsMicrophoneMuted = microphone->IsMuted;
-            TellAll(PlayerMicrophoneStateChangedResponse{{}, account.Xid(), microphone->IsMuted});
-        }
-        return true;
-    default:
+    const auto microphone = Read<ChangeMicrophoneStateRequest>(request);
+    if (!microphone)
         return false;
+    if (Seat* seat = FindSeat(session)) {
+        seat->player.IsMicrophoneMuted = microphone->IsMuted;
+        TellAll(PlayerMicrophoneStateChangedResponse{{}, session.account->Xid(), microphone->IsMuted});
     }
+    return true;
 }
 
 void ServerTable::GiveGift(const Account& giver, int32_t giftId, const std::vector<QString>& receivers,

@@ -1,0 +1,237 @@
+#include "screens/table/talk/TableChat.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/messages/TournamentMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/social/FriendsManager.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+// --- The view
+
+void TableTalkView::SetTable(TableView* table, const QStringList& tabs) {
+    _table = table;
+    _tabs = tabs;
+    Q_EMIT tableChanged();
+}
+
+void TableTalkView::SetWatchers(const std::vector<Player>& watchers) {
+    std::vector<PersonRow> rows;
+    for (const Player& each : watchers)
+        rows.push_back({each.UserId, Faces::NameOf(each.UserId, each.Name), Formats::ChipFormat(each.Chips)});
+    _watchers.Set(std::move(rows));
+}
+
+void TableTalkView::SetGifts(const std::vector<SeatGift>& gifts, const std::vector<GiftFlight>& flights) {
+    _gifts.Set(gifts);
+    _flights.Set(flights);
+}
+
+void TableTalkView::CountUnread() {
+    if (!_isOpen)
+        ++_unread;
+    Q_EMIT openChanged();
+}
+
+// It opens where it was closed, but at the requests while somebody waits.
+void TableTalkView::SetOpen(bool isOpen) {
+    _isOpen = isOpen;
+    _unread = 0;
+    if (isOpen && _tabs.contains("requests") && !_requests.Rows().empty())
+        _tab = "requests";
+    Q_EMIT openChanged();
+    Q_EMIT tabOpened(isOpen ? _tab : "");
+}
+
+void TableTalkView::SetTab(const QString& tab) {
+    _tab = tab;
+    Q_EMIT openChanged();
+    if (_isOpen)
+        Q_EMIT tabOpened(tab);
+}
+
+// --- The controller
+
+TableChat::TableChat(TableScene scene) : _scene(scene), _bubbles([this] { return _scene.IsMyTurn(); }) {}
+
+PanelRow TableChat::Row() {
+    return {PanelName::TableTalkView,
+            QUrl("qrc:/qt/qml/Okey/Table/talk/TalkPanel.qml"),
+            {Layer::Container, 1},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<TableTalkView*>(&panel);
+                view.SetTable(nullptr, {"chat", "spectators", "invite", "requests"});
+                view.SetLines({{"-900001", "Burak", 3, "Hayırlı oyunlar!"},
+                               {"-900002", "Kemal A.", -1, "Buradan iyi görünüyor, kimseye söylemem."},
+                               {"-900003", "Selin", 2, "Sağ ol! Çay söyleyen yok mu?", "", true}});
+                view.SetBubbles({{3, TalkBubbles::Wrap("Bu eli bırakmam, haberiniz olsun!")}, {2, "Sağ ol!"}});
+                view.SetGifts({{3, "-900001", "tea-glass"}}, {});
+                view.SetOpen(true);
+            }};
+}
+
+QStringList TableChat::Tabs() const {
+    const GameType mode = _scene.table.GetRules().Mode;
+    const bool isSolo = mode == GameType::Tournament && !_scene.table.GetGameData().IsTeamGame; // who has faces
+    if (isSolo || _scene.IsGift())
+        return {};
+    QStringList tabs{"chat"};
+    if (mode == GameType::Basic)
+        tabs.append("spectators");
+    const bool isAmongFriends = mode == GameType::Social || mode == GameType::Voice;
+    if (!_scene.IsSpectator() && (mode == GameType::Basic || isAmongFriends))
+        tabs.append("invite");
+    if (isAmongFriends && IsOwner())
+        tabs.append("requests");
+    return tabs;
+}
+
+bool TableChat::IsOwner() const {
+    const auto self = Find(_scene.client.user.UserId);
+    return self && self->IsOwner;
+}
+
+void TableChat::ShowTable() { view->SetTable(&_scene.view, Tabs()); }
+
+void TableChat::OnViewLoaded() {
+    ShowTable();
+    ShowLines();
+    view->SetWatchers(_watchers);
+    view->SetGifts(_gifts, _flights);
+    _bubbles.changed.Subscribe(view->lifetime, [this] { view->SetBubbles(_bubbles.Shown()); });
+    On(&TableTalkView::sendPressed, [this](const QString& text) { Send(text); });
+    On(&TableTalkView::watcherPressed, [this](const QString& userId) { watcherChosen.Raise(userId); });
+    On(&TableTalkView::giftPressed, [this](const QString& userId) { giftChosen.Raise(userId); });
+    On(&TableTalkView::tabOpened, [this](const QString& tab) { tabOpened.Raise(tab); });
+    On(&TableTalkView::invitePressed, [this](const QString& userId) { invited.Raise(userId); });
+    On(&TableTalkView::answerPressed,
+       [this](const QString& userId, bool isAccepted) { answered.Raise(userId, isAccepted); });
+    On(&TableTalkView::reportPressed, [this](int index) {
+        const ChatLine& line = _lines.at(static_cast<size_t>(index));
+        reported.Raise({line.SenderId, line.Name, line.Text, line.MessageId});
+    });
+    On(&TableTalkView::hidePressed, [this](int index) {
+        ChatLine& line = _lines.at(static_cast<size_t>(index));
+        line.IsHidden = !line.IsHidden;
+        ShowLines();
+    });
+    GameService& game = _scene.client.game;
+    game.On<ChatMessageResponse>(view->lifetime, [this](const ChatMessageResponse& message) { OnMessage(message); });
+    game.On<JoinTableResponse>(view->lifetime, [this](const JoinTableResponse&) { ShowTable(); });
+    game.On<JoinSocialTableResponse>(view->lifetime, [this](const JoinSocialTableResponse&) { ShowTable(); });
+    game.On<TournamentJoinTableResponse>(view->lifetime, [this](const TournamentJoinTableResponse&) { ShowTable(); });
+    game.On<ThrowTileResponse>(view->lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
+}
+
+bool TableChat::OnBack() {
+    if (!view || !view->IsOpen())
+        return false;
+    view->SetOpen(false);
+    return true;
+}
+
+QString TableChat::Logs() const { return _log; }
+
+void TableChat::SetWatchers(std::vector<Player> watchers) {
+    std::erase_if(watchers, [](const Player& each) { return each.IsAdmin(); });
+    _watchers = std::move(watchers);
+    if (view)
+        view->SetWatchers(_watchers);
+}
+
+void TableChat::ShowGifts(std::vector<SeatGift> gifts, std::vector<GiftFlight> flights) {
+    _gifts = std::move(gifts);
+    _flights = std::move(flights);
+    if (view)
+        view->SetGifts(_gifts, _flights);
+}
+
+void TableChat::ShowPeople(const std::vector<PersonRow>& invitable) {
+    if (view)
+        view->SetInvitable(invitable);
+}
+
+void TableChat::ShowRequests(const std::vector<PersonRow>& asking) {
+    if (view)
+        view->SetRequests(asking);
+}
+
+std::optional<Player> TableChat::Find(const QString& userId) const {
+    std::vector<Player> all = _scene.Players();
+    all.insert(all.end(), _watchers.begin(), _watchers.end());
+    const auto found = std::ranges::find(all, userId, &Player::UserId);
+    if (found != all.end())
+        return *found;
+    const CurrentUser& user = _scene.client.user;
+    return userId == user.UserId ? std::optional(Player{.Position = -1, .UserId = userId, .Name = user.Name})
+                                 : std::nullopt;
+}
+
+// --- What others say
+
+int32_t TableChat::PlaceOf(const QString& userId) const {
+    const std::vector<Player> players = _scene.Players();
+    const auto found = std::ranges::find(players, userId, &Player::UserId);
+    if (userId.isEmpty() || found == players.end())
+        return -1;
+    const auto place = static_cast<int32_t>(found - players.begin());
+    return players.size() == 2 ? place * 2 : place; // two sit face to face
+}
+
+void TableChat::OnMessage(const ChatMessageResponse& message) {
+    const CurrentUser& user = _scene.client.user;
+    const int32_t place = PlaceOf(message.FromUserId);
+    const bool isOwn = message.FromUserId == user.UserId;
+    const QString name = Faces::NameOf(message.FromUserId, message.FromUserName);
+    if (!user.Config.Chat || _scene.client.friends.IsUserBlocked(message.FromUserId)) {
+        _log += message.FromUserName + ": " + message.Message + '\n';
+        return;
+    }
+    Add({message.FromUserId, name, place, message.Message, message.MessageId, false, isOwn});
+    if (!isOwn && view)
+        view->CountUnread();
+    const bool isShown = place >= 0 || _scene.table.GetRules().Mode == GameType::Basic;
+    if (!isOwn && isShown && !message.Message.trimmed().isEmpty())
+        _bubbles.Add({place, TalkBubbles::Wrap(message.Message)});
+}
+
+// The seats are hidden during the player's turn.
+void TableChat::OnTileThrown(const ThrowTileResponse& thrown) {
+    if (thrown.NextPlayerId == _scene.client.user.UserId)
+        _bubbles.Hide();
+    else
+        _bubbles.Refresh();
+}
+
+void TableChat::Tell(const QString& text) { Add({"", Localization::Localized("chat_system"), -1, text}); }
+
+void TableChat::Add(ChatLine line) {
+    _log += line.Name + ": " + line.Text + '\n';
+    _lines.push_back(std::move(line));
+    ShowLines();
+}
+
+void TableChat::ShowLines() {
+    if (view)
+        view->SetLines(_lines);
+}
+
+// --- What the player says
+
+void TableChat::Send(const QString& text) {
+    constexpr int64_t pause = 3;
+    if (!_scene.client.user.Config.Chat)
+        return InfoBar::Instance().TriggerMessage(Localization::Localized("settings_enable_chat"));
+    const int64_t now = TimeUtil::CurrentTimestamp();
+    if (now - _sentAt < pause)
+        return;
+    _sentAt = now;
+    if (!text.isEmpty())
+        _scene.client.game.Send(ChatMessageRequest{.Message = text});
+}
+
+#include "moc_TableTalkView.cpp"

@@ -1,0 +1,97 @@
+#include "screens/table/talk/TableGifts.h"
+
+#include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/messages/SocialTableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/social/Catalogues.h"
+#include "game/social/FriendsManager.h"
+
+TableGifts::TableGifts(TableScene scene, TableChat& chat) : _scene(scene), _chat(chat) {
+    GameService& game = _scene.client.game;
+    game.On<ReceiveGiftResponse>(lifetime, [this](const ReceiveGiftResponse& notice) { OnGift(notice); });
+    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse&) { Show(); });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse&) { Show(); });
+    game.On<PlayerJoinTableResponse>(lifetime, [this](const PlayerJoinTableResponse&) { Show(); });
+    game.On<PlayerLeftTableResponse>(lifetime, [this](const PlayerLeftTableResponse& left) {
+        _seats.erase(left.UserId);
+        Show();
+    });
+}
+
+void TableGifts::OnGift(const ReceiveGiftResponse& notice) {
+    if (!notice.Success() || _scene.table.GetRules().Mode == GameType::Tournament)
+        return;
+    if (_scene.IsMyTurn())
+        _held.push_back(notice);
+    else
+        Play(notice);
+}
+
+void TableGifts::OnTileThrown(const ThrowTileResponse& thrown) {
+    if (thrown.NextPlayerId == _scene.client.user.UserId || _held.empty())
+        return;
+    const ReceiveGiftResponse notice = std::move(_held.front());
+    _held.pop_front();
+    Play(notice);
+}
+
+void TableGifts::Play(const ReceiveGiftResponse& notice) {
+    const QString& self = _scene.client.user.UserId;
+    const auto sender = _chat.Find(notice.SenderId);
+    const Gift* gift = _scene.client.catalogues.gifts.GetGift(notice.GiftId);
+    if (!sender || !gift || _scene.client.friends.IsUserBlocked(notice.SenderId))
+        return;
+    const QString giver = Faces::NameOf(sender->UserId, sender->Name);
+    const QString price = Formats::ChipFormat(gift->price);
+    const QString title = qtTrId(gift->title.toUtf8());
+    for (const QString& userId : notice.ReceiverList) {
+        const auto receiver = _chat.Find(userId);
+        const int32_t place = _chat.PlaceOf(userId);
+        if (!receiver || place < 0) // whoever watches has no seat to put it at
+            continue;
+        if (userId == self && notice.SenderId != self)
+            InfoBar::Instance().TriggerMessage(
+                Localization::Localized("gift_notification_message", {giver, price, title}));
+        _seats[userId].flights.push_back({_chat.PlaceOf(notice.SenderId), place, gift->image});
+        if (_seats[userId].flights.size() == 1)
+            FlyNext(userId);
+        _chat.Tell(
+            Localization::Localized("gift_chat_info", {giver, Faces::NameOf(userId, receiver->Name), price, title}));
+    }
+}
+
+void TableGifts::FlyNext(const QString& userId) {
+    constexpr auto flightTime = 2s;
+    Show();
+    _seats[userId].arrival.Start(flightTime, [this, userId] {
+        Seat& seat = _seats[userId];
+        seat.picture = seat.flights.front().Picture;
+        seat.flights.pop_front();
+        if (seat.flights.empty())
+            Show();
+        else
+            FlyNext(QString(userId));
+    });
+}
+
+void TableGifts::Show() const {
+    std::vector<SeatGift> gifts;
+    std::vector<GiftFlight> flights;
+    for (const Player& player : _scene.Players()) {
+        const auto seat = _seats.find(player.UserId);
+        const Gift* brought = _scene.client.catalogues.gifts.GetGift(player.Gift);
+        QString picture = brought ? brought->image : "";
+        if (seat != _seats.end() && !seat->second.picture.isEmpty())
+            picture = seat->second.picture;
+        if (seat != _seats.end() && !seat->second.flights.empty())
+            flights.push_back(seat->second.flights.front());
+        if (!player.UserId.isEmpty() && !picture.isEmpty())
+            gifts.push_back({_chat.PlaceOf(player.UserId), player.UserId, picture});
+    }
+    _chat.ShowGifts(std::move(gifts), std::move(flights));
+}

@@ -1,0 +1,45 @@
+#include "screens/table/talk/TalkBubbles.h"
+
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+QStringList TextsOf(const TalkBubbles& bubbles) {
+    QStringList texts;
+    for (const TalkBubble& each : bubbles.Shown())
+        texts.append(QString::number(each.Place) + each.Text);
+    return texts;
+}
+
+} // namespace
+
+TEST(TalkBubbles, BreakAndEndTheirText) {
+    EXPECT_EQ(TalkBubbles::Wrap("a bb ccc dddd eeeee ffffff"), "a bb ccc dddd\neeeee ffffff");
+    EXPECT_EQ(TalkBubbles::Wrap(QString(60, 'x')), QString(50, 'x') + "...");
+    EXPECT_EQ(TalkBubbles::Wrap(QString(49, 'x') + "😀 and more"), QString(49, 'x') + "...") << "no half letter";
+    EXPECT_EQ(TalkBubbles::Wrap("  "), "");
+}
+
+TEST(TalkBubbles, ComeOneByOneAndNeverInThePlayersTurn) {
+    bool isMyTurn = false;
+    TalkBubbles bubbles([&] { return isMyTurn; });
+    bubbles.Add({1, "a"});
+    bubbles.Add({1, "b"});
+    bubbles.Add({-1, "c"});
+    EXPECT_EQ(TextsOf(bubbles), QStringList({"-1c", "1a"}));
+    Play(3'600ms);
+    EXPECT_EQ(TextsOf(bubbles), QStringList("1b"));
+
+    isMyTurn = true;
+    bubbles.Add({2, "d"});
+    EXPECT_EQ(TextsOf(bubbles), QStringList("1b")) << "one that is up goes on";
+    Play(3'600ms);
+    EXPECT_EQ(TextsOf(bubbles), QStringList());
+    isMyTurn = false;
+    bubbles.Refresh();
+    EXPECT_EQ(TextsOf(bubbles), QStringList("2d"));
+    bubbles.Hide();
+    EXPECT_EQ(TextsOf(bubbles), QStringList());
+}
