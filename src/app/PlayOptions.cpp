@@ -7,6 +7,7 @@
 #include "game/messages/ServiceMessages.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/Links.h"
+#include "screens/doors/NotificationConsent.h"
 #include "sdk/core/storage/DataFolder.h"
 #include "standin/desks/FriendsTables.h"
 #include "standin/desks/TalkDesk.h"
@@ -294,6 +295,9 @@ void PlayOptions::Happen(Fault fault, Application& application) {
             application.OnPaused(true);
             later([&application] { application.OnPaused(false); }, awayTime);
         });
+        break;
+    case Fault::Notifications: // the phone does not allow them
+        NotificationConsent::Instance().getPermissionStatus = [] { return NotificationPermissionStatus::Denied; };
         break;
     }
 }

@@ -4,7 +4,7 @@
 #include "screens/doors/LessonVisit.h"
 
 NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, Support, SilentGame, Drop, BreakOff, Nonsense,
-           Restart, Maintenance, WebGone, Away)
+           Restart, Maintenance, WebGone, Away, Notifications)
 
 // What one may say behind `./play`. `--help` tells it.
 struct PlayOptions {

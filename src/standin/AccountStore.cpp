@@ -158,6 +158,9 @@ Account& AccountStore::OfDevice(const QString& deviceId, int64_t firstId) {
         guest.Friends.push_back(Companion(i).Id);
     guest.Letters.push_back(
         {guest.Friends[0], guest.Friends[0], "Hoş geldin! Bir el oynayalım mı?", guest.Created, true, "welcome"});
+    constexpr int64_t longAgo = 9LL * 24 * 60 * 60 * 1000;
+    guest.Letters.insert(guest.Letters.begin(), {guest.Friends[1], guest.Friends[1], "Bayramın kutlu olsun!",
+                                                 guest.Created - longAgo, false, "old"});
     return guest;
 }
 

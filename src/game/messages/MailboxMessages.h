@@ -39,6 +39,7 @@ struct GameInvite {
 
 struct MailboxInboxConversationSendMessageRequest {
     static constexpr int32_t Code = 8010;
+    static constexpr bool IsPrivate = true;
 
     int64_t UserId = 0;
     QString Message;
@@ -55,6 +56,7 @@ struct MailboxInboxConversationSendMessageResponse : GameResponse {
 // A private message has come.
 struct MailboxInboxReceiveMessageResponse : GameResponse {
     static constexpr int32_t Code = 8011;
+    static constexpr bool IsPrivate = true;
 
     int64_t UserId = 0;
     QString LastMessage;
@@ -74,6 +76,7 @@ struct MailboxInboxConversationMessagesListRequest {
 
 struct MailboxInboxConversationMessagesListResponse : GameResponse {
     static constexpr int32_t Code = 8013;
+    static constexpr bool IsPrivate = true;
 
     std::vector<InboxConversationMessage> Messages;
 
@@ -88,6 +91,7 @@ struct MailboxInboxMessagesListRequest {
 
 struct MailboxInboxMessagesListResponse : GameResponse {
     static constexpr int32_t Code = 8014;
+    static constexpr bool IsPrivate = true;
 
     std::vector<InboxMessage> Messages;
     bool IsNotificationsEnabled = false;

@@ -53,7 +53,7 @@ struct InboxMessageCellModel {
     QString Xid;
     QString Name;
     QString LastMessage;
-    int64_t LastMessageTime = 0;
+    std::chrono::milliseconds LastMessageTime{}; // by the frame clock: an age would stand still
     int64_t LastMessageSenderId = 0;
     bool IsUnread = false;
     bool IsExpired = false;

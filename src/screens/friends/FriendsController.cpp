@@ -11,8 +11,11 @@
 #include "game/player/FacebookManager.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/FriendsManager.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/FriendsVisit.h"
+#include "screens/doors/MailboxVisit.h"
 #include "screens/doors/ProfileVisit.h"
+#include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/hud/HudController.h"
 
@@ -52,6 +55,7 @@ void FriendsController::OnViewLoaded() {
     On(&FriendsView::orderChosen,
        [this](int order) { _client.friends.SetSortType(static_cast<FriendSortType>(order)); });
     On(&FriendsView::profilePressed, [this](const QString& userId) { Open(ProfileVisit{userId}); });
+    On(&FriendsView::messagePressed, [this](const QString& userId) { WriteTo(userId); });
     On(&FriendsView::joinPressed, [this](const QString& userId) { Join(userId); });
     On(&FriendsView::collectPressed, [this](const QString& userId) { Collect(userId); });
     On(&FriendsView::sendPressed, [this](const QString& userId) { Send(userId); });
@@ -150,13 +154,26 @@ bool FriendsController::MayJoin(const Friend& player) const {
 
 // --- What the player does
 
+// One of the two needs the Social Pack.
+void FriendsController::WriteTo(const QString& userId) {
+    if (_client.friends.HasFriendAFeature(userId, "social_package") || _client.package.IsUserSocialPackageActive())
+        Open(MailboxVisit{.Friend = userId});
+    else
+        Open(StoreVisit{.From = StoreOrigin::FriendsPopup,
+                        .Section = StoreSection::SocialPackage,
+                        .Location = "social_package",
+                        .Reason = "friends_popup",
+                        .Context = "social_package_not_available"});
+}
+
 // At a table where they talk its owner decides.
 void FriendsController::Join(const QString& userId) {
     const Friend* player = _client.friends.Find(userId);
     const TableStatus* table = _client.friends.GetFriendTableStatus(userId);
     const bool isTalking = player && player->FriendTableInfoDetail && player->FriendTableInfoDetail->VoiceChat;
     if (isTalking && table)
-        TableDoor::Instance().AskOwner({EJoinRequestDirectory::friends, false, *table}, -1, false);
+        TableDoor::Instance().AskOwnerFromAfar({EJoinRequestDirectory::friends, false, *table},
+                                               player->FriendTableInfoDetail->RoomId);
     else
         TableDoor::Instance().JoinFriend(userId, game_start_location::join_friend);
 }

@@ -28,6 +28,7 @@ private:
     FriendRow RowOf(const Friend& player) const;
     bool MayJoin(const Friend& player) const;
 
+    void WriteTo(const QString& userId);
     void Join(const QString& userId);
     Task<void> Collect(QString userId);
     Task<void> Send(QString userId);

@@ -45,6 +45,7 @@ Q_SIGNALS:
     void changed();
     void orderChosen(int order);
     void profilePressed(const QString& userId);
+    void messagePressed(const QString& userId);
     void joinPressed(const QString& userId);
     void collectPressed(const QString& userId);
     void sendPressed(const QString& userId);

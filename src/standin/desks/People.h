@@ -17,11 +17,12 @@ private:
     bool HandleInvitations(Session& session, const Envelope& request);
 
     bool IsOnline(const Account& account) const;
-    std::vector<GameInvite> InvitationsOf(const Session& session) const;
+    std::vector<GameInvite> InvitationsOf(const Session& session);
 
     void Deliver(Account& sender, Account& receiver, const QString& text);
     Task<void> WriteBackLater(int64_t companion, int64_t receiver);
     void TellUnread(const Account& account);
 
     int64_t _lastLetter = 0;
+    std::map<int64_t, int64_t> _invitedAt; // by the table, in milliseconds since 1970
 };

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "screens/mail/InboxConversation.h"
+
+// The player's conversations, the newest first, and the one that is open.
+class Inbox {
+public:
+    Inbox(Client& client, Controller& screen, MailboxView& view);
+
+    Task<bool> Load(); // false if the list has not come
+    void Leave();      // for the other tab, or with the mailbox
+
+    void WriteTo(const QString& friendId);
+    int64_t PartnerId() const { return _talk.PartnerId(); }
+    void CloseTalk();
+    void Show();
+
+private:
+    void Take(const MailboxInboxMessagesListResponse& answer);
+    void OnReceived(const MailboxInboxReceiveMessageResponse& letter);
+    void OnSent(const QString& words);
+    void OnPackageBought();
+    void RequestList();
+    void OpenTalk(InboxMessageCellModel partner, EMailboxDirectory from);
+    void DeleteTalk();
+    bool IsReadable(int64_t userId) const;
+    ConversationRow RowOf(const InboxMessageCellModel& conversation) const;
+
+    Client& _client;
+    MailboxView& _view;
+    InboxConversation _talk;
+    std::vector<InboxMessageCellModel> _conversations;
+    bool _isOpen = false;
+    Timer _ages;
+
+public:
+    Lifetime lifetime;
+};

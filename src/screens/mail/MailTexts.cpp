@@ -1,0 +1,40 @@
+#include "screens/mail/MailTexts.h"
+
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
+#include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
+
+QString MailTexts::AgeOf(std::chrono::seconds age) {
+    struct Unit {
+        std::chrono::seconds Length;
+        const char* Text;
+    };
+    constexpr std::array units{Unit{24h, "inbox_system_last_message_time_days"},
+                               Unit{1h, "inbox_system_last_message_time_hours"},
+                               Unit{1min, "inbox_system_last_message_time_minutes"}};
+    for (const Unit& unit : units) {
+        if (age >= unit.Length)
+            return QString::number(age / unit.Length) + ' ' + Localization::Localized(unit.Text);
+    }
+    return Localization::Localized("inbox_system_last_message_time_now");
+}
+
+QString MailTexts::SettingsOf(const TableStatus& table) {
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    return QStringList{text(table.Team ? "team_game_lower" : "solo_game_lower"),
+                       text(table.Help ? "help_game_lower" : "no_help_game_lower"),
+                       text(table.Inc ? "incremental_game_lower" : "non_incremental_game_lower"),
+                       Formats::RoundFormat(table.MaxRound)}
+        .join(" · ");
+}
+
+void MailTexts::Track(const Client& client, const char* kingdom, const char* phylum, const QString& name) {
+    Analytics::Track({.Counter = "social_package",
+                      .Value = client.user.IsFacebookUser(),
+                      .Kingdom = kingdom,
+                      .Phylum = phylum,
+                      .Class = name.isEmpty() ? QString::number(client.package.PackageInfo().purchase_count) : name,
+                      .Family = client.package.GetPackageInfoForAnalytics(),
+                      .Genus = Analytics::GetUserInfo()});
+}

@@ -1,0 +1,165 @@
+#include "screens/mail/MailboxController.h"
+
+#include "engine/popups/MessagePopup.h"
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "screens/doors/NotificationConsent.h"
+#include "screens/doors/ProfileVisit.h"
+#include "screens/doors/SettingsVisit.h"
+#include "screens/doors/StoreVisit.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/mail/MailTexts.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto longestWait = 20s;
+
+bool MayNotify() {
+    return NotificationConsent::Instance().getPermissionStatus() == NotificationPermissionStatus::Authorized;
+}
+
+void ShowSample(MailboxView& view) {
+    view.OpenTab(0);
+    view.EndLoading();
+    view.ShowNotifications(true);
+    view.ShowUnread(2, 2);
+    view.ShowConversations({{"-900003", "Elif Karadağ", "Yarın akşam dokuzda masa kuralım mı?", "şimdi", true},
+                            {"-900002", "Kemal Amca", "Çaylar benden, bekliyorum.", "12 dk", false},
+                            {"-900013", "", "O son okeyi nasıl sakladın?", "3 saat", true},
+                            {"-900015", "Ayşe Gül Yıldırımoğlu", "Sen: Eline sağlık!", "1 gün", false}});
+    TalkState talk;
+    talk.userId = "-900002";
+    talk.name = "Kemal Amca";
+    talk.mayDelete = true;
+    view.ShowTalk(talk);
+    view.ShowLetters({{"1", "Selam! Dün geceki el efsaneydi, üç turda bitirdin.", "2 saat", false},
+                      {"2", "Okey ıstakamda bekliyordu, şansım yaver gitti.", "2 saat", true},
+                      {"3", "Rövanşı isterim. Bu akşam Çınaraltı'nda masa kuruyorum.", "14 dk", false},
+                      {"4", "Geliyorum, bir çay da bana!", Localization::Localized("ui_messages_not_sent"), true, true},
+                      {"5", "Çaylar benden, bekliyorum.", "12 dk", false}});
+    TableStatus table;
+    table.Team = table.Help = table.Inc = true;
+    table.MaxRound = 5;
+    const QString settings = MailTexts::SettingsOf(table);
+    view.ShowInvitations(
+        {{"1", "-900003", "Elif Karadağ",
+          Localization::Localized("game_invite_simple") + Localization::Localized("game_invite_join_now"), "şimdi", "",
+          "5.000", settings, true, true},
+         {"2", "-900015", "Ayşe Gül Yıldırımoğlu",
+          Localization::Localized("game_invite_social_table_password")
+              + Localization::Localized("game_invite_but_table_is_closed"),
+          "1 saat", "locked", "25.000", settings, false, false}});
+}
+
+} // namespace
+
+PanelRow MailboxController::Row() {
+    return {PanelName::MailboxView,
+            QUrl("qrc:/qt/qml/Okey/Mail/MailboxPanel.qml"),
+            {Layer::UI, 4},
+            [](PanelView& panel) { ShowSample(*qobject_cast<MailboxView*>(&panel)); }};
+}
+
+void MailboxController::OnViewLoaded() {
+    _inbox = std::make_unique<Inbox>(_client, *this, *view);
+    _invites = std::make_unique<GameInvites>(_client, *view, _memory.invitationsInterval);
+    On(&MailboxView::tabPressed, [this](int tab) { OpenTab(static_cast<EMailboxSection>(tab)); });
+    On(&MailboxView::notificationsSwitched, [this](bool isOn) { SwitchNotifications(isOn); });
+    On(&MailboxView::profilePressed, [this](const QString& userId) { Open(ProfileVisit{userId}); });
+    On(&MailboxView::packPressed, [this] { OfferPack(); });
+    _client.game.On<MailboxInboxMessagesListResponse>(
+        view->lifetime, [this](const MailboxInboxMessagesListResponse& answer) {
+            if (answer.Success())
+                ShowNotifications(EMailboxSection::Inbox, answer.IsNotificationsEnabled);
+        });
+    _client.game.On<MailboxGameInviteListResponse>(view->lifetime, [this](const MailboxGameInviteListResponse& answer) {
+        if (answer.Success())
+            ShowNotifications(EMailboxSection::GameInvite, answer.IsNotificationsEnabled);
+    });
+    TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
+    _memory.changed.Subscribe(view->lifetime, [this] { ShowUnread(); });
+    ShowUnread();
+    const MailboxUnreadMessageCountUpdatedResponse& unread = _memory.unread;
+    const bool hasMoreLetters = unread.GameInviteUnreadMessageCount < unread.InboxUnreadMessageCount;
+    const EMailboxSection usual = hasMoreLetters ? EMailboxSection::Inbox : EMailboxSection::GameInvite;
+    if (_visit.Friend.isEmpty())
+        MailTexts::Track(_client, "message_box", "open", _visit.From);
+    OpenTab(_visit.Friend.isEmpty() ? _visit.Section.value_or(usual) : EMailboxSection::Inbox, true);
+}
+
+void MailboxController::OnViewUnloaded() {
+    _inbox->Leave();
+    _inbox->lifetime.End();
+    _invites->Leave();
+    _invites->lifetime.End();
+}
+
+void MailboxController::RefreshLocalizedItemsOnView() {
+    _inbox->Show();
+    _invites->Show();
+}
+
+// First the open conversation, then the mailbox; whoever came from a friend goes straight back to him.
+bool MailboxController::OnBack() {
+    const int64_t partner = _inbox->PartnerId();
+    if (partner && _visit.Friend.toLongLong() != partner)
+        _inbox->CloseTalk();
+    else
+        Close();
+    return true;
+}
+
+Task<void> MailboxController::OpenTab(EMailboxSection section, bool isFirst) {
+    const int opening = ++_openings;
+    _inbox->Leave();
+    _invites->Leave();
+    _section = section;
+    view->OpenTab(static_cast<int>(section));
+    const Task<bool> list = section == EMailboxSection::Inbox ? _inbox->Load() : _invites->Load();
+    const bool isThere = (co_await WithTimeout(*this, list, longestWait)).value_or(false);
+    if (opening != _openings || !view || IsClosing())
+        co_return;
+    view->EndLoading();
+    if (isThere && !_visit.Friend.isEmpty() && isFirst)
+        _inbox->WriteTo(_visit.Friend);
+    if (isThere)
+        co_return;
+    if (isFirst)
+        Close();
+    if (_client.game.IsConnected()) // else the way back to the server says so
+        MessagePopup::ShowError(Localization::Localized("default_error_message"));
+}
+
+void MailboxController::ShowUnread() {
+    view->ShowUnread(_memory.unread.InboxUnreadMessageCount, _memory.unread.GameInviteUnreadMessageCount);
+}
+
+// --- Notifications
+
+void MailboxController::ShowNotifications(EMailboxSection section, bool isOn) {
+    if (section == _section)
+        view->ShowNotifications(isOn && MayNotify());
+}
+
+// Without the phone's permission there is nothing to switch; the settings help.
+void MailboxController::SwitchNotifications(bool isOn) {
+    if (!MayNotify()) {
+        Close();
+        Visits::Open(SettingsVisit());
+        return;
+    }
+    if (_section == EMailboxSection::Inbox)
+        _client.game.Send(MailboxInboxNotificationsRequest{isOn});
+    else
+        _client.game.Send(MailboxGameInviteNotificationsRequest{isOn});
+    view->ShowNotifications(isOn);
+}
+
+void MailboxController::OfferPack() {
+    Open(StoreVisit{.From = StoreOrigin::Inbox,
+                    .Section = StoreSection::SocialPackage,
+                    .Location = "social_package",
+                    .Reason = "inbox",
+                    .Context = "social_package_not_available"});
+}
