@@ -151,6 +151,7 @@ Client::Client(const ClientGround& ground)
       partnerTournament(_parts->partnerTournament) {
     NativePrefs().MapTo(prefs, BuildInfo::BuildNumber().toInt());
     user.UserId = prefs.GetString(UserIdKey);
+    leagues.fortuneTellerSummary = [this] { return fortune.GetSummary(); };
     rooms.hasSocialPackage = [this] { return package.IsUserSocialPackageActive(); };
 }
 

@@ -1,13 +1,45 @@
 #pragma once
 
+#include "game/foundation/web/FortuneTellerRecords.h"
+#include "game/foundation/web/WebService.h"
 #include "game/player/LoginEvents.h"
 
-class WebService;
-
 // The fortune teller's game, which the web service runs: it is sent what the player decides and tells how things stand.
+// An action that has failed changes nothing here.
 class FortuneTellerService {
 public:
     FortuneTellerService(LoginEvents& login, WebService& web);
 
+    const std::optional<FortuneTellerDetailsModel>& Details() const { return _details; }
+    bool HasUnfinishedGame() const { return _hasUnfinishedGame; }
+
+    // Whoever asks while one is under way gets the same answer.
+    Task<std::optional<FortuneTellerSummaryModel>> GetSummary();
+    Task<bool> GetDetails();
+
+    Task<bool> Join();
+    Task<bool> Retry();
+    Task<bool> ResetCooldown();
+    Task<bool> Leave();
+    Task<bool> LeaveToCollect();
+    Task<bool> LeaveSpinWheel();
+    Task<bool> Collect();
+    Task<std::optional<FortuneTellerSelectCupResultModel>> SelectCup(int32_t index);
+
+    void SetUserStateInternal(FortuneTellerUserState state);
+
+private:
+    template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall* call, WebFields fields);
+    Task<std::optional<FortuneTellerSummaryModel>> FetchSummary();
+    Task<bool> Send(const WebCall* call);
+
+    WebService& _web;
+    std::optional<FortuneTellerDetailsModel> _details;
+    bool _hasUnfinishedGame = false;
+    std::optional<Task<std::optional<FortuneTellerSummaryModel>>> _summary;
+    std::optional<Task<bool>> _refresh;
+    int _player = 0; // what an answer to an earlier one brings is not his
+
+public:
     Lifetime lifetime;
 };

@@ -7,7 +7,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
-#include "screens/doors/ExpressDoor.h"
+#include "screens/doors/FortuneDoor.h"
 #include "screens/doors/LeagueRewardVisit.h"
 #include "screens/doors/LeagueVisit.h"
 #include "screens/doors/ModeCard.h"
@@ -42,14 +42,17 @@ std::vector<LeagueCardRow> LeagueSection::Cards() const {
 
 LeagueCardRow LeagueSection::CardOf(const MainViewLeagueSectionDetailModel& league) const {
     const LeagueLook* const look = LeagueLook::Of(league.LeagueEvent);
-    if (!look)
+    const bool isFortuneTeller = league.LeagueEvent == ELeagueEvent::FORTUNE_TELLER; // she has no ranking
+    if (!look && !isFortuneTeller)
         return {};
-    LeagueCardRow card{look->Emblem(masters), Localization::Localized(look->Title)};
+    LeagueCardRow card{look ? look->Emblem(masters) : "events/fortune-hostess-happy",
+                       Localization::Localized(look ? look->Title : "ui_menu_fortune_teller")};
     card.HasReward = league.HasUnclaimedReward;
     card.IsOpen = league.HasUnclaimedReward
                   || (league.HasEventStarted && league.IsEventVisibilityRequirementPassed(_client.user.Level));
     card.Action = Localization::Localized(league.HasUnclaimedReward ? "main_view_league_section_event_claim_reward"
-                                                                    : "league_main_cards_action_button_text");
+                                          : isFortuneTeller ? "fortune_teller_league_main_cards_action_button_text"
+                                                            : "league_main_cards_action_button_text");
     if (league.HasUnclaimedReward) {
         card.Info = Localization::Localized("main_view_league_section_event_finished");
         return card;
@@ -112,6 +115,9 @@ void LeagueSection::Press(int place) {
     } else if (league.LeagueEvent == ELeagueEvent::EXPRESS101 && league.HasEventStarted && ExpressDoor::Find()) {
         _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
         ExpressDoor::Instance().board(EEventDirectory::Lobby);
+    } else if (league.LeagueEvent == ELeagueEvent::FORTUNE_TELLER) {
+        if (league.HasEventStarted && FortuneDoor::Find())
+            FortuneDoor::Instance().Enter(EEventDirectory::Lobby);
     } else {
         Enter(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
     }

@@ -4,6 +4,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/WebPage.h"
 #include "engine/sound/AudioManager.h"
+#include "game/events/FortuneTellerService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/player/CorvaneServices.h"
@@ -13,6 +14,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "screens/doors/Campaigns.h"
+#include "screens/doors/FortuneDoor.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/login/AccountSelectPopup.h"
@@ -158,6 +160,10 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     }
     co_await _transition.Close();
     FpsLogger::LogFpsAverage("Login");
+    const bool isAwaited = location == UserLocation::FortuneTeller
+                           || (location == UserLocation::Main && _client.fortune.HasUnfinishedGame());
+    if (!isSeated && isAwaited && FortuneDoor::Find())
+        co_return co_await FortuneDoor::Instance().Enter(EEventDirectory::AutoOpen);
     Campaigns::Instance().Enter(isSeated ? CampaignShowLocation::Game : CampaignShowLocation::MainFirstEnter);
 }
 

@@ -152,6 +152,8 @@ void LeagueDesk::OnWebLogin(Account& account, JsonObject&) {
     auto book = Load<LeagueBook>(account);
     if (!std::exchange(_hasBegun, true))
         Begin(book, Said("event", "league").value_or(""));
+    if (Said("event", "fortune"))
+        _events.erase("champ_101"); // it would have her place in the menu
     Follow(book);
     Keep(account, book);
 }

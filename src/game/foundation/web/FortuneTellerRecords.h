@@ -22,6 +22,9 @@ struct FortuneTellerRewardModel {
     FortuneTellerRewardType RewardType = FortuneTellerRewardType::Chips;
     int64_t Amount = 0;
 
+    QString ToString() const { return ToStringWith(Amount); }
+    QString ToStringWith(int64_t amount) const; // as if it were that much
+
     bool operator==(const FortuneTellerRewardModel&) const = default;
 };
 using FortuneTellerRewards = std::vector<std::optional<FortuneTellerRewardModel>>; // with empty slots
@@ -45,6 +48,11 @@ struct FortuneTellerDetailsModel {
     std::chrono::milliseconds CooldownEnd{0}; // on the frame clock
     int32_t SelectedIndex = 0;
     QString FunnelId;
+
+    int32_t CurrentStepMultiplier() const; // of the step before this one, which has just been won
+    int64_t CooldownCountdownInMinutes() const;
+    bool HasActiveGame() const;                      // or its rewards wait
+    std::array<int64_t, 5> GetSortedAmounts() const; // by the number of the reward, the grand prize among the chips
 };
 
 struct FortuneTellerSelectCupResultModel {

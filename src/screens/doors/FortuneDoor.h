@@ -1,0 +1,10 @@
+#pragma once
+
+#include "screens/doors/ExpressDoor.h"
+#include "sdk/core/Task.h"
+
+// The way to the fortune teller. She is entered like a lobby, not above another screen. Her room fills it.
+class FortuneDoor : public Single<FortuneDoor> {
+public:
+    std::function<Task<void>(EEventDirectory from)> Enter;
+};

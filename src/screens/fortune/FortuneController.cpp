@@ -1,0 +1,600 @@
+#include "screens/fortune/FortuneController.h"
+
+#include "engine/popups/MessagePopup.h"
+#include "game/events/LeaguesManager.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/util/Formats.h"
+#include "game/social/GameFeaturesManager.h"
+#include "screens/doors/WheelVisit.h"
+#include "screens/fortune/FortuneRulesPopup.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+using State = FortuneTellerUserState;
+using Currency = FortuneTellerPaymentCurrency;
+
+constexpr auto isNewKey = "FortuneTellerEventFirstTimeShownKey"; // true until the first visit, against its name
+constexpr int32_t lastStep = 25;
+constexpr auto longestTicketWait = 5s;
+constexpr auto greatMoment = 3s;
+constexpr auto lookAgain = 10s;
+
+bool IsFree(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency == Currency::Free; }
+bool IsPayable(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency != Currency::Iap; }
+
+QString PriceOf(const std::optional<EntryFeeModel>& fee) {
+    if (!fee || fee->Currency == Currency::Iap)
+        return "";
+    if (fee->Currency == Currency::Free)
+        return Localization::Localized("fortune_teller_rewards_panel_retry_free_text");
+    return Formats::ChipFormat(fee->Amount, false, true);
+}
+
+} // namespace
+
+FortuneController::FortuneController(Client& client, EEventDirectory from)
+    : LobbyScreen(
+          client,
+          {.Hud = HudDirectory::FortuneLobby, .Music = std::nullopt, .IsInvited = false, .IsLeftWhenIdle = false}),
+      _from(from),
+      _reports(client),
+      _fortune(client.fortune) {}
+
+PanelRow FortuneController::Row() {
+    return {PanelName::FortuneTellerView,
+            QUrl("qrc:/qt/qml/Okey/Fortune/FortunePanel.qml"),
+            {Layer::UI, 0},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<FortuneView*>(&panel);
+                FortuneTellerDetailsModel details;
+                details.UserState = State::OnRegularStep;
+                details.UserInventory = {FortuneTellerRewardModel{FortuneTellerRewardType::Chips, 45'000},
+                                         FortuneTellerRewardModel{FortuneTellerRewardType::SpinWheel, 2},
+                                         FortuneTellerRewardModel{FortuneTellerRewardType::SocialPackage, 1},
+                                         FortuneTellerRewardModel{FortuneTellerRewardType::GoldenKey, 1}};
+                view.SetRewards(details);
+                view.SetKeys(3, 12);
+                view.CloseCups(0);
+                view.LetPress(true);
+                view.Change([](FortuneScene& scene) {
+                    scene.IsPlaying = true;
+                    scene.Step = 10;
+                    for (int step = 1; step <= lastStep; ++step)
+                        scene.Multipliers += step % 5 == 0 && step < lastStep ? 1 + step / 5 : 1;
+                    scene.Words = Localization::Localized("fortune_teller_ingame_5_or_multiplier_bubble_text");
+                    scene.Action = "continue";
+                    scene.ActionText = Localization::Localized("ui_fortune_continue");
+                    scene.Second = "take";
+                    scene.SecondText = Localization::Localized("ui_fortune_leave");
+                });
+            }};
+}
+
+// --- Coming and going
+
+void FortuneController::OnViewLoaded() {
+    _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::FORTUNE_TELLER);
+    AudioManager::StopMusic();
+    LobbyScreen::OnViewLoaded();
+    On(&FortuneView::actionPressed, [this] { OnAction(); });
+    On(&FortuneView::secondPressed, [this] { OnSecondAction(); });
+    On(&FortuneView::ticketsPressed, [this] { Do(&FortuneController::BuyTickets); });
+    On(&FortuneView::cupPressed, [this](int cup) {
+        if (_isBusy)
+            return;
+        _cup = cup;
+        Do(&FortuneController::Choose);
+    });
+    On(&FortuneView::rulesPressed, [this] {
+        _reports.OnRulesSeen();
+        OpenAsSub(Make<FortuneRulesPopup>());
+    });
+    _client.game.On<UserInfoUpdateResponse>(view->lifetime, [this](const UserInfoUpdateResponse& update) {
+        const bool isSpent = std::ranges::any_of(update.CurrencyUpdates, [](const CurrencyUpdate& change) {
+            return CurrencyExtension::AsChangeReasonType(change.ChangeReason)
+                   == CurrencyUpdateChangeReason::FortuneTellerRetryTicketSpent;
+        });
+        if (isSpent && _ticketsSpent)
+            _ticketsSpent->Set();
+    });
+    _client.paused.Subscribe(view->lifetime, [this](bool isPaused) { OnPaused(isPaused); });
+    HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(view->lifetime, [this] {
+        if (!_isBusy)
+            Fill();
+    });
+    FillCups();
+    Fill();
+    _second.Repeat(1s, [this] { OnSecond(); });
+}
+
+void FortuneController::OnOpened() { Arrive(); }
+
+Task<void> FortuneController::Arrive() {
+    AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
+    co_await view->LiftFog();
+    const bool isNew = _client.prefs.GetBool(isNewKey, true);
+    if (isNew)
+        _client.prefs.SetBool(isNewKey, false);
+    _isBusy = false;
+    if (Now().UserState == State::OnSpinWheelCollectActive)
+        co_return co_await Do(&FortuneController::OpenWheel);
+    if (Now().UserState == State::OnGameCompleted)
+        _fortune.SetUserStateInternal(State::OnCollectReady);
+    if (isNew && !Now().HasActiveGame())
+        AudioManager::PlaySfx(SoundType::FortuneTellerFirstTimeEnterGirlSound);
+    _reports.OnLobbySeen(_from, Now());
+    if (Now().UserState == State::OnRegularStep)
+        _reports.OnStepStarted(Now());
+    FillCups();
+    Fill();
+}
+
+void FortuneController::OnClosed() {
+    LobbyScreen::OnClosed();
+    _second.Cancel();
+    HudController::Instance()->SetAway(false);
+    lifetime.End(); // each visit has a controller of its own
+}
+
+bool FortuneController::OnBack() {
+    if (view && view->Scene().CanLeave)
+        LobbyScreen::Leave();
+    return true;
+}
+
+Task<bool> FortuneController::AskToLeave() { co_return true; }
+
+void FortuneController::OnPaused(bool isPaused) {
+    if (isPaused)
+        return;
+    AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
+    Fill();
+}
+
+// --- What he sees
+
+// After a log-out there are none, and nobody looks any more.
+FortuneTellerDetailsModel FortuneController::Now() const {
+    return _fortune.Details().value_or(FortuneTellerDetailsModel());
+}
+
+bool FortuneController::IsInGame() const {
+    const State state = Now().UserState;
+    return Now().HasActiveGame() && state != State::OnCollectReady && state != State::OnSpinWheelCollectActive;
+}
+
+void FortuneController::Fill() {
+    if (!view)
+        return;
+    const FortuneTellerDetailsModel details = Now();
+    const bool isPlaying = IsInGame();
+    HudController::Instance()->SetAway(isPlaying);
+    view->SetRewards(details);
+    view->SetKeys(_client.user.GoldKeys, _client.user.SilverKeys);
+    view->Change([&](FortuneScene& scene) {
+        const QString timeLeft = scene.TimeLeft;
+        scene = {.IsPlaying = isPlaying, .IsBusy = _isBusy, .Words = Words(), .TimeLeft = timeLeft};
+        scene.Step = std::clamp(details.CurrentStep, 1, lastStep + 1);
+        for (int32_t step = 1; step <= lastStep; ++step) {
+            FortuneTellerDetailsModel after = details;
+            after.CurrentStep = step + 1;
+            scene.Multipliers += after.CurrentStepMultiplier();
+        }
+        scene.Tickets = Formats::ChipFormat(_client.user.Tickets);
+        if (isPlaying)
+            FillGame(scene);
+        else
+            FillLobby(scene);
+        scene.CanLeave = scene.CanLeave || (_hasFailed && !_isBusy);
+    });
+}
+
+void FortuneController::FillLobby(FortuneScene& scene) const {
+    const FortuneTellerDetailsModel details = Now();
+    if (details.HasActiveGame()) {
+        scene.Mood = "happy";
+        scene.Action = "collect";
+        scene.ActionText = Localization::Localized("ui_fortune_collect");
+        return;
+    }
+    scene.CanLeave = !IsFree(details.EntryFee);
+    scene.Action = "enter";
+    scene.ActionText = Localization::Localized("ui_fortune_play");
+    scene.ActionNote = PriceOf(details.EntryFee);
+    scene.CanAct = IsPayable(details.EntryFee);
+    if (details.UserState != State::OnCooldownPeriodNotPurchased)
+        return;
+    const auto rest = std::chrono::ceil<std::chrono::seconds>(details.CooldownEnd - FrameClock::Instance().Now());
+    scene.CanAct = false;
+    scene.ActionNote =
+        Localization::Localized("fortune_teller_lobby_play_button_cooldown_text",
+                                {Formats::FormatTime(std::max(0s, rest).count(), false, "", "{0}:{1}:{2}")});
+    if (!IsPayable(details.CooldownFee))
+        return;
+    scene.Second = "skip";
+    scene.SecondText = Localization::Localized("fortune_teller_reset_cooldown_with_button_ticket_text",
+                                               {PriceOf(details.CooldownFee)});
+}
+
+void FortuneController::FillGame(FortuneScene& scene) const {
+    const FortuneTellerDetailsModel details = Now();
+    if (details.UserState == State::OnStep5OrMultipliers) {
+        scene.Mood = "happy";
+        scene.Action = "continue";
+        scene.ActionText = Localization::Localized("ui_fortune_continue");
+        scene.Second = "take";
+        scene.SecondText = Localization::Localized("ui_fortune_leave");
+    } else if (details.UserState == State::OnRetry) {
+        const bool isFree = IsFree(details.RetryFee);
+        scene.Mood = "worried";
+        scene.Action = "retry";
+        scene.CanAct = IsPayable(details.RetryFee);
+        scene.ActionText = isFree ? PriceOf(details.RetryFee)
+                                  : Localization::Localized("fortune_teller_rewards_panel_retry_ticket_text",
+                                                            {PriceOf(details.RetryFee)});
+        scene.HasTickets = !isFree;
+        if (!isFree) {
+            scene.Second = "leave";
+            scene.SecondText = Localization::Localized("ui_result_leave");
+        }
+    } else if (details.UserState == State::OnGameCompleted) {
+        scene.Mood = "happy";
+    }
+}
+
+QString FortuneController::Words() const {
+    const FortuneTellerDetailsModel details = Now();
+    const State state = details.UserState;
+    const char* words = nullptr;
+    if (!IsInGame()) {
+        words = state == State::OnLobbyNotParticipated         ? "fortune_teller_lobby_regular_bubble_text"
+                : state == State::OnCooldownPeriodNotPurchased ? "fortune_teller_cooldown_ready_to_click_bubble_text"
+                : state == State::OnCooldownPeriodPurchaseCompleted
+                    ? "fortune_teller_cooldown_payment_completed_bubble_text"
+                    : nullptr;
+    } else if (details.CurrentStep > lastStep) {
+        return Localization::Localized("fortune_teller_ingame_big_reward_bubble_text",
+                                       {Formats::NameFormat(_client.user.Name)});
+    } else if (_isRetryPaid) {
+        words = "fortune_teller_ingame_retry_paid_bubble_text";
+    } else if (details.CurrentStep == 1 && state == State::OnRegularStep) {
+        words = "fortune_teller_ingame_first_step_bubble_text";
+    } else if (_isRetreating && state == State::OnRetry) {
+        words = "fortune_teller_ingame_close_button_pressed_bubble_text";
+    } else if (state == State::OnStep5OrMultipliers) {
+        words = "fortune_teller_ingame_5_or_multiplier_bubble_text";
+    } else if (state == State::OnRetry && details.RetryFee) {
+        words = IsFree(details.RetryFee) ? "fortune_teller_ingame_fake_joker_retry_free_bubble_text"
+                                         : "fortune_teller_ingame_fake_joker_with_currency_bubble_text";
+    }
+    return words ? Localization::Localized(words) : "";
+}
+
+// After a retry the cup with the fake okey stays out of play.
+void FortuneController::FillCups() {
+    if (!view)
+        return;
+    const FortuneTellerDetailsModel details = Now();
+    view->CloseCups(details.SelectedIndex);
+    if (details.UserState != State::OnRetry)
+        view->UseUp(details.SelectedIndex);
+    view->LetPress(details.UserState == State::OnRegularStep);
+}
+
+void FortuneController::OnSecond() {
+    const auto now = FrameClock::Instance().Now();
+    const auto rest = std::chrono::floor<std::chrono::seconds>(_client.leagues.GetRemainingTimeToFinish(_eventId));
+    view->Change([&](FortuneScene& scene) {
+        scene.TimeLeft = Localization::Localized("fortune_teller_hud_logo_finish_to_text",
+                                                 {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")});
+    });
+    if (_isBusy || Now().HasActiveGame())
+        return;
+    if (_eventId >= 0 && _client.leagues.HasLeagueEventFinished(_eventId)) {
+        TellEnd();
+        return;
+    }
+    if (Now().UserState != State::OnCooldownPeriodNotPurchased)
+        return;
+    Fill();
+    if (now >= Now().CooldownEnd + 1s && now >= _nextLook) {
+        _nextLook = now + lookAgain;
+        Do(&FortuneController::LookAfterRest);
+    }
+}
+
+// --- What he does
+
+Task<void> FortuneController::Do(Step step) {
+    if (std::exchange(_isBusy, true))
+        co_return;
+    const Undo done([this] {
+        _isBusy = false;
+        Fill();
+    });
+    Fill();
+    co_await (this->*step)();
+}
+
+void FortuneController::OnAction() {
+    const State state = Now().UserState;
+    Do(state == State::OnSpinWheelCollectActive ? &FortuneController::OpenWheel
+       : state == State::OnCollectReady         ? &FortuneController::Collect
+       : state == State::OnStep5OrMultipliers   ? &FortuneController::Continue
+       : state == State::OnRetry                ? &FortuneController::Retry
+                                                : &FortuneController::Join);
+}
+
+void FortuneController::OnSecondAction() {
+    const State state = Now().UserState;
+    if (state == State::OnCooldownPeriodNotPurchased) {
+        Do(&FortuneController::SkipRest);
+    } else if (state == State::OnStep5OrMultipliers) {
+        Do(&FortuneController::TakeRewards);
+    } else if (state == State::OnRetry && std::exchange(_isRetreating, true)) {
+        Do(&FortuneController::LeaveFortune);
+    } else {
+        Fill();
+    }
+}
+
+Task<void> FortuneController::Join() {
+    const FortuneTellerDetailsModel before = Now();
+    _reports.OnJoin("join_click", before);
+    if (!co_await CanPay(before.EntryFee))
+        co_return;
+    if (!co_await _fortune.Join())
+        co_return co_await TellFailure();
+    _hasFailed = false;
+    _reports.OnJoin("join_success", before);
+    AudioManager::PlaySfx(SoundType::FortuneTellerJoinButtonClicked);
+    co_await PlayFee(before.EntryFee);
+    AudioManager::PlaySfx(SoundType::FortuneTellerEnterGameTransition);
+    FillCups();
+    _reports.OnStepStarted(Now());
+}
+
+Task<void> FortuneController::SkipRest() {
+    const FortuneTellerDetailsModel before = Now();
+    _reports.OnCooldown("cooldown_unlock_click", before);
+    if (!co_await CanPay(before.CooldownFee))
+        co_return;
+    if (!co_await _fortune.ResetCooldown())
+        co_return co_await TellFailure();
+    _reports.OnCooldown("cooldown_unlock_success", before);
+    co_await PlayFee(before.CooldownFee);
+    _reports.OnLobbySeen("fortune_teller_lobby", Now());
+}
+
+Task<void> FortuneController::LookAfterRest() {
+    if (co_await _fortune.GetDetails())
+        _reports.OnLobbySeen("fortune_teller_lobby", Now());
+    else if (!_hasFailed)
+        co_await TellFailure();
+}
+
+Task<void> FortuneController::Continue() {
+    _isRetreating = false;
+    _fortune.SetUserStateInternal(State::OnRegularStep);
+    FillCups();
+    _reports.OnStepStarted(Now());
+    co_return;
+}
+
+// The game server tells of the tickets on a line of its own.
+Task<void> FortuneController::Retry() {
+    const FortuneTellerDetailsModel before = Now();
+    _reports.OnRetry("retry_click", "accept", before);
+    if (!co_await CanPay(before.RetryFee))
+        co_return;
+    _ticketsSpent.emplace();
+    const Undo heard([this] { _ticketsSpent.reset(); });
+    const Task<void> spent = _ticketsSpent->GetTask();
+    if (!co_await _fortune.Retry())
+        co_return co_await TellFailure();
+    if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket)
+        co_await WithTimeout(*this, spent, longestTicketWait);
+    HudController::Instance()->ApplyBalances();
+    _reports.OnRetry("retry_success", _isRetreating ? "2" : "1", Now());
+    _reports.OnStepStarted(Now());
+    _isRetreating = false;
+    _isRetryPaid = true;
+    // She has asked already whether to go on.
+    if (Now().UserState == State::OnStep5OrMultipliers)
+        _fortune.SetUserStateInternal(State::OnRegularStep);
+    FillCups();
+}
+
+// The last step plays by itself with the same cup, once.
+Task<void> FortuneController::Choose() {
+    AudioManager::PlayHaptic(HapticPresetType::LightImpact);
+    const int cup = _cup;
+    _isRetryPaid = false;
+    if (co_await Turn(cup) && Now().CurrentStep == lastStep)
+        co_await Turn(cup);
+    FillCups();
+    if (Now().UserState == State::OnGameCompleted)
+        co_await FinishFortune();
+}
+
+// True if there was a reward. After a failure the cups are as before.
+Task<bool> FortuneController::Turn(int cup) {
+    const auto result = co_await _fortune.SelectCup(cup);
+    if (!result) {
+        co_await TellFailure();
+        co_return false;
+    }
+    _hasFailed = false;
+    _reports.OnStepEnded(*result);
+    if (!result->Reward) {
+        co_await view->ShowFakeOkey(cup);
+        _reports.OnRetry("retry_seen", "", Now());
+        co_return false;
+    }
+    const bool isHappy = result->Details->CurrentStepMultiplier() > 1;
+    view->Change([&](FortuneScene& scene) {
+        scene.Words = "";
+        scene.Mood = isHappy ? "happy" : "calm";
+    });
+    co_await view->ShowReward(cup, *result);
+    AudioManager::PlaySfx(SoundType::FortuneTellerStepIteration);
+    if (Now().UserState == State::OnRegularStep)
+        _reports.OnStepStarted(Now());
+    Fill();
+    co_return true;
+}
+
+Task<void> FortuneController::FinishFortune() {
+    if (Now().CurrentStep > lastStep) {
+        AudioManager::PlaySfx(SoundType::FortuneTellerBigRewardsInGame);
+        Fill();
+        co_await Delay(greatMoment);
+    }
+    _fortune.SetUserStateInternal(State::OnCollectReady);
+}
+
+Task<void> FortuneController::TakeRewards() {
+    if (!co_await _fortune.LeaveToCollect())
+        co_return co_await TellFailure();
+    _fortune.SetUserStateInternal(State::OnCollectReady);
+}
+
+Task<void> FortuneController::LeaveFortune() {
+    const FortuneTellerDetailsModel before = Now();
+    _reports.OnRetry("retry_click", "reject", before);
+    if (!co_await _fortune.Leave())
+        co_return co_await TellFailure();
+    _isRetreating = false;
+    _reports.OnEnd(before);
+    _reports.OnLobbySeen("fortune_teller_in_game", Now());
+}
+
+// --- The rewards
+
+// The grand prize first, a wheel last. The chips of both come in one sum, so the second part is held back.
+Task<void> FortuneController::Collect() {
+    const FortuneTellerDetailsModel before = Now();
+    if (!co_await _fortune.Collect())
+        co_return co_await TellFailure();
+    _hasFailed = false;
+    std::vector<FortuneTellerRewardModel> rewards;
+    for (const auto& reward : Now().UserInventory.value_or(FortuneTellerRewards())) {
+        if (reward)
+            rewards.push_back(*reward);
+    }
+    const auto rank = [](const FortuneTellerRewardModel& reward) {
+        return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
+               : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
+                                                                         : static_cast<int>(reward.RewardType);
+    };
+    std::ranges::stable_sort(rewards, {}, rank);
+    if (before.GetSortedAmounts()[static_cast<size_t>(FortuneTellerRewardType::SocialPackage)] > 0)
+        _client.features.FetchGameFeaturesAsync();
+    for (const FortuneTellerRewardModel& reward : rewards)
+        co_await CollectReward(reward);
+    _reports.OnEnd(before);
+    co_await view->ShowKeys(false);
+    if (Now().UserState == State::OnSpinWheelCollectActive)
+        co_return co_await OpenWheel();
+    _reports.OnLobbySeen("fortune_teller_in_game", Now());
+}
+
+Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
+    const auto hud = HudController::Instance();
+    co_await view->FlyReward(reward);
+    switch (reward.RewardType) {
+    case FortuneTellerRewardType::GoldenKey:
+        _client.user.ProcessGoldenKeyValue();
+        break;
+    case FortuneTellerRewardType::SilverKey:
+        _client.user.ProcessSilverKeyValue();
+        break;
+    case FortuneTellerRewardType::GrandPrize: {
+        const int64_t rest = _client.user.Unprocessed().Chips - _client.user.Chips - reward.Amount;
+        const Undo later = hud->Withhold(std::max<int64_t>(0, rest));
+        co_await hud->PlayCurrencyChangeAnimation(CurrencyType::Chip, reward.Amount);
+        break;
+    }
+    case FortuneTellerRewardType::Chips: {
+        hud->ApplyBalances();
+        const int64_t after = _client.user.Chips;
+        co_await hud->PlayAnimation({{CurrencyType::Chip, after - reward.Amount, after}});
+        break;
+    }
+    default:
+        break;
+    }
+    view->SetKeys(_client.user.GoldKeys, _client.user.SilverKeys);
+}
+
+Task<void> FortuneController::OpenWheel() {
+    const auto bonus = Now().GetSortedAmounts()[static_cast<size_t>(FortuneTellerRewardType::SpinWheel)];
+    const WheelEnd end =
+        co_await WheelDoor::Instance().Open({.From = ESpinWheelDirectory::FortuneTellerLobby,
+                                             .Wheel = SpinWheelKind::FortuneTeller,
+                                             .Bonus = static_cast<int32_t>(std::clamp<int64_t>(bonus, 0, 99)),
+                                             .BeforeClosing = [this] { return LeaveWheel(); }});
+    if (!end.HasOpened) {
+        _hasFailed = true;
+        co_return;
+    }
+    co_await end.Landed;
+    _reports.OnLobbySeen("fortune_teller_spin_wheel", Now());
+}
+
+Task<void> FortuneController::LeaveWheel() {
+    if (!co_await _fortune.LeaveSpinWheel())
+        co_await TellFailure();
+}
+
+// --- Fees, and what goes wrong
+
+Task<bool> FortuneController::CanPay(std::optional<EntryFeeModel> fee) {
+    if (!IsPayable(fee))
+        co_return false;
+    const bool isTickets = fee->Currency == Currency::Ticket;
+    const int64_t balance = isTickets ? _client.user.Tickets : _client.user.Chips;
+    if (fee->Currency == Currency::Free || balance >= fee->Amount)
+        co_return true;
+    if (isTickets)
+        co_await Foyer::Instance().ShowNotEnoughTickets(
+            Localization::Localized("fortune_teller_tickets_not_enough_to_play"));
+    else
+        co_await Foyer::Instance().ShowNotEnoughChips(
+            Localization::Localized("fortune_teller_chips_not_enough_to_play"));
+    co_return false;
+}
+
+Task<void> FortuneController::PlayFee(std::optional<EntryFeeModel> fee) {
+    if (!fee || fee->Currency == Currency::Free)
+        co_return;
+    const auto type = fee->Currency == Currency::Ticket ? CurrencyType::Ticket : CurrencyType::Chip;
+    co_await HudController::Instance()->PlayCurrencyChangeAnimation(type, -fee->Amount);
+}
+
+Task<void> FortuneController::TellFailure() {
+    _hasFailed = true;
+    co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+}
+
+Task<void> FortuneController::TellEnd() {
+    if (std::exchange(_isOver, true))
+        co_return;
+    co_await ShowBasicSuccessPopup(Localization::Localized("fortune_teller_event_finished_popup_text"));
+    _hasFailed = true; // should he still be here then
+    co_await LobbyScreen::Leave();
+}
+
+// What he has bought flies into the balances, which are out of sight while he plays.
+Task<void> FortuneController::BuyTickets() {
+    const StoreResult result = co_await Open(StoreVisit{.From = StoreOrigin::FortuneTeller,
+                                                        .Section = StoreSection::Tickets,
+                                                        .Location = "fortune_teller",
+                                                        .Reason = "shop"});
+    if (result.State != PurchaseState::Success)
+        co_return;
+    HudController::Instance()->SetAway(false);
+    co_await result.Landed;
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "screens/fortune/FortuneReports.h"
+#include "screens/fortune/FortuneView.h"
+#include "screens/hud/LobbyScreen.h"
+
+// A visit to the fortune teller: her lobby, a fortune step by step, and the rewards. She is entered and left like a
+// lobby. From each state there is a way on or out, whatever fails.
+class FortuneController : public LobbyScreen<FortuneView> {
+public:
+    FortuneController(Client& client, EEventDirectory from);
+
+    PanelName Panel() const override { return PanelName::FortuneTellerView; }
+    static PanelRow Row();
+
+private:
+    using Step = Task<void> (FortuneController::*)();
+
+    void OnViewLoaded() override;
+    void OnOpened() override;
+    void OnClosed() override;
+    bool OnBack() override;
+    void OnPaused(bool isPaused);
+    Task<bool> AskToLeave() override;
+
+    FortuneTellerDetailsModel Now() const;
+    bool IsInGame() const;
+    void Fill();
+    void FillLobby(FortuneScene& scene) const;
+    void FillGame(FortuneScene& scene) const;
+    QString Words() const;
+    void FillCups();
+    void OnSecond();
+
+    Task<void> Do(Step step); // one at a time
+    void OnAction();
+    void OnSecondAction();
+    Task<void> Arrive();
+    Task<void> Join();
+    Task<void> SkipRest();
+    Task<void> LookAfterRest();
+    Task<void> Continue();
+    Task<void> Retry();
+    Task<void> Choose();
+    Task<bool> Turn(int cup);
+    Task<void> TakeRewards();
+    Task<void> LeaveFortune();
+    Task<void> FinishFortune();
+    Task<void> Collect();
+    Task<void> CollectReward(FortuneTellerRewardModel reward);
+    Task<void> OpenWheel();
+    Task<void> LeaveWheel();
+
+    Task<bool> CanPay(std::optional<EntryFeeModel> fee);
+    Task<void> PlayFee(std::optional<EntryFeeModel> fee);
+    Task<void> TellFailure();
+    Task<void> TellEnd();
+    Task<void> BuyTickets();
+
+    EEventDirectory _from;
+    FortuneReports _reports;
+    FortuneTellerService& _fortune;
+    int32_t _eventId = -1;
+    int _cup = -1;              // that was pressed last
+    bool _isBusy = true;        // until he has arrived
+    bool _isRetreating = false; // he has pressed "leave" once
+    bool _isRetryPaid = false;  // just now
+    bool _hasFailed = false;    // so there is a way out
+    bool _isOver = false;       // her visit, and he has been told
+    std::chrono::milliseconds _nextLook{0};
+    std::optional<TaskSource<void>> _ticketsSpent;
+    Timer _second;
+};
