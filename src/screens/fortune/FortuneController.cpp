@@ -97,7 +97,7 @@ void FortuneController::OnViewLoaded() {
                    == CurrencyUpdateChangeReason::FortuneTellerRetryTicketSpent;
         });
         if (isSpent && _ticketsSpent)
-            _ticketsSpent->Set();
+            std::exchange(_ticketsSpent, std::nullopt)->Set();
     });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) { OnPaused(isPaused); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(view->lifetime, [this] {

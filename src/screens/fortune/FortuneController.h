@@ -20,6 +20,7 @@ private:
     void OnOpened() override;
     void OnClosed() override;
     bool OnBack() override;
+    void RefreshLocalizedItemsOnView() override { Fill(); }
     void OnPaused(bool isPaused);
     Task<bool> AskToLeave() override;
 

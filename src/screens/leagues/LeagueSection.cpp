@@ -5,8 +5,10 @@
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/doors/LeagueRewardVisit.h"
 #include "screens/doors/LeagueVisit.h"
@@ -93,9 +95,27 @@ void LeagueSection::TriggerSeenEvents() const {
     if (slots.empty())
         return;
     tell(slots[2]);
+    if (slots[0].LeagueEvent == ELeagueEvent::FORTUNE_TELLER)
+        ReportFortuneTeller(slots[0]);
     if (slots[1].LeagueEvent == ELeagueEvent::SPIN_WHEEL)
         tell(slots[1]);
     tell(leagues.GetSectionDetail(ELeagueEvent::CHAMPIONSHIPS_101));
+}
+
+// Once after each login of his own.
+void LeagueSection::ReportFortuneTeller(const MainViewLeagueSectionDetailModel& league) const {
+    const QString key = "PrefKeyFortuneTellerOpenEventTriggered_" + _client.user.UserId;
+    if (_client.prefs.GetBool(key, false))
+        return;
+    _client.prefs.SetBool(key, true);
+    const auto rest = league.RemainingTimeToFinish - FrameClock::Instance().Now();
+    const LeagueCurrentEventSummaryModel* const summary = _client.leagues.GetLeagueSummaryModel(league.EventId);
+    Analytics::Track({.Counter = "fortune_teller",
+                      .Value = summary ? std::chrono::duration_cast<std::chrono::minutes>(rest).count() : 0,
+                      .Attribute = EventUnit().Add(league.EventId).Add(summary ? summary->SegmentId : 0),
+                      .Kingdom = "eligible",
+                      .Phylum = "event_opened",
+                      .Genus = Analytics::GetUserInfo()});
 }
 
 void LeagueSection::Press(int place) {

@@ -173,7 +173,8 @@ JsonObject FortuneDesk::SelectCup(Account& account, int32_t index) {
         if (hasFakeOkey)
             answer.missed_rewards.front() = FortuneTellerRewardData{"fake_joker", 1};
         answer.reward = Draw(book.Step);
-        const auto kind = std::ranges::find(rewardNames, *answer.reward.reward_type) - rewardNames.begin();
+        const auto kind =
+            std::find(rewardNames.begin(), rewardNames.end(), *answer.reward.reward_type) - rewardNames.begin();
         book.Won.at(static_cast<size_t>(kind)) += answer.reward.amount * MultiplierOf(book.Step);
         book.FakeOkey = -1;
         if (++book.Step == lastStep)

@@ -33,8 +33,6 @@ const std::map<QString, Signature> signatures{
     {"identity_platform/idfa/get_active_device", {"*,idfa", Salt::DeviceIdentity}},
     {"identity_platform/idfa/save", {"*,idfa", Salt::DeviceIdentity}}};
 
-const JsonObject notOpen{{"error", JsonObject{{"error_code", 1}, {"message", "The event is not open"}}}};
-
 // What is the same for everybody, or stands for something that is not open.
 const std::map<QString, JsonObject>& FixedAnswers() {
     static const std::map<QString, JsonObject> answers{

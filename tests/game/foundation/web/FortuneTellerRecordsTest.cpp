@@ -86,3 +86,28 @@ TEST(FortuneTellerRecordsTest, TheSummaryCountsFromNowAndHasOneRule) {
     EXPECT_EQ(summary->UpcomingEventModels[0].FinishTime, clock.Now() + 15s);
     EXPECT_EQ(summary->UpcomingEventModels[0].LeagueEvent, ELeagueEvent::FORTUNE_TELLER);
 }
+
+TEST(FortuneTellerRecordsTest, DetailsCountRewardsMultiplierAndRest) {
+    const FrameClock clock;
+    using Type = FortuneTellerRewardType;
+    FortuneTellerDetailsModel details;
+    details.CurrentStep = 10;
+    EXPECT_EQ(details.CurrentStepMultiplier(), 1);
+    details.StepMultipliers = {{9, 3}, {10, 5}};
+    EXPECT_EQ(details.CurrentStepMultiplier(), 3) << "of the step that has just been won";
+    details.UserInventory = {
+        FortuneTellerRewardModel{Type::Chips, 1'000},      std::nullopt,
+        FortuneTellerRewardModel{Type::GrandPrize, 5'000}, FortuneTellerRewardModel{Type::FakeJoker, 7},
+        FortuneTellerRewardModel{Type::SpinWheel, 3},      FortuneTellerRewardModel{Type::GoldenKey, 1}};
+    EXPECT_EQ(details.GetSortedAmounts(), (std::array<int64_t, 5>{6'000, 3, 0, 1, 0}));
+    details.CooldownEnd = clock.Now() + std::chrono::seconds(115);
+    EXPECT_EQ(details.CooldownCountdownInMinutes(), 1);
+    details.CooldownEnd = clock.Now() - std::chrono::seconds(5);
+    EXPECT_EQ(details.CooldownCountdownInMinutes(), 0);
+    for (const auto& [state, isActive] :
+         {std::pair(FortuneTellerUserState::OnRetry, true), std::pair(FortuneTellerUserState::OnCollectReady, true),
+          std::pair(FortuneTellerUserState::OnCooldownPeriodNotPurchased, false)}) {
+        details.UserState = state;
+        EXPECT_EQ(details.HasActiveGame(), isActive) << NameOf(state).toStdString();
+    }
+}
