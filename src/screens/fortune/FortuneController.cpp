@@ -50,7 +50,8 @@ PanelRow FortuneController::Row() {
                 auto& view = *qobject_cast<FortuneView*>(&panel);
                 FortuneTellerDetailsModel details;
                 details.UserState = State::OnRegularStep;
-                details.UserInventory = {FortuneTellerRewardModel{FortuneTellerRewardType::Chips, 45'000},
+                details.UserInventory =
+                    FortuneTellerRewards{FortuneTellerRewardModel{FortuneTellerRewardType::Chips, 45'000},
                                          FortuneTellerRewardModel{FortuneTellerRewardType::SpinWheel, 2},
                                          FortuneTellerRewardModel{FortuneTellerRewardType::SocialPackage, 1},
                                          FortuneTellerRewardModel{FortuneTellerRewardType::GoldenKey, 1}};
@@ -134,8 +135,8 @@ Task<void> FortuneController::Arrive() {
 void FortuneController::OnClosed() {
     LobbyScreen::OnClosed();
     _second.Cancel();
+    lifetime.End(); // each visit has a controller of its own; what was under way may still fill the screen
     HudController::Instance()->SetAway(false);
-    lifetime.End(); // each visit has a controller of its own
 }
 
 bool FortuneController::OnBack() {

@@ -93,7 +93,7 @@ TEST(FortuneTellerRecordsTest, DetailsCountRewardsMultiplierAndRest) {
     FortuneTellerDetailsModel details;
     details.CurrentStep = 10;
     EXPECT_EQ(details.CurrentStepMultiplier(), 1);
-    details.StepMultipliers = {{9, 3}, {10, 5}};
+    details.StepMultipliers = std::vector<FortuneTellerStep>{{9, 3}, {10, 5}};
     EXPECT_EQ(details.CurrentStepMultiplier(), 3) << "of the step that has just been won";
     details.UserInventory = {
         FortuneTellerRewardModel{Type::Chips, 1'000},      std::nullopt,
