@@ -2,19 +2,18 @@
 
 #include "debug/FpsOverlay.h"
 #include "debug/VideoPlaceholder.h"
+#include "game/foundation/DeepLink.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/ServiceMessages.h"
-#include "screens/doors/Foyer.h"
-#include "screens/doors/Links.h"
 #include "screens/doors/NotificationConsent.h"
 #include "sdk/core/storage/DataFolder.h"
 #include "standin/desks/FriendsTables.h"
+#include "standin/desks/LinksDesk.h"
 #include "standin/desks/TalkDesk.h"
 #include "standin/desks/VideoDesk.h"
 
 #include <QCommandLineParser>
-#include <QRegularExpression>
 
 #include <list>
 
@@ -76,6 +75,21 @@ Languages LanguageOf(const QString& code, QCommandLineParser& parser) {
     Refuse(parser, "There are no texts for the language \"" + code + "\".");
 }
 
+// What is short for a whole address.
+QString AddressOf(const QString& link, QCommandLineParser& parser) {
+    const QString kind = link.section(':', 0, 0);
+    const QString value = link.section(':', 1);
+    if (link.contains("://"))
+        return link;
+    if (kind == "social")
+        return DeepLink::To(DeepLinkType::LocalSocial, "&password=" + value);
+    if (kind == "gift")
+        return "halvard-pellora://gift_by_link?eventId=1&token=" + value;
+    if (kind == "partner")
+        return "halvard-pellora://pepsi?code=" + value;
+    return DeepLink::To(ByName<DeepLinkType>(link, parser));
+}
+
 uint32_t NumberOf(const QString& text, QCommandLineParser& parser) {
     bool isNumber = false;
     const uint32_t number = text.toUInt(&isNumber);
@@ -120,10 +134,11 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                      "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
     const QCommandLineOption link("link",
-                                  "Where a link leads, from the menu: \"social:CODE\" to a table among friends, of "
-                                  "which "
-                                      + QString::number(FriendsTables::OpenCode) + " is always open, or one of "
-                                      + AllNames<DeepLinkType>() + '.',
+                                  "Opens the game by a link, or shows it to the game that runs: a whole address, "
+                                  "\"social:CODE\" for a table among friends, of which "
+                                      + QString::number(FriendsTables::OpenCode)
+                                      + " is always open, \"gift:won\" (or gone, again, expired, odd), \"partner:"
+                                      + LinksDesk::PartnerCode + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
                                   "link");
     parser.addOptions(
         {table, seed, fault, error, link, language, quick, fresh, lesson, games, fps, tiles, servers, log});
@@ -162,9 +177,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         if (!options.settings.servers)
             Refuse(parser, "\"" + parser.value(servers) + "\" names no servers.");
     }
-    options.link = parser.value(link).toLower().replace(QRegularExpression("^social:"), "localsocial:");
     if (parser.isSet(link))
-        ByName<DeepLinkType>(options.link.section(':', 0, 0), parser);
+        options.settings.link = AddressOf(parser.value(link), parser);
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);
     options.printsLog = parser.isSet(log);
@@ -194,29 +208,14 @@ void PlayOptions::Begin(Application& application) const {
     if (lesson)
         Visits::Open(LessonVisit{.Lesson = *lesson});
     application.standin.games.refusals = refusals;
+    application.outside.push.permission = 0; // he has not been asked yet
     for (const Fault fault : faults)
         Happen(fault, application);
     Become(settings.standin, application);
-    if (!link.isEmpty())
-        Follow(link);
     for (const DeskWord& ending : VideoDesk::Words()) {
         if (settings.standin.Said("ads", ending.Word))
             application.testersTools.push_back(std::make_shared<VideoPlaceholder>(application.client, ending.Word));
     }
-}
-
-void PlayOptions::Follow(const QString& link) {
-    static Timer untilMenu;
-    untilMenu.Repeat(1s, [link] {
-        if (!Foyer::Instance().IsInMenu() || TileTransition::Instance().IsActive())
-            return;
-        const QString wanted = link; // it ends with the timer
-        untilMenu.Cancel();
-        for (const EnumName& each : EnumNames(DeepLinkType())) {
-            if (NameOf(each) == wanted.section(':', 0, 0))
-                Links::Instance().Follow(static_cast<DeepLinkType>(each.value), {{"password", wanted.section(':', 1)}});
-        }
-    });
 }
 
 // What the device remembers of him, and what the maker tries out with him.

@@ -14,7 +14,6 @@ struct PlayOptions {
 
 private:
     static void Happen(Fault fault, Application& application);
-    static void Follow(const QString& link);
     static void Become(const StandinSettings& player, Application& application);
 
 public:
@@ -22,7 +21,6 @@ public:
     std::vector<Fault> faults;
     Refusals refusals;
     std::optional<LessonKind> lesson; // at once
-    QString link;                     // to be followed from the menu
     bool showsFrameRate = false;
     bool showsTiles = false;
     bool printsLog = false; // and does not play

@@ -160,13 +160,14 @@ LoginFlow::Step LoginFlow::WebLogin() {
     _client.restoreLanguage(_type == LoginType::Guest   ? "guest"
                             : _type == LoginType::Apple ? "apple" + LoginUserId()
                                                         : "fb" + LoginUserId());
+    const DeviceIdManager::PushIds push = _client.deviceIds.pushIds();
     WebFields fields{{"device_id", _client.deviceIds.DeviceId()},
                      {"device_type", DeviceTypeExtensions::StrValue(PelloraDeviceInfo::DeviceType)},
                      {"version", BuildInfo::BuildNumber()},
                      {"uid", LoginUserId()},
-                     {"onesignal_player_id", ""},
+                     {"onesignal_player_id", push.User},
                      {"login_type", LoginTypeUtils::Value(_type)},
-                     {"device_token", ""},
+                     {"device_token", push.Token},
                      {"lang", LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage())}};
     if (_type == LoginType::Apple)
         fields.emplace_back("identity_token", _client.apple.GetIdToken());

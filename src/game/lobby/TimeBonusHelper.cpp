@@ -14,6 +14,7 @@ void TimeBonusHelper::PhaseForBonusChest(const std::optional<BonusChestStatus>& 
     _phase.emplace(*status);
     if (_phase->NextPhase)
         StartTimeBonusPhase();
+    phaseChanged.Raise();
 }
 
 void TimeBonusHelper::StartTimeBonusPhase() {

@@ -14,6 +14,7 @@ public:
     void StartTimeBonusPhase();
     void StopTimeBonusTimer();
 
+    Event<> phaseChanged;         // the server has told of another one
     Event<> OnFinishCurrentPhase; // the waiting is over: a game that is running starts the next one
 
 private:

@@ -3,6 +3,8 @@
 #include "game/foundation/preferences/Prefs.h"
 #include "sdk/platform/device/DeviceInfo.h"
 
+#include <functional>
+
 // The id by which a guest is known: the device's own, or the one that a linked account has brought along.
 class DeviceIdManager {
 public:
@@ -16,6 +18,13 @@ public:
         _prefs.SetString(key, id);
         _prefs.Save(); // an account hangs on it
     }
+
+    // By which the maker's push service finds it. Filled by who has that service.
+    struct PushIds {
+        QString User;
+        QString Token;
+    };
+    std::function<PushIds()> pushIds = [] { return PushIds(); };
 
 private:
     static constexpr auto key = "GuestLoginDeviceId";

@@ -10,6 +10,7 @@
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/PurchaseDoor.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/VideoDoor.h"
 
@@ -37,5 +38,6 @@ private:
     ModeCards _modes;
     Links _links;
     VideoDoor _videos;
+    ReminderFacts _reminderFacts;
     NotificationConsent _notificationConsent;
 };

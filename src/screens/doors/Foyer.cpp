@@ -8,6 +8,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
+#include "game/store/PartnerCampaignManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/FriendsVisit.h"
 
@@ -154,8 +155,9 @@ Task<void> Foyer::Explain(LeaveTableReason reason) {
 // Whoever has friends in the social network can win chips by them.
 Task<void> Foyer::OfferInvitation() {
     co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"));
-    const bool mayInvite =
-        _client.user.IsFacebookUser() && _client.facebook.HasPermission(FacebookManager::FriendsPermission);
+    const bool mayInvite = _client.user.IsFacebookUser()
+                           && _client.facebook.HasPermission(FacebookManager::FriendsPermission)
+                           && _client.partners.ShowFriendGiftChip();
     if (mayInvite && !TableDoor::Instance().hasTable())
         co_await Visits::Open(InvitationLinkVisit());
 }

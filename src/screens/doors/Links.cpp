@@ -1,6 +1,7 @@
 #include "screens/doors/Links.h"
 
 #include "game/foundation/Logger.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "screens/doors/FriendsTableDoor.h"
@@ -37,11 +38,11 @@ void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameR
     case DeepLinkType::LocalVorid51:
         return OpenMode(MenuItemType::Vorid51, _levels.LevelRestrictionVorid51);
     case DeepLinkType::LocalTournamentSoloNoInc:
-        return OpenMode(MenuItemType::TournamentSoloNoInc);
+        return OpenTournament(MenuItemType::TournamentSoloNoInc, TournamentSelectionType::SoloNoInc);
     case DeepLinkType::LocalTournamentSoloInc:
-        return OpenMode(MenuItemType::TournamentSoloInc);
+        return OpenTournament(MenuItemType::TournamentSoloInc, TournamentSelectionType::SoloInc);
     case DeepLinkType::LocalTournamentTeam:
-        return OpenMode(MenuItemType::TournamentTeam);
+        return OpenTournament(MenuItemType::TournamentTeam, TournamentSelectionType::Team);
     case DeepLinkType::LocalBuyTickets:
         return OpenStore(StoreSection::Tickets);
     case DeepLinkType::LocalBuyChips:
@@ -63,6 +64,12 @@ void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameR
 void Links::OpenMode(MenuItemType type, int32_t fromLevel) const {
     if (_client.user.Level >= fromLevel)
         ModeCards::Instance().pressed.Raise(type);
+}
+
+// Bought tickets open a tournament, too, but not to a link.
+void Links::OpenTournament(MenuItemType type, TournamentSelectionType selection) const {
+    if (_client.tournaments.IsLevelThresholdPassed(selection))
+        OpenMode(type, 0);
 }
 
 void Links::JoinFriends(const Parameters& parameters, bool isGameRunning) const {

@@ -1,18 +1,17 @@
 #pragma once
 
 #include "game/Client.h"
+#include "game/foundation/DeepLink.h"
 #include "game/messages/LoginMessages.h"
 #include "game/messages/MenuItemType.h"
 #include "sdk/core/Single.h"
 
-NAMED_ENUM(DeepLinkType, None, General, BuyChips, Promo, Pepsi, LocalRisky, LocalVorid51, LocalTournamentSoloNoInc,
-           LocalTournamentSoloInc, LocalTournamentTeam, LocalBuyTickets, LocalBuyChips, LocalSocial, LocalBuySocial,
-           LocalSocialInbox, LocalSocialGameInvite, LocalSpinWheel)
+enum class TournamentSelectionType : int32_t;
 
 // Where a notification, a page in the browser or a campaign leads: it names a screen, and what that needs to know.
 class Links : public Single<Links> {
 public:
-    using Parameters = std::map<QString, QString>;
+    using Parameters = DeepLink::Values;
 
     explicit Links(Client& client);
 
@@ -20,7 +19,8 @@ public:
     void Follow(DeepLinkType type, const Parameters& parameters = {}, bool isGameRunning = true);
 
 private:
-    void OpenMode(MenuItemType type, int32_t fromLevel = 0) const;
+    void OpenMode(MenuItemType type, int32_t fromLevel) const;
+    void OpenTournament(MenuItemType type, TournamentSelectionType selection) const;
     void JoinFriends(const Parameters& parameters, bool isGameRunning) const;
 
     Client& _client;

@@ -10,6 +10,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/player/analytics/MarketingService.h"
 #include "game/store/ProductInventory.h"
 
 namespace {
@@ -120,8 +121,7 @@ void PurchaseDoor::Report(const ProductItem& product, AnalyticsEvent event) cons
     event.Value = product.AmountAsLong();
     event.Attribute = EventUnit().Add(currency).Add(product.PriceAmountForTracking(user.Currency));
     Analytics::Track(event);
-    if (trackPurchase)
-        trackPurchase(product.RawPrice(user.Currency), currency, product.id);
+    _client.marketing.TrackPurchase(product.RawPrice(user.Currency), currency, product.id);
 }
 
 // A payment that is not confirmed yet is no error: the goods may still come.

@@ -31,9 +31,6 @@ public:
     Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {});
     bool IsBuying() const { return _isBuying; }
 
-    // For whoever counts what advertisements have brought.
-    std::function<void(double price, const QString& currency, const QString& productId)> trackPurchase;
-
 private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);
     Task<PurchaseEnd> Pay(ProductItem product);

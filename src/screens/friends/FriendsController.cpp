@@ -10,6 +10,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/player/analytics/MarketingService.h"
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/FriendsVisit.h"
@@ -17,6 +18,7 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
+#include "screens/friends/InvitationLink.h"
 #include "screens/hud/HudController.h"
 
 namespace {
@@ -59,7 +61,7 @@ void FriendsController::OnViewLoaded() {
     On(&FriendsView::joinPressed, [this](const QString& userId) { Join(userId); });
     On(&FriendsView::collectPressed, [this](const QString& userId) { Collect(userId); });
     On(&FriendsView::sendPressed, [this](const QString& userId) { Send(userId); });
-    On(&FriendsView::invitePressed, [this] { _invitation.Share(); });
+    On(&FriendsView::invitePressed, [this] { InvitationLink::Share(_client); });
     On(&FriendsView::appealAnswered, [this] { AnswerAppeal(); });
     _client.friends.OnFriendListUpdated.Subscribe(view->lifetime, [this] { ShowFriends(); });
     _client.profiles.OnChanged.Subscribe(view->lifetime, [this] { ShowFriends(); });
@@ -102,7 +104,7 @@ Task<void> FriendsController::FetchGifts() {
 
 void FriendsController::ShowAll() {
     view->ShowOrder(static_cast<int>(_client.friends.SortType()));
-    view->ShowInvitation(_invitation.ChipAmount());
+    view->ShowInvitation(_client.marketing.InviteChipAmount());
     const auto text = [](const char* key) { return Localization::Localized(key); };
     if (!_client.user.IsFacebookUser() && _client.facebook.Service())
         view->ShowAppeal(text("ui_friends_facebook_text"), text("facebook_login"));

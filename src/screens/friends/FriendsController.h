@@ -4,14 +4,10 @@
 #include "game/Client.h"
 #include "screens/friends/FriendGifts.h"
 #include "screens/friends/FriendsView.h"
-#include "screens/friends/InvitationLink.h"
 
 class FriendsController : public Popup<FriendsView> {
 public:
-    FriendsController(Client& client, const InvitationLink& invitation)
-        : _client(client),
-          _invitation(invitation),
-          _gifts(client) {}
+    explicit FriendsController(Client& client) : _client(client), _gifts(client) {}
 
     PanelName Panel() const override { return PanelName::FriendsView; }
     static PanelRow Row();
@@ -36,7 +32,6 @@ private:
     Task<void> AnswerAppeal();
 
     Client& _client;
-    const InvitationLink& _invitation;
     FriendGifts _gifts;
     bool _isFetched = false; // the list, or it was refused
     Timer _tables;           // of friends who talk there

@@ -8,12 +8,11 @@
 
 class FriendsFeature {
 public:
-    explicit FriendsFeature(Client& client) : _invitation(client) {
-        Visits::Answer<FriendsVisit>(
-            [&client, this](const FriendsVisit&) { return Make<FriendsController>(client, _invitation); });
+    explicit FriendsFeature(Client& client) {
+        Visits::Answer<FriendsVisit>([&client](const FriendsVisit&) { return Make<FriendsController>(client); });
         Visits::Answer<ChipGiftsVisit>([&client](const ChipGiftsVisit&) { return Make<ChipGiftsController>(client); });
         Visits::Answer<InvitationLinkVisit>(
-            [this](const InvitationLinkVisit&) { return Make<InvitationLinkPopup>(_invitation); });
+            [&client](const InvitationLinkVisit&) { return Make<InvitationLinkPopup>(client); });
         Visits::Answer<LeaderboardVisit>([&client](const LeaderboardVisit&) { return Make<LeaderboardPopup>(client); });
     }
 
@@ -21,7 +20,4 @@ public:
         return {FriendsController::Row(), ChipGiftsController::Row(), InvitationLinkPopup::Row(),
                 LeaderboardPopup::Row()};
     }
-
-private:
-    InvitationLink _invitation;
 };

@@ -2,12 +2,8 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/player/NativeShareComposer.h"
+#include "game/player/analytics/MarketingService.h"
 
-InvitationLink::InvitationLink(Client& client) : _client(client) {
-    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
-        if (login.status)
-            _chips = login.external_invite_reward_chip;
-    });
+void InvitationLink::Share(const Client& client) {
+    client.share.Share(Localization::Localized("app_request_title"), client.marketing.InviteURL());
 }
-
-void InvitationLink::Share() const { _client.share.Share(Localization::Localized("app_request_title"), ""); }

@@ -2,18 +2,7 @@
 
 #include "game/Client.h"
 
-// How the player brings friends along, and how many chips each of them is worth to him.
-class InvitationLink {
-public:
-    explicit InvitationLink(Client& client);
-
-    int64_t ChipAmount() const { return _chips; }
-    void Share() const;
-
-private:
-    Client& _client;
-    int64_t _chips = 0;
-
-public:
-    Lifetime lifetime;
+// How the player brings friends along: each who comes by his link is worth some chips to him.
+struct InvitationLink {
+    static void Share(const Client& client);
 };

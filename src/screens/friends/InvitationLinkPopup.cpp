@@ -2,7 +2,9 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/doors/FriendsVisit.h"
+#include "screens/friends/InvitationLink.h"
 
 void InvitationLinkView::Show(int64_t chips) {
     _message = Localization::Localized("invite_by_link_message", {Formats::ChipFormat(chips)});
@@ -17,9 +19,11 @@ PanelRow InvitationLinkPopup::Row() {
 }
 
 void InvitationLinkPopup::OnViewLoaded() {
-    On(&InvitationLinkView::invitePressed, [this] { _invitation.Share(); });
-    view->Show(_invitation.ChipAmount());
+    On(&InvitationLinkView::invitePressed, [this] { InvitationLink::Share(_client); });
+    RefreshLocalizedItemsOnView();
 }
+
+void InvitationLinkPopup::RefreshLocalizedItemsOnView() { view->Show(_client.marketing.InviteChipAmount()); }
 
 bool InvitationLinkPopup::OnBack() {
     Close();

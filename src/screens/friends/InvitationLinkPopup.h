@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "screens/friends/InvitationLink.h"
+#include "game/Client.h"
 
 class InvitationLinkView : public PanelView {
     Q_OBJECT
@@ -22,15 +22,15 @@ private:
 // Asks the player to bring friends along. Whoever closes it is shown the gifts of those whom he has.
 class InvitationLinkPopup : public Popup<InvitationLinkView> {
 public:
-    explicit InvitationLinkPopup(const InvitationLink& invitation) : _invitation(invitation) {}
+    explicit InvitationLinkPopup(Client& client) : _client(client) {}
 
     PanelName Panel() const override { return PanelName::InviteByLinkPopupView; }
     static PanelRow Row();
 
 private:
     void OnViewLoaded() override;
-    void RefreshLocalizedItemsOnView() override { view->Show(_invitation.ChipAmount()); }
+    void RefreshLocalizedItemsOnView() override;
     bool OnBack() override;
 
-    const InvitationLink& _invitation;
+    Client& _client;
 };

@@ -8,15 +8,18 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/player/CorvaneServices.h"
+#include "game/player/ExperimentService.h"
 #include "game/player/FacebookManager.h"
 #include "game/player/GdprService.h"
 #include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/links/DeepLinker.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
@@ -284,7 +287,11 @@ Task<bool> LoginController::VerifyLegally(UserLegal legal) {
         co_await BeSeen();
         co_await Navigation::Instance().Open(Make<AgeVerificationPopup>(_client));
     }
-    co_return std::exchange(_isVerifying, false);
+    if (!std::exchange(_isVerifying, false))
+        co_return false;
+    _client.marketing.OnVerified(_client.login.GetLoginData().Xid, _client.experiments.CcpaExperiment.ProhibitsSdk(),
+                                 _client.device);
+    co_return true;
 }
 
 // --- Other ways here
@@ -299,6 +306,8 @@ Task<void> LoginController::Reconnect() {
     }
     _isReconnecting = true;
     const Undo ended([this] { _isReconnecting = false; });
+    if (DeepLinker::Instance().HasLink())
+        _client.login.ClearCache(); // what waits for him is his by a fresh login
     const auto type = _client.user.LoginType;
     if (type && (type != LoginType::Facebook || co_await IsSignedInAtFacebook())) // nobody is asked to sign in anew
         co_await LogIn(*type);

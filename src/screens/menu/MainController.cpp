@@ -16,6 +16,7 @@
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudController.h"
+#include "screens/links/DeepLinker.h"
 #include "screens/lobby/CreateTablePopup.h"
 
 namespace {
@@ -183,7 +184,7 @@ void MainController::OnViewLoaded() {
     On(&MainView::leaguePressed, [this](int place) { _leagues.Press(place); });
     On(&MainView::visibleChanged, [this] {
         if (view->isVisible())
-            _leagues.OnMenuSeen();
+            OnSeen();
     });
     On(&MainView::videoPressed, [this] { WatchVideo(); });
     On(&MainView::lessonPressed, [this] { Learn(); });
@@ -195,6 +196,11 @@ void MainController::OnViewLoaded() {
 void MainController::OnViewUnloaded() {
     view = nullptr;
     _second.Cancel();
+}
+
+void MainController::OnSeen() {
+    _leagues.OnMenuSeen();
+    DeepLinker::Instance().Check();
 }
 
 void MainController::ConfigureView() {

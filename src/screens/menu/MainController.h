@@ -106,7 +106,8 @@ private:
     void OnLogin(const LoginResponse& login);
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
-    void OnOpened() override { _leagues.OnMenuSeen(); }
+    void OnOpened() override { OnSeen(); }
+    void OnSeen();
     void RefreshLocalizedItemsOnView() override { ConfigureView(); }
     void ConfigureView();
     void OnTableRefused();

@@ -1,15 +1,10 @@
 #include "screens/risky/RiskyModes.h"
 
-#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "screens/doors/ModeCard.h"
 
 RiskyModes::RiskyModes(Client& client) : _client(client) {
-    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse& login) {
-        _info = login.RiskyInfo;
-        for (const RiskyLobbyMode& mode : RiskyLobbyMode::All())
-            AnnounceNextOpening(mode);
-    });
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse& login) { _info = login.RiskyInfo; });
     Add<RiskyEnterRequest, RiskyEnterResponse>(RiskyLobbyMode::All()[0]);
     Add<Vorid51EnterRequest, Vorid51EnterResponse>(RiskyLobbyMode::All()[1]);
 }
@@ -53,14 +48,4 @@ template <class Request, class Answer> Task<void> RiskyModes::Enter(RiskyLobbyMo
         co_await RiskyLobbyController::Enter(_client, mode);
     else
         TableDoor::Instance().ExplainRefusal();
-}
-
-// One plays there alone or in teams; only who plays alone is told.
-void RiskyModes::AnnounceNextOpening(const RiskyLobbyMode& mode) const {
-    std::vector<LiveEventController> coming = EventsOf(mode);
-    std::erase_if(coming, [](const LiveEventController& event) { return event.IsTeam() || !event.WaitingToStart(); });
-    const auto next = std::ranges::min_element(coming, {}, &LiveEventController::SecondsToStart);
-    if (next != coming.end())
-        Logger::Info(
-            QString("[RiskyModes]::AnnounceNextOpening %1 opens in %2 s").arg(mode.Name).arg(next->SecondsToStart()));
 }

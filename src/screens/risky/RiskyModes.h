@@ -12,7 +12,6 @@ private:
     template <class Request, class Answer> Task<void> Enter(RiskyLobbyMode mode);
     QString LockOf(const RiskyLobbyMode& mode) const;
     std::vector<LiveEventController> EventsOf(const RiskyLobbyMode& mode) const;
-    void AnnounceNextOpening(const RiskyLobbyMode& mode) const;
 
     Client& _client;
     RiskyInfo _info;

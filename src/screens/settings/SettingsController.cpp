@@ -14,6 +14,7 @@
 #include "game/player/CorvaneServices.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/GdprService.h"
+#include "game/store/PartnerCampaignManager.h"
 #include "screens/doors/FeedbackVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/TableDoor.h"
@@ -81,6 +82,7 @@ void SettingsController::OnViewLoaded() {
        [this](int which, int index) { ChooseForQuickGame(static_cast<QuickGameChoice>(which), index); });
     On(&SettingsView::languageChosen, [this](int index) {
         _client.chooseLanguage(LanguagesExtension::AvailableLanguages.at(static_cast<size_t>(index)));
+        _client.partners.CheckPartnerCampaign(); // some run in one language only
         _settings.Save();
     });
     On(&SettingsView::wayPressed, [this](int way) { Go(static_cast<SettingsWay>(way)); });

@@ -9,6 +9,7 @@
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
+#include "screens/doors/ReminderFacts.h"
 #include "sdk/core/Retire.h"
 
 namespace {
@@ -26,6 +27,7 @@ GameCreator::GameCreator(Client& client)
     _door.leaveQuestion = [this] {
         return HasTable() && _table->IsGameActive() ? std::optional(_table->LeaveQuestion()) : std::nullopt;
     };
+    ReminderFacts::Instance().tilesLeft = [this] { return HasTable() ? _table->TilesLeft() : 0; };
     GameService& game = client.game;
     game.On<LoginResponse>(lifetime, [this](const LoginResponse&) { _inRisky = _inVorid51 = false; });
     game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _inRisky |= enter.Success(); });

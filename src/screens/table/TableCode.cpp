@@ -1,5 +1,6 @@
 #include "screens/table/TableCode.h"
 
+#include "game/foundation/DeepLink.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/NativeShareComposer.h"
@@ -17,7 +18,7 @@ QString TableCode::InPairs(int64_t code) {
 void TableCode::Share(Client& client, int64_t code) {
     const QString text = QString::number(code);
     client.share.Share(Localization::Localized("social_package_room_invitation_message_title_2", {text}),
-                       client.web.HttpHost() + "/deeplink/local_link?navigate=social&password=" + text);
+                       DeepLink::Shared(client.web.HttpHost(), {{"navigate", "social"}, {"password", text}}));
     Analytics::Track({.Counter = "social_package",
                       .Value = client.user.IsFacebookUser(),
                       .Kingdom = "game_invite",

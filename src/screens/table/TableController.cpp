@@ -122,6 +122,10 @@ void TableController::OnClosed() {
     lifetime.End(); // somebody may still hold the controller
 }
 
+int32_t TableController::TilesLeft() const {
+    return IsGameActive() && !_setup.IsSpectator ? _link->table.GetPool().GetTileCount() : 0;
+}
+
 void TableController::OnSubControllerClosed(const Controller& closed) {
     if (_rounds)
         _rounds->OnPopupClosed(closed);

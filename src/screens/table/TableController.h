@@ -21,6 +21,7 @@ public:
 
     bool IsGameActive() const { return _rounds && _rounds->IsGameActive(); }
     Question LeaveQuestion() const; // before he leaves a game
+    int32_t TilesLeft() const;      // to draw, in a game that he plays
 
 private:
     void OnViewLoaded() override;

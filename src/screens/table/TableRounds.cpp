@@ -9,6 +9,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/table/TableCode.h"
 
 namespace {
@@ -154,6 +155,8 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
     _gameResultPlayers = _scene.Players();
     CloseScores();
     _scene.client.reports.OnGameResulted(result);
+    if (!_scene.IsSpectator())
+        _scene.client.marketing.TrackFirstGameEnd();
     _standing.reset();
     if (_leagueEventId != -1 && HasWonPoints(result))
         FetchStanding();
@@ -207,6 +210,7 @@ void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& resul
     _isGameActive = false;
     CloseScores();
     _tournament->OnGameResulted(data);
+    _scene.client.marketing.TrackFirstGameEnd();
     _next.Start(delay, [this, data, isTeamGame, gameBreak] {
         _scene.view.SetLocked(false);
         _scene.table.Reset();
@@ -269,6 +273,7 @@ Task<void> TableRounds::ShowLevelUp() {
     if (!levelUp.Show() || levelUp.Reward <= 0 || _scene.IsSpectator())
         co_return;
     _scene.client.user.LevelUpShown();
+    _scene.client.marketing.TrackUserLevel(_scene.client.user.Level);
     const VipModel vipModel = co_await _scene.client.vip.GetVipModel();
     if (_levelUp)
         _levelUp->Close(); // he has not looked at the last one

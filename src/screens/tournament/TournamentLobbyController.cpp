@@ -5,6 +5,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/TournamentReports.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/TournamentRulesVisit.h"
 #include "screens/table/rounds/LevelUpPopup.h"
@@ -264,6 +265,7 @@ Task<void> TournamentLobbyController::CelebrateLevel() {
     const Task<void> closed = _levelUpClosed->GetTask();
     OpenAsSub(_levelUp);
     co_await closed;
+    _client.marketing.TrackUserLevel(_client.user.Level);
     if (_state == TournamentPlayState::ClaimReward) {
         _levelReward = levelUp.Reward;
         co_return;

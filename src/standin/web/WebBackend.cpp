@@ -48,9 +48,6 @@ const std::map<QString, JsonObject>& FixedAnswers() {
         {"npe/callback.php", {{"status", 0}}},
         {"purchaseSuccess.php", JsonObject()},
         {"buyMoneyTest.php", JsonObject()},
-        {"checkPepsiTicketNew.php", {{"status", 0}, {"error_code", 1}}},
-        {"gift/by_link/collect", {{"won", 0}}},
-        {"invite_by_ref/reward", {{"status", 1}}},
     };
     return answers;
 }

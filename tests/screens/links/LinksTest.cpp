@@ -1,0 +1,92 @@
+#include "app/Journey.h"
+#include "game/player/CurrentUser.h"
+#include "screens/doors/ReminderFacts.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/links/DeepLinker.h"
+#include "screens/store/StoreView.h"
+#include "screens/table/felt/TableView.h"
+
+namespace {
+
+class FromOutside : public Journey {
+protected:
+    FromOutside() : Journey({.CompanionTime = 50ms, .StartTime = 1s, .Seed = 3}) {}
+
+    // What he is told when he follows it.
+    QString Follow(const QString& link) {
+        DeepLinker::Instance().Receive(link);
+        Play(500ms);
+        const QString message = Sees<MessageView>() ? Find<MessageView>(Root())->Message() : QString();
+        if (Sees<MessageView>())
+            Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+        Play(500ms);
+        return message;
+    }
+    QString Gift(const QString& token) { return Follow("halvard-pellora://gift_by_link?eventId=1&token=" + token); }
+    bool IsPlanned(Reminder reminder) const { return Reminders().contains(static_cast<int32_t>(reminder)); }
+    const std::map<int32_t, DeviceReminder>& Reminders() const { return application.outside.reminders.pending; }
+};
+
+} // namespace
+
+TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
+    const int64_t before = application.client.user.Chips;
+    EXPECT_TRUE(Gift("won").contains("2.500"));
+    Play(5s);
+    EXPECT_EQ(application.client.user.Chips, before + 2'500);
+    EXPECT_EQ(Gift("won"), Localization::Localized("promo_error_collected"));
+    EXPECT_TRUE(Gift("gone").contains("1.000"));
+    EXPECT_EQ(Gift("expired"), Localization::Localized("promo_error_expired"));
+    EXPECT_TRUE(TakeLog().isEmpty());
+    EXPECT_EQ(Gift("odd"), "");
+    EXPECT_EQ(TakeLog().size(), 1);
+    EXPECT_FALSE(DeepLinker::Instance().HasLink()) << "it is not asked for again";
+    EXPECT_TRUE(Follow("halvard-pellora://pepsi?code=ABCD").contains("10.000"));
+    EXPECT_EQ(Reported("direct_sale"), 1);
+    EXPECT_FALSE(Follow("halvard-pellora://pepsi?code=ABCD").isEmpty());
+    Play(5s);
+    EXPECT_EQ(application.client.user.Chips, before + 12'500);
+}
+
+TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
+    Tap("ui_menu_play_now");
+    WaitFor([this] { return Sees<TableView>() && ReminderFacts::Instance().tilesLeft() > 3; });
+    application.OnPaused(true);
+    Play(15s);
+    EXPECT_TRUE(IsPlanned(Reminder::Game));
+    application.OnPaused(false);
+    Play(100ms);
+    EXPECT_FALSE(IsPlanned(Reminder::Game));
+
+    application.outside.push.clicked.Raise("open", "halvard-pellora://local_link?navigate=buy_chips");
+    Play(1s);
+    EXPECT_TRUE(DeepLinker::Instance().HasLink() && DeepLinker::Instance().LeadsAway());
+    EXPECT_TRUE(Sees<TableView>());
+    application.client.game.Send(LeaveTableRequest{false});
+    WaitFor([this] { return !DeepLinker::Instance().HasLink(); });
+    EXPECT_TRUE(Sees<MainView>() && !application.transition.IsActive());
+    Play(1s);
+    EXPECT_TRUE(Sees<StoreView>());
+    TakeLog();
+}
+
+TEST_F(FromOutside, RemindersSpeakThePlayersLanguage) {
+    ReminderFacts& facts = ReminderFacts::Instance();
+    const int hour = QTime::currentTime().hour();
+    const auto untilNoon = std::chrono::hours(hour < 12 ? 12 - hour : 36 - hour);
+    facts.TellDailyBonus(untilNoon);
+    facts.TellOffer(untilNoon + 12h);
+    facts.TellVideo(9min, true, 500);
+    EXPECT_TRUE(IsPlanned(Reminder::DailyBonus) && IsPlanned(Reminder::AutoCampaign));
+    EXPECT_FALSE(IsPlanned(Reminder::RewardVideo)) << "it comes soon";
+    const DeviceReminder before = Reminders().at(static_cast<int32_t>(Reminder::DailyBonus));
+    application.client.chooseLanguage(Languages::English);
+    const DeviceReminder after = Reminders().at(static_cast<int32_t>(Reminder::DailyBonus));
+    EXPECT_NE(after.Title, before.Title);
+    EXPECT_EQ(after.Title, Localization::Localized("daily_bonus_local_notification_title"));
+    EXPECT_TRUE(application.outside.calls.all.contains("Push SetLanguage en"));
+    facts.TellOffer(std::nullopt);
+    EXPECT_FALSE(IsPlanned(Reminder::AutoCampaign)) << "he has bought it";
+    facts.TellDailyBonus(untilNoon + 15h);
+    EXPECT_FALSE(IsPlanned(Reminder::DailyBonus)) << "nobody is woken for it";
+}
