@@ -109,11 +109,15 @@ TEST_F(RiskyLobby, LeadsToATableAndBack) {
 }
 
 // Afterwards he can play, nothing covers the screen, and the server agrees where he is.
-TEST_F(RiskyLobby, ASearchEndsSoundlyHoweverItEnds) {
-    std::mt19937 random(5);
+class RiskySearches : public RiskyLobby, public testing::WithParamInterface<int> {};
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RiskySearches, testing::Range(0, 5)); // each in a process of its own
+
+TEST_P(RiskySearches, EndSoundlyHoweverTheyEnd) {
+    std::mt19937 random(static_cast<uint32_t>(GetParam()));
     Enter();
-    for (int search = 0; search < 200; ++search) {
-        const uint32_t end = search % 40 == 39 ? 5 : random() % 5;
+    for (int search = 0; search < 40; ++search) {
+        const uint32_t end = search == 39 ? 5 : random() % 5;
         SCOPED_TRACE(testing::Message() << search << ", end " << end);
         if (end == 1)
             Server().refusals.Add(random() % 2 ? "5001:1:once" : "5002:1:once");
