@@ -123,3 +123,12 @@ TEST_F(LeagueDeskTest, WordsSetTheStage) {
     Pass(30s);
     EXPECT_FALSE(Summary().current_events.at(0).am_i_participated) << "the next season";
 }
+
+TEST_F(LeagueDeskTest, TheExpressHasTheWheelsPlaceWhenItIsWishedFor) {
+    Start("express:ending");
+    const auto running = Summary().current_events;
+    const auto express = std::ranges::find(running, "express", &LeagueCurrentEvent::event_name);
+    ASSERT_NE(express, running.end());
+    EXPECT_LE(express->countdown, 60);
+    EXPECT_EQ(std::ranges::find(running, "spin_wheel", &LeagueCurrentEvent::event_name), running.end());
+}

@@ -15,6 +15,10 @@ constexpr size_t longestHistory = 20;
 constexpr int64_t highestStake = 100'000;
 constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
 constexpr size_t companions = 3;
+constexpr size_t crowd = 49;
+constexpr float farJourney = 13;
+constexpr int32_t leastLevel = 7;
+constexpr auto timeToClose = 1min;
 
 int64_t ValueOf(const ExpressEventPlayerData& player, float multiplier) {
     const auto hundredths = static_cast<int64_t>(static_cast<double>(multiplier) * 100 + 0.01);
@@ -22,6 +26,33 @@ int64_t ValueOf(const ExpressEventPlayerData& player, float multiplier) {
 }
 
 } // namespace
+
+std::vector<DeskWord> ExpressTrain::Words() {
+    return {{"event", "express:open|ending|closed|crowd|far",
+             "the night express runs; its season ends in a minute; it puts everybody out after a minute; fifty are on "
+             "board; or each journey is long"}};
+}
+
+ExpressTrain::ExpressTrain(GameServer& server) : Desk(server) {
+    if (Said("event", "express") == "closed")
+        _closing.Start(timeToClose, [this] { Close(); });
+}
+
+void ExpressTrain::Close() {
+    _isClosed = true;
+    _next.Cancel();
+    _state = ExpressTrainState::Closed;
+    for (Session* session : _present) {
+        const ExpressEventPlayerData* player = FindPlayer(session->account->UserId());
+        if (player && !player->HasWithdrawn) // his stake goes nowhere
+            _server.Give(*session->account, player->Bet, CurrencyUpdateChangeReason::ExpressEventWithdrawBet,
+                         "Instant");
+    }
+    _players.clear();
+    _companionsExits.clear();
+    TellAll(ExpressEventLeaveRoomResponse{{}, true});
+    _present.clear();
+}
 
 template <class Message> void ExpressTrain::TellAll(const Message& message) {
     for (Session* session : _present)
@@ -51,7 +82,11 @@ template <class Response> Response ExpressTrain::Describe() const {
 }
 
 bool ExpressTrain::Handle(Session& session, const Envelope& request) {
-    if (request.Code == ExpressEventJoinRoomRequest::Code) {
+    if (_isClosed && request.Code == ExpressEventJoinRoomRequest::Code) {
+        ExpressEventJoinRoomResponse refusal;
+        refusal.ErrorCode = 2;
+        session.Tell(refusal);
+    } else if (request.Code == ExpressEventJoinRoomRequest::Code) {
         Enter(session);
         session.Tell(Describe<ExpressEventJoinRoomResponse>());
     } else if (request.Code == ExpressEventSnapshotRequest::Code) {
@@ -96,6 +131,8 @@ bool ExpressTrain::HasStakeOf(const Account& account) const {
 }
 
 void ExpressTrain::OnLogin(Account& account, LoginResponse& answer) {
+    if (Said("event", "express"))
+        answer.User.Level = account.Level = std::max(account.Level, leastLevel);
     if (HasStakeOf(account))
         answer.Location = UserLocation::Express;
 }
@@ -179,7 +216,8 @@ void ExpressTrain::TakeStakes() {
     _multiplier = 1;
     Begin(ExpressTrainState::OnBetAvailable, bettingTime, [this] { Depart(); });
     TellAll(ExpressEventStartBettingResponse{{}, ++_gameId, RestSeconds()});
-    for (size_t i = 0; i < companions; ++i) {
+    const size_t count = Said("event", "express") == "crowd" ? crowd : companions;
+    for (size_t i = 0; i < count; ++i) {
         const Account& companion = _accounts.FreeCompanion(i * 4 + _random() % 4);
         if (FindPlayer(companion.UserId()))
             continue;
@@ -193,7 +231,8 @@ void ExpressTrain::TakeStakes() {
 // Most journeys are short, and a few are long: half of them end before the stakes have doubled.
 float ExpressTrain::WayOfAJourney() {
     const float chance = static_cast<float>(_random() % 10'000) / 10'000;
-    return std::clamp(0.97F / (1 - chance), 1.F, longestJourney);
+    const float shortest = Said("event", "express") == "far" ? farJourney : 1;
+    return std::clamp(0.97F / (1 - chance), shortest, longestJourney);
 }
 
 void ExpressTrain::Depart() {

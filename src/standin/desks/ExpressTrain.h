@@ -8,7 +8,9 @@
 // takes what his stake has come to. It runs only while somebody is there.
 class ExpressTrain : public Desk {
 public:
-    using Desk::Desk;
+    explicit ExpressTrain(GameServer& server);
+
+    static std::vector<DeskWord> Words();
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
@@ -16,6 +18,7 @@ public:
     void OnLeft(Session& session) override { Leave(session); }
 
 private:
+    void Close(); // for good: everybody gets off
     void Leave(Session& session);
     bool HasStakeOf(const Account& account) const;
     template <class Message> void TellAll(const Message& message);
@@ -45,4 +48,6 @@ private:
     float _end = 1;
     std::chrono::milliseconds _phaseEnd{};
     Timer _next;
+    bool _isClosed = false;
+    Timer _closing;
 };

@@ -163,6 +163,13 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
     if (said == "none")
         return;
     _events = {"champ_101", "risky_101", "risky_51", "spin_wheel"};
+    if (const auto express = Said("event", "express")) { // it has the wheel's place
+        _events = {"champ_101", "risky_101", "risky_51", "express"};
+        if (express == "ending") {
+            EndEarly(book, "express");
+            Add(book, "express", now - 7 * day + minute, now + minute);
+        }
+    }
     if (said == "ending") {
         EndEarly(book, "champ_101");
         Join(Add(book, "champ_101", now - 7 * day + minute, now + minute));
