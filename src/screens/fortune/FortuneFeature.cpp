@@ -1,7 +1,38 @@
 #include "screens/fortune/FortuneFeature.h"
 
 #include "engine/popups/MessagePopup.h"
+#include "game/events/LeaguesManager.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
+#include "game/player/CurrentUser.h"
+#include "sdk/core/threading/TimeUtil.h"
+
+namespace {
+
+constexpr auto introducedKey = "PrefKeyFortuneTellerTutorialPopupTriggeredToday_"; // and the player's id
+
+} // namespace
+
+// Once a day, while she has her place in the menu.
+bool FortuneFeature::MayIntroduce() const {
+    const auto slot = _client.leagues.GetMainViewLeagueSectionModel().Top;
+    const int64_t shown = _client.prefs.GetLong(introducedKey + _client.user.UserId);
+    return slot.LeagueEvent == ELeagueEvent::FORTUNE_TELLER && slot.HasEventStarted
+           && slot.IsEventVisibilityRequirementPassed(_client.user.Level)
+           && TimeUtil::TimestampToDateTime(shown).toLocalTime().date()
+                  != TimeUtil::CurrentDateTime().toLocalTime().date();
+}
+
+Task<Campaign::Flight> FortuneFeature::Introduce() {
+    _client.prefs.SetLong(introducedKey + _client.user.UserId, TimeUtil::CurrentTimestamp());
+    const auto popup = Make<FortuneTutorialPopup>(_client);
+    co_await Campaigns::Instance().Present(popup);
+    if (popup->IsFortuneWanted()) {
+        Campaigns::Instance().Leave();
+        Enter(EEventDirectory::TutorialPopup);
+    }
+    co_return std::nullopt;
+}
 
 // After a login nobody is told that she could not be found: he is in the menu then.
 Task<void> FortuneFeature::Enter(EEventDirectory from) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/doors/Campaigns.h"
 #include "screens/fortune/FortuneController.h"
 #include "screens/fortune/FortuneRulesPopup.h"
 #include "screens/fortune/FortuneTutorialPopup.h"
@@ -9,6 +10,12 @@ class FortuneFeature {
 public:
     explicit FortuneFeature(Client& client) : _client(client) {
         _door.Enter = [this](EEventDirectory from) { return Enter(from); };
+        Campaigns::Instance().Add({.Id = 1019,
+                                   .Priority = 5,
+                                   .IsAlwaysShown = true,
+                                   .Locations = {CampaignShowLocation::MainFirstEnter},
+                                   .MayOpen = [this] { return MayIntroduce(); },
+                                   .Show = [this] { return Introduce(); }});
     }
 
     static std::vector<PanelRow> Panels() {
@@ -16,6 +23,8 @@ public:
     }
 
 private:
+    bool MayIntroduce() const;
+    Task<Campaign::Flight> Introduce();
     Task<void> Enter(EEventDirectory from);
 
     Client& _client;

@@ -6,6 +6,7 @@
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr auto afterAnswer = 500ms;
 constexpr auto afterTickets = 500ms;
 constexpr auto lookAgain = 250ms;
+constexpr auto lastLeagueKey = "PrefKeyUserLastEnteredLeagueEventId"; // to which the player was led
 
 // One showing of the wheel; a visit may have several.
 struct WheelShowing {
@@ -32,7 +34,89 @@ WheelFeature::WheelFeature(Client& client) : _client(client) {
     for (SpinWheelService* wheel : {&client.wheel.league, &client.wheel.fortuneTeller}) {
         wheel->OnLateSpin.Subscribe(lifetime, [this] { ShowLatePrize(); });
     }
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _isIntroduced = _hasLedToWheel = false; });
+    AddCampaigns();
 }
+
+// --- What leads here by itself
+
+void WheelFeature::AddCampaigns() {
+    using enum CampaignShowLocation;
+    constexpr int32_t leastLevel = 4;
+    Campaigns& campaigns = Campaigns::Instance();
+    campaigns.Add({.Id = 1016,
+                   .Priority = 4,
+                   .IsAlwaysShown = true,
+                   .Locations = {MainFirstEnter},
+                   .LeastLevel = leastLevel,
+                   .MayOpen =
+                       [this] {
+                           const SpinWheelService& wheel = _client.wheel.league;
+                           return !_isIntroduced && !wheel.HasSpinBeforeInThisSession
+                                  && wheel.GetCurrentStepIndex() == 1 && TurnsFor(false);
+                       },
+                   .Show = [this] { return Introduce(); }});
+    campaigns.Add({.Id = 1017,
+                   .Priority = 3,
+                   .IsAlwaysShown = true,
+                   .Locations = {MainFirstEnter},
+                   .LeastLevel = leastLevel,
+                   .MayOpen = [this] { return !_hasLedToWheel && TurnsFor(true); },
+                   .Show = [this] { return LeadToWheel(); }});
+    campaigns.Add({.Id = 1021,
+                   .Priority = 7,
+                   .IsAlwaysShown = true,
+                   .Locations = {MainAfterSpinWheel},
+                   .LeastLevel = leastLevel,
+                   .MayOpen = [this] { return HasNewLeague(); },
+                   .Show = [this] { return LeadToLeague(); }});
+}
+
+bool WheelFeature::TurnsFor(bool isFree) const {
+    const SpinWheelService& wheel = _client.wheel.league;
+    return wheel.IsActive() && !wheel.IsUsedUp() && wheel.HasEventStarted()
+           && (wheel.GetCurrentStep().PriceType() == SpinWheelStepPriceType::Free) == isFree;
+}
+
+bool WheelFeature::HasNewLeague() const {
+    const LeaguesManager& leagues = _client.leagues;
+    const int32_t id = leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
+    return id >= 0 && id != _client.prefs.GetInt(lastLeagueKey, -1) && leagues.HasLeagueEventStarted(id)
+           && leagues.AmIParticipatedToEvent(id);
+}
+
+Task<Campaign::Flight> WheelFeature::Introduce() {
+    _isIntroduced = true;
+    const auto popup = Make<SpinWheelTutorialPopup>(_client);
+    co_await Campaigns::Instance().Present(popup);
+    if (popup->IsWheelWanted()) {
+        Campaigns::Instance().Leave();
+        Visit({.From = ESpinWheelDirectory::TutorialPopup});
+    }
+    co_return std::nullopt;
+}
+
+// Things may have changed while it waited.
+Task<Campaign::Flight> WheelFeature::LeadToWheel() {
+    if (!TurnsFor(true))
+        co_return std::nullopt;
+    _hasLedToWheel = true;
+    Campaigns::Instance().Leave();
+    Visit({.From = ESpinWheelDirectory::AutoOpen});
+    co_return std::nullopt;
+}
+
+Task<Campaign::Flight> WheelFeature::LeadToLeague() {
+    if (!HasNewLeague())
+        co_return std::nullopt;
+    const int32_t id = _client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
+    _client.prefs.SetInt(lastLeagueKey, id);
+    Campaigns::Instance().Leave();
+    _client.leagues.OnLeagueRedirection.Raise(id, ELeagueEvent::SPIN_WHEEL, ELeagueDirectory::AutoOpen);
+    co_return std::nullopt;
+}
+
+// --- The visit
 
 // The game server tells of the chips on a line of its own, and may be later than the service.
 Task<void> WheelFeature::ShowLatePrize() {

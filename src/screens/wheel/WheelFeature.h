@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/doors/Campaigns.h"
 #include "screens/wheel/SpinWheelController.h"
 #include "screens/wheel/SpinWheelTutorialPopup.h"
 
@@ -15,6 +16,12 @@ public:
     }
 
 private:
+    void AddCampaigns();
+    bool TurnsFor(bool isFree) const;
+    bool HasNewLeague() const;
+    Task<Campaign::Flight> Introduce();
+    Task<Campaign::Flight> LeadToWheel();
+    Task<Campaign::Flight> LeadToLeague();
     Task<WheelEnd> Visit(WheelVisit visit);
     Task<void> ShowLatePrize();
     Task<bool> Prepare(WheelVisit visit);
@@ -24,6 +31,8 @@ private:
     Client& _client;
     WheelDoor _door;
     bool _isVisited = false;
+    bool _isIntroduced = false; // since the login, as the next one
+    bool _hasLedToWheel = false;
 
 public:
     Lifetime lifetime;
