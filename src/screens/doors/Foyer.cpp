@@ -162,12 +162,15 @@ Task<void> Foyer::OfferInvitation() {
         co_await Visits::Open(InvitationLinkVisit());
 }
 
-Task<void> Foyer::ShowNotEnoughChips(QString message) {
+Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer) {
     const bool canBuy = Visits::Has<StoreVisit>();
-    const Question question{"", message, Localization::Localized(canBuy ? "purchase" : "ui_popup_ok")};
+    const char* const buy = offer == StoreSection::Tickets ? "buy_ticket" : "purchase";
+    const Question question{"", message, Localization::Localized(canBuy ? buy : "ui_popup_ok")};
     if (co_await MessagePopup::Ask(question) == Answer::Main && canBuy)
-        co_await Visits::Open(
-            StoreVisit{.From = StoreOrigin::NotEnough, .Location = _lobby ? "room" : "lobby", .Reason = "not_enough"});
+        co_await Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough,
+                                         .Section = offer,
+                                         .Location = _lobby ? "room" : "lobby",
+                                         .Reason = "not_enough"});
 }
 
 bool Foyer::HasChipsToPlay() {

@@ -29,7 +29,10 @@ public:
     void Forget(); // the session is over: nobody goes anywhere any more
 
     // With the way to the store, if there is one.
-    Task<void> ShowNotEnoughChips(QString message);
+    Task<void> ShowNotEnoughChips(QString message) { return ShowNotEnough(std::move(message), StoreSection::Chips); }
+    Task<void> ShowNotEnoughTickets(QString message) {
+        return ShowNotEnough(std::move(message), StoreSection::Tickets);
+    }
     bool HasChipsToPlay(); // or he is told that he has too few
 
     InvitationQueue invitations;
@@ -44,6 +47,7 @@ private:
     Task<void> OnTableLeft(LeaveTableReason reason);
     Task<void> Explain(LeaveTableReason reason);
     Task<void> OfferInvitation();
+    Task<void> ShowNotEnough(QString message, StoreSection offer);
 
     Client& _client;
     Transition& _transition;

@@ -10,6 +10,8 @@
 #include "screens/fortune/FortuneRulesPopup.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
+#include <map>
+
 namespace {
 
 using State = FortuneTellerUserState;
@@ -480,20 +482,19 @@ Task<void> FortuneController::Collect() {
     if (!co_await _fortune.Collect())
         co_return co_await TellFailure();
     _hasFailed = false;
-    std::vector<FortuneTellerRewardModel> rewards;
-    for (const auto& reward : Now().UserInventory.value_or(FortuneTellerRewards())) {
-        if (reward)
-            rewards.push_back(*reward);
-    }
     const auto rank = [](const FortuneTellerRewardModel& reward) {
         return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
                : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
                                                                          : static_cast<int>(reward.RewardType);
     };
-    std::ranges::stable_sort(rewards, {}, rank);
+    std::multimap<int, FortuneTellerRewardModel> rewards;
+    for (const auto& reward : Now().UserInventory.value_or(FortuneTellerRewards())) {
+        if (reward)
+            rewards.emplace(rank(*reward), *reward);
+    }
     if (before.GetSortedAmounts()[static_cast<size_t>(FortuneTellerRewardType::SocialPackage)] > 0)
         _client.features.FetchGameFeaturesAsync();
-    for (const FortuneTellerRewardModel& reward : rewards)
+    for (const auto& [place, reward] : rewards)
         co_await CollectReward(reward);
     _reports.OnEnd(before);
     co_await view->ShowKeys(false);

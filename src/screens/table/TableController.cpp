@@ -14,6 +14,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/StoreVisit.h"
 
 namespace {
@@ -185,8 +186,10 @@ void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
         return void(LeaveTable(true));
     const LeaveTableReason reason = answer.Success() ? answer.Reason() : LeaveTableReason::Unknown;
     _client.reports.OnTableLeft(reason);
-    if (_rounds->HasResult() && _scene->IsGift())
+    if (_rounds->HasResult() && _scene->IsGift()) {
         _client.reports.OnWatchAndPlayLeft();
+        Campaigns::Instance().giftGamePlayed.Raise();
+    }
     left.Raise(reason);
 }
 
