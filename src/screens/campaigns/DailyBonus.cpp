@@ -12,6 +12,7 @@
 #include "game/player/CurrentUser.h"
 #include "screens/campaigns/DailyBonusPopup.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/hud/HudController.h"
 
 namespace {
@@ -103,6 +104,8 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
         _rest.emplace(rest);
         _next.Start(rest, [this] { Check(); });
     }
+    if (answer.status == DailyBonusStatus::AlreadyClaimed)
+        ReminderFacts::Instance().TellDailyBonus(std::chrono::seconds(answer.count_down));
     Campaigns::Instance().Refresh();
     if (answer.status != DailyBonusStatus::ReadyToClaim)
         co_return;

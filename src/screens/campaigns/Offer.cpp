@@ -8,6 +8,7 @@
 #include "game/store/BillingManager.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/PurchaseDoor.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/hud/HudController.h"
 #include "sdk/core/threading/TimeUtil.h"
 
@@ -33,7 +34,8 @@ Campaign Offer::Row() {
 void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest) {
     std::erase_if(products, [this](const ProductItem& product) { return !kind.Sells(product); });
     _products = std::move(products);
-    _end.reset();
+    if (std::exchange(_end, std::nullopt))
+        Remind({});
     _time.Cancel();
     _bought.reset();
     _wasOpened = false;
@@ -41,8 +43,17 @@ void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::
         StartTime(*rest);
 }
 
+// While he is away the device tells him that it is about to end.
+void Offer::Remind(std::optional<std::chrono::milliseconds> rest) const {
+    if (kind.Type != OfferType::Auto && kind.Type != OfferType::Welcome)
+        return;
+    ReminderFacts::Instance().TellOffer(rest ? std::optional(std::chrono::floor<std::chrono::seconds>(*rest))
+                                             : std::nullopt);
+}
+
 void Offer::StartTime(std::chrono::milliseconds rest) {
     _end.emplace(rest);
+    Remind(rest);
     _time.Start(std::max(rest, 1ms), [this] { RunOut(); });
     Campaigns::Instance().Refresh();
 }
@@ -142,6 +153,7 @@ Task<bool> Offer::Buy(ProductItem product) {
         co_return false;
     }
     _bought = product;
+    Remind({});
     if (kind.BoughtKey)
         _client.prefs.SetBool(kind.BoughtKey, true);
     if (event)

@@ -37,6 +37,7 @@ private:
     Campaign Row();
     Task<Campaign::Flight> Show();
     void StartTime(std::chrono::milliseconds rest);
+    void Remind(std::optional<std::chrono::milliseconds> rest) const;
     void RunOut();
     bool HasRunOut() const { return _end && _end->Rest() == std::chrono::milliseconds(0) && !_isPaying; }
     bool WasBoughtBefore() const;

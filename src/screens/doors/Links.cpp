@@ -5,6 +5,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "screens/doors/FriendsTableDoor.h"
+#include "screens/doors/MailboxVisit.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
@@ -15,6 +16,11 @@ namespace {
 void OpenStore(StoreSection section) {
     if (Visits::Has<StoreVisit>())
         Visits::Open(StoreVisit{.Section = section});
+}
+
+void OpenMailbox(EMailboxSection section) {
+    if (Visits::Has<MailboxVisit>())
+        Visits::Open(MailboxVisit{.Section = section, .From = "deep_link"});
 }
 
 } // namespace
@@ -55,6 +61,10 @@ void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameR
         return;
     case DeepLinkType::LocalSocial:
         return JoinFriends(parameters, isGameRunning);
+    case DeepLinkType::LocalSocialInbox:
+        return OpenMailbox(EMailboxSection::Inbox);
+    case DeepLinkType::LocalSocialGameInvite:
+        return OpenMailbox(EMailboxSection::GameInvite);
     default:
         break; // it leads no further than the game itself
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/doors/Campaigns.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/links/PushNotifications.h"
 #include "screens/links/Reminders.h"
@@ -7,7 +8,9 @@
 // What brings the player back into the game, and to the right place in it.
 class LinksFeature : public Single<LinksFeature> {
 public:
-    explicit LinksFeature(Client& client) : _linker(client), _pushes(client), _reminders(client) {}
+    explicit LinksFeature(Client& client) : _linker(client), _pushes(client), _reminders(client) {
+        Campaigns::Instance().isHeldBack = [] { return DeepLinker::Find() && DeepLinker::Instance().LeadsAway(); };
+    }
 
     static std::vector<PanelRow> Panels() { return {}; }
 
