@@ -30,16 +30,16 @@ TEST(TalkBubbles, ComeOneByOneAndNeverInThePlayersTurn) {
     bubbles.Add({-1, "c"});
     EXPECT_EQ(TextsOf(bubbles), QStringList({"-1c", "1a"}));
     Play(3'600ms);
-    EXPECT_EQ(TextsOf(bubbles), QStringList("1b"));
+    EXPECT_EQ(TextsOf(bubbles), QStringList({"1b"}));
 
     isMyTurn = true;
     bubbles.Add({2, "d"});
-    EXPECT_EQ(TextsOf(bubbles), QStringList("1b")) << "one that is up goes on";
+    EXPECT_EQ(TextsOf(bubbles), QStringList({"1b"})) << "one that is up goes on";
     Play(3'600ms);
     EXPECT_EQ(TextsOf(bubbles), QStringList());
     isMyTurn = false;
     bubbles.Refresh();
-    EXPECT_EQ(TextsOf(bubbles), QStringList("2d"));
+    EXPECT_EQ(TextsOf(bubbles), QStringList({"2d"}));
     bubbles.Hide();
     EXPECT_EQ(TextsOf(bubbles), QStringList());
 }
