@@ -6,6 +6,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
 #include "game/lobby/RoomsManager.h"
+#include "game/messages/ProfileMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
@@ -31,6 +32,14 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
         if (answer.FriendUser)
             _scene.screen.ShowBasicSuccessPopup(_scene.client.friends.AnswerOf(answer));
+    });
+    game.On<PlayerProfileFrameChangedResponse>(lifetime, [this](const PlayerProfileFrameChangedResponse& changed) {
+        Rack* rack = _scene.table.FindRack(QString::number(changed.UserId));
+        if (!rack || !changed.Success())
+            return;
+        Player player = rack->GetPlayer();
+        player.FrameId = changed.FrameId;
+        rack->SetPlayer(player, QString(rack->PlayerName()));
     });
     _scene.client.profiles.OnChanged.Subscribe(lifetime, [this] { _scene.table.ShowNamesAnew(); });
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
