@@ -9,8 +9,15 @@ Item {
     property string side: "left" // where the tail is: left, right, top-left or top-right
     readonly property bool hangs: side.startsWith("top")
 
-    width: Math.min(400, words.implicitWidth + 64)
+    width: Math.min(400, Math.ceil(unwrapped.implicitWidth) + 64)
     height: words.height + 88
+
+    PlainText { // one that may wrap does not know how wide its own lines are
+        id: unwrapped
+
+        visible: false
+        text: root.text
+    }
 
     BorderImage {
         width: root.width * 2

@@ -56,7 +56,10 @@ void TableTalkView::SetTab(const QString& tab) {
 
 // --- The controller
 
-TableChat::TableChat(TableScene scene) : _scene(scene), _bubbles([this] { return _scene.IsMyTurn(); }) {}
+// A bubble may end after the table has gone, and then nobody is to be asked whose turn it is.
+TableChat::TableChat(TableScene scene)
+    : _scene(scene),
+      _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn(); }) {}
 
 PanelRow TableChat::Row() {
     return {PanelName::TableTalkView,
