@@ -61,7 +61,7 @@ struct Client::Parts {
           catalogues(client, game, prefs, web),
           rooms(game),
           timeBonus(game),
-          reports(rooms, user, package),
+          reports(rooms, user),
           tournaments(client, game, user, prefs),
           giftGames(user),
           leagues(client, web, user),

@@ -1,7 +1,6 @@
 #include "game/lobby/GameReports.h"
 
 #include "game/player/analytics/Analytics.h"
-#include "game/social/SocialPackageManager.h"
 
 namespace {
 
@@ -65,8 +64,7 @@ void GameReports::ReportStart() const {
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";
         event.Kingdom = "game_start";
-        event.Class =
-            EventUnit().Add(PeopleCount()).Add(_package.IsUserSocialPackageActive() ? "1" : "0").Add(OwnerFlag());
+        event.Class = EventUnit().Add(PeopleCount()).Add(_rooms.hasSocialPackage() ? "1" : "0").Add(OwnerFlag());
         return Analytics::Track(event);
     }
     const bool isFromRoom = _location == game_start_location::play_now_room;

@@ -5,8 +5,6 @@
 #include "game/player/CurrentUser.h"
 #include "game/table/GameResultData.h"
 
-class SocialPackageManager;
-
 // Where a game was started from, and how it ended for the player. Reports carry the names as they stand.
 NAMED_ENUM(game_start_location, join_invite, play_now_lobby, room_select, play_now_room, rematch, join_friend,
            create_table_room, create_table_lobby)
@@ -17,10 +15,7 @@ NAMED_ENUM(GameEndState, win, lose, leave, draw, not_active)
 //     client.reports.StartFrom(game_start_location::room_select);
 class GameReports {
 public:
-    GameReports(const RoomsManager& rooms, const CurrentUser& user, const SocialPackageManager& package)
-        : _rooms(rooms),
-          _user(user),
-          _package(package) {}
+    GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
 
     void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
@@ -48,7 +43,6 @@ private:
 
     const RoomsManager& _rooms;
     const CurrentUser& _user;
-    const SocialPackageManager& _package;
     game_start_location _location = game_start_location::play_now_lobby;
     GameType _mode = GameType::Basic;
     GameData _table;
