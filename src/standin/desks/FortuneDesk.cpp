@@ -22,7 +22,7 @@ constexpr double fakeOkeyChance = 0.2;
 
 // By the number of the reward.
 constexpr std::array rewardNames{"chips", "spin_wheel", "social_package", "gold_key", "silver_key"};
-constexpr std::array chances{14.0, 1.0, 0.5, 1.0, 2.0};
+constexpr std::array chances{14.0, 0.25, 0.25, 1.0, 2.0};
 
 template <class Answer> JsonObject AsJson(const Answer& answer) {
     return Json::Deserialize(RecordCodec<Answer>::Text(answer)).template To<JsonObject>().value_or(JsonObject());

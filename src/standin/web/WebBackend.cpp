@@ -73,6 +73,8 @@ HttpResponse RefusalOf(const QString& call, int32_t error) {
     answer["status"] = 0;
     answer["success"] = false;
     answer["error_code"] = error;
+    if (call.startsWith("fortune_teller/"))
+        answer["error"] = JsonObject{{"error_code", error}, {"message", "Refused"}};
     return Json200(answer);
 }
 
