@@ -1,4 +1,6 @@
 #include "app/Journey.h"
+#include "game/connection/GameService.h"
+#include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/TableDoor.h"
@@ -10,7 +12,7 @@ namespace {
 
 class FromOutside : public Journey {
 protected:
-    FromOutside() : Journey({.CompanionTime = 50ms, .StartTime = 1s, .Seed = 3}) {}
+    FromOutside() : Journey({.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3}) {}
 
     // What he is told when he follows it.
     QString Follow(const QString& link) {
@@ -63,7 +65,7 @@ TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
     EXPECT_TRUE(DeepLinker::Instance().HasLink() && DeepLinker::Instance().LeadsAway());
     EXPECT_TRUE(Sees<TableView>());
     application.client.game.Send(LeaveTableRequest{false});
-    WaitFor([this] { return !DeepLinker::Instance().HasLink(); });
+    WaitFor([] { return !DeepLinker::Instance().HasLink(); });
     EXPECT_TRUE(Sees<MainView>() && !application.transition.IsActive());
     Play(1s);
     EXPECT_TRUE(Sees<StoreView>());
