@@ -28,7 +28,6 @@ constexpr std::array ways{
     Way{PanelName::TutorialView, PanelName::MainPanel, MainAfterTutorial},
     Way{PanelName::TournamentLobbyView, PanelName::MainPanel, MainAfterTournament},
     Way{PanelName::LeagueView, PanelName::MainPanel, MainAfterLeagues},
-    Way{PanelName::SpinWheelView, PanelName::MainPanel, MainAfterSpinWheel},
     Way{PanelName::ExpressEventView, PanelName::MainPanel, MainAfterExpressEvent},
     Way{PanelName::VipCenterView, PanelName::MainPanel, None},
     Way{PanelName::BasicGamePanel, PanelName::LobbyPanel, LobbyAfterGame},

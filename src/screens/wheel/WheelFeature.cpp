@@ -133,6 +133,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
     if (_isVisited || !hud->IsActive())
         co_return unopened;
     _isVisited = true;
+    Campaigns::Instance().Leave();
     const Undo left([this] { _isVisited = false; });
     if (!co_await Prepare(visit))
         co_return unopened;
@@ -154,9 +155,12 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
         if (!co_await Prepare(visit))
             break;
     }
-    if (visit.Wheel == SpinWheelKind::League)
+    const WheelEnd end{true, Land(wheel->TakeRewards())};
+    if (visit.Wheel == SpinWheelKind::League) { // not each time it closes: it may have been away for tickets
         AudioManager::PlayMusic(SoundType::LobbyBackground);
-    co_return WheelEnd{true, Land(wheel->TakeRewards())};
+        Campaigns::Instance().EnterAfter(CampaignShowLocation::MainAfterSpinWheel, end.Landed);
+    }
+    co_return end;
 }
 
 // All that the wheel shows is fetched before it opens.
