@@ -8,10 +8,10 @@
 #include "game/messages/ServiceMessages.h"
 #include "screens/doors/NotificationConsent.h"
 #include "sdk/core/storage/DataFolder.h"
+#include "standin/desks/AdsDesk.h"
 #include "standin/desks/FriendsTables.h"
 #include "standin/desks/LinksDesk.h"
 #include "standin/desks/TalkDesk.h"
-#include "standin/desks/VideoDesk.h"
 
 #include <QCommandLineParser>
 
@@ -212,9 +212,9 @@ void PlayOptions::Begin(Application& application) const {
     for (const Fault fault : faults)
         Happen(fault, application);
     Become(settings.standin, application);
-    for (const DeskWord& ending : VideoDesk::Words()) {
+    for (const DeskWord& ending : AdsDesk::Words()) {
         if (settings.standin.Said("ads", ending.Word))
-            application.testersTools.push_back(std::make_shared<VideoPlaceholder>(application.client, ending.Word));
+            application.testersTools.push_back(std::make_shared<VideoPlaceholder>(ending.Word));
     }
 }
 

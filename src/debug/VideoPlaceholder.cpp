@@ -1,8 +1,6 @@
 #include "debug/VideoPlaceholder.h"
 
 #include "engine/navigation/Navigation.h"
-#include "game/foundation/web/WebService.h"
-#include "game/player/CurrentUser.h"
 
 namespace {
 
@@ -35,14 +33,13 @@ PanelRow VideoPlaceholder::Row() {
             [](PanelView&) {}};
 }
 
-VideoPlaceholder::VideoPlaceholder(Client& client, const QString& ending)
-    : _client(client),
-      _ending(EndingOf(ending)),
+VideoPlaceholder::VideoPlaceholder(const QString& ending)
+    : _ending(EndingOf(ending)),
       _isReady(ending != "slow" && ending != "notloaded"),
       _isSlow(ending == "slow") {
     VideoDoor& door = VideoDoor::Instance();
     door.isReady = [this] { return IsReady(); };
-    door.show = [this](RewardedVideoType type) { return Show(type); };
+    door.show = [this](RewardedVideoType) { return Show(); };
 }
 
 VideoPlaceholder::~VideoPlaceholder() { VideoDoor::Instance().show = nullptr; }
@@ -61,12 +58,10 @@ Task<void> VideoPlaceholder::Load() {
     VideoDoor::Instance().loaded.Raise();
 }
 
-Task<RewardedAdResult> VideoPlaceholder::Show(RewardedVideoType type) {
+Task<RewardedAdResult> VideoPlaceholder::Show() {
     if (!_isReady)
         co_return RewardedAdResult::NotLoaded;
     _isReady = !_isSlow;
     co_await Navigation::Instance().Open(Make<VideoScreen>());
-    if (_ending == RewardedAdResult::Rewarded && type == RewardedVideoType::MainView)
-        _client.web.Send(WebCalls::RewardedVideoReward, {{"uid", _client.user.UserId}});
     co_return _ending;
 }

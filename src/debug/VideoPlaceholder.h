@@ -1,24 +1,22 @@
 #pragma once
 
 #include "engine/navigation/Controller.h"
-#include "game/Client.h"
 #include "screens/doors/VideoDoor.h"
 
 // Stands for the video of an advertiser: five seconds, and it ends as testers want it. "rewarded", "cancelled",
 // "failed", "notloaded", or "slow" for one that has to be waited for.
 class VideoPlaceholder {
 public:
-    VideoPlaceholder(Client& client, const QString& ending);
+    explicit VideoPlaceholder(const QString& ending);
     ~VideoPlaceholder();
 
     static PanelRow Row();
 
 private:
-    Task<RewardedAdResult> Show(RewardedVideoType type);
+    Task<RewardedAdResult> Show();
     bool IsReady();
     Task<void> Load();
 
-    Client& _client;
     RewardedAdResult _ending = RewardedAdResult::Rewarded;
     bool _isReady = false;
     bool _isLoading = false;

@@ -63,7 +63,7 @@ struct Client::Parts {
           timeBonus(game),
           reports(rooms, user),
           tournaments(client, game, user, prefs),
-          giftGames(user),
+          giftGames(client, user),
           leagues(client, web, user),
           express(client, game, user),
           wheel({client, web, billing, products, user, prefs}),

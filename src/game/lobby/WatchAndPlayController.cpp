@@ -1,3 +1,16 @@
 #include "game/lobby/WatchAndPlayController.h"
 
-WatchAndPlayController::WatchAndPlayController(const CurrentUser&) {}
+#include "game/player/CurrentUser.h"
+
+WatchAndPlayController::WatchAndPlayController(LoginEvents& login, const CurrentUser& user) : _user(user) {
+    login.loggedIn.Subscribe(lifetime, [this](const LoginResponse& answer) {
+        _room = answer.WatchAndPlayRoom;
+        _totalPlayCount = 0;
+    });
+    login.loggedOut.Subscribe(lifetime, [this] { _room = {}; });
+}
+
+bool WatchAndPlayController::IsWatchAndPlayActive() const {
+    return _room.Active && _totalPlayCount < _room.RemainingPlayCount && _user.Chips >= _room.Rules.EntranceMinChips
+           && _user.Chips <= _room.Rules.ButtonVisibilityThreshold;
+}

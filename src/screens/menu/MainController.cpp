@@ -40,9 +40,14 @@ void MainView::SetOtherGames(const QStringList& names) {
     Q_EMIT otherGamesChanged();
 }
 
-void MainView::SetVideo(const QString& reward) {
-    _video = reward;
-    Q_EMIT videoChanged();
+void MainView::SetVideo(const VideoOffer& offer) {
+    if (_video != offer.Reward || _hasTicketVideo != offer.IsTicket) {
+        _video = offer.Reward;
+        _hasTicketVideo = offer.IsTicket;
+        Q_EMIT videoChanged();
+    }
+    if (std::exchange(_videoAction, offer.Action) != offer.Action)
+        Q_EMIT videoActionChanged();
 }
 
 void MainView::SetOffer(const OfferCard& offer) {
@@ -128,7 +133,7 @@ PanelRow MainController::Row() {
                      {"events/league-risky-bronze", Localization::Localized("ui_menu_league_risky"),
                       Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
-                view.SetVideo(Localization::Localized("rewarded_video_button_title_chip", {"2.500"}));
+                view.SetVideo({Localization::Localized("rewarded_video_button_title_chip", {"2.500"}), "11:42", false});
                 view.SetOffer({"events/daily-chest-closed", Localization::Localized("bonus_chip"),
                                Localization::Localized("collect"), true});
                 view.SetOtherGames({"Quillon", "Tamber", "Harrow", "Dovrane", "Dovrane 2"});
@@ -186,9 +191,10 @@ void MainController::OnViewLoaded() {
         if (view->isVisible())
             OnSeen();
     });
-    On(&MainView::videoPressed, [this] { WatchVideo(); });
+    On(&MainView::videoPressed, [this] { _videos.Watch(); });
+    _videos.changed.Subscribe(view->lifetime, [this] { UpdateMenuItems(); });
     On(&MainView::lessonPressed, [this] { Learn(); });
-    OfferVideo();
+    _videos.OnMenuSeen();
     // Whoever leaves the menu alone for so long gives his connection to others.
     On(&MainView::idled, [this] { _client.game.Disconnect(); });
 }
@@ -199,6 +205,7 @@ void MainController::OnViewUnloaded() {
 }
 
 void MainController::OnSeen() {
+    _videos.OnMenuSeen();
     _leagues.OnMenuSeen();
     DeepLinker::Instance().Check();
 }
@@ -268,6 +275,7 @@ std::vector<ModeRow> MainController::Cards() const {
 void MainController::UpdateMenuItems() {
     if (!view)
         return;
+    view->SetVideo(_videos.Offer());
     view->SetModes(Cards());
     view->SetLeagues(_leagues.Cards());
 }
@@ -299,17 +307,6 @@ void MainController::CreateTable() {
 Task<void> MainController::Learn() {
     if (co_await Open(LessonVisit()) == LessonEnd::PlayOn)
         PlayNow();
-}
-
-Task<void> MainController::OfferVideo() {
-    const QString reward = co_await _videos.Offer();
-    if (view)
-        view->SetVideo(reward);
-}
-
-Task<void> MainController::WatchVideo() {
-    co_await _videos.Watch();
-    co_await OfferVideo(); // the next one
 }
 
 void MainController::ExplainLock(const QString& reason) {

@@ -54,7 +54,9 @@ class MainView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
     Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
-    Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged) // what it brings; empty without one
+    Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged)                   // what it brings; empty without one
+    Q_PROPERTY(QString videoAction MEMBER _videoAction NOTIFY videoActionChanged) // or how long until then
+    Q_PROPERTY(bool hasTicketVideo MEMBER _hasTicketVideo NOTIFY videoChanged)
     Q_PROPERTY(OfferCard offer MEMBER _offer NOTIFY offerChanged)
     Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
 
@@ -65,7 +67,7 @@ public:
     void SetLeagues(std::vector<LeagueCardRow> leagues);
     void SetCcu(int64_t count);
     void SetOtherGames(const QStringList& names);
-    void SetVideo(const QString& reward);
+    void SetVideo(const VideoOffer& offer);
     void SetOffer(const OfferCard& offer);
 
     Q_INVOKABLE void open(int type) { Q_EMIT modePressed(static_cast<MenuItemType>(type)); }
@@ -82,6 +84,7 @@ Q_SIGNALS:
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
     void videoChanged();
+    void videoActionChanged();
     void offerChanged();
     void otherGamesChanged();
 
@@ -90,6 +93,8 @@ private:
     RecordList<LeagueCardRow> _leagues;
     QString _online;
     QString _video;
+    QString _videoAction;
+    bool _hasTicketVideo = false;
     OfferCard _offer;
     QStringList _otherGames;
 };
@@ -122,8 +127,6 @@ private:
     Task<void> SyncUserPaymentInfo();
     Task<void> ShowFrameEarned();
     void CreateTable();
-    Task<void> OfferVideo();
-    Task<void> WatchVideo();
     Task<void> Learn();
 
     Client& _client;

@@ -1,43 +1,140 @@
 #include "screens/menu/MenuVideos.h"
 
+#include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
+#include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/foundation/web/WebService.h"
+#include "game/lobby/GameReports.h"
+#include "game/lobby/WatchAndPlayController.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/ExperimentService.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
+#include "screens/hud/HudController.h"
+#include "sdk/core/threading/TimeUtil.h"
 
 MenuVideos::MenuVideos(Client& client) : _client(client) {
     ModeCards::Instance().Add({.Type = MenuItemType::TrainingRoom,
                                .Look = "training",
                                .Title = "ui_menu_watch_and_play",
                                .Enter = [this] { PlayGift(); },
-                               .IsThere = [](const MenuItem&) { return VideoDoor::Instance().HasVideos(); }});
+                               .IsThere =
+                                   [this](const MenuItem&) {
+                                       return VideoDoor::Instance().HasVideos()
+                                              && _client.giftGames.IsWatchAndPlayActive();
+                                   }});
+    client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Fetch(); });
+    client.loggedOut.Subscribe(lifetime, [this] {
+        ++_player;
+        _status.reset();
+        _isUnpaid = false;
+    });
 }
 
-Task<QString> MenuVideos::Offer() {
-    if (!VideoDoor::Instance().HasVideos())
-        co_return QString();
+void MenuVideos::OnMenuSeen() {
+    if (!_status)
+        Fetch();
+}
+
+Task<void> MenuVideos::Fetch() {
+    if (!VideoDoor::Instance().HasVideos() || _client.user.UserId.isEmpty())
+        co_return;
+    const int player = _player;
     const auto status = co_await _client.web.Ask<RewardedVideoStatusResponse>(WebCalls::RewardedVideoStatus,
                                                                               {{"uid", _client.user.UserId}});
-    if (!status)
-        co_return QString();
-    _status = *status;
-    co_return Localization::Localized(status->TYPE == "ticket" ? "rewarded_video_button_title_ticket"
-                                                               : "rewarded_video_button_title_chip",
-                                      {Formats::DecimalFormat(status->AMOUNT)});
+    if (status && player == _player)
+        Set(*status);
 }
 
-// The server pays for it.
+void MenuVideos::Set(const RewardedVideoStatusResponse& status) {
+    _status = status;
+    _next = TimeUtil::CurrentDateTime().addSecs(status.UNTIL_SECONDS);
+    changed.Raise();
+}
+
+VideoStatus MenuVideos::Status() const {
+    if (!_status || !_status->Status())
+        return VideoStatus::NotAllowed;
+    if (_client.experiments.CcpaExperiment.ProhibitsSdk())
+        return VideoStatus::CcpaProhibited;
+    return TimeUtil::CurrentDateTime() < _next ? VideoStatus::AvailableInFutureDate : VideoStatus::Available;
+}
+
+VideoOffer MenuVideos::Offer() const {
+    const VideoStatus status = Status();
+    if (status == VideoStatus::NotAllowed && !_isUnpaid)
+        return {};
+    const bool isTicket = _status->TYPE != "CHIP";
+    const int64_t rest = (TimeUtil::CurrentDateTime().msecsTo(_next) + 999) / 1000;
+    const QString time = QTime(0, 0).addSecs(static_cast<int>(rest)).toString(rest >= 3600 ? "hh:mm:ss" : "mm:ss");
+    return {
+        Localization::Localized(isTicket ? "rewarded_video_button_title_ticket" : "rewarded_video_button_title_chip",
+                                {Formats::DecimalFormat(_status->AMOUNT)}),
+        status == VideoStatus::AvailableInFutureDate ? time : Localization::Localized("collect"), isTicket};
+}
+
+void MenuVideos::Explain() const {
+    const VideoStatus status = Status();
+    const bool isChip = _status && _status->TYPE == "CHIP";
+    if (status == VideoStatus::CcpaProhibited)
+        MessagePopup::ShowSuccess(Localization::Localized("ccpa_allow_message"));
+    else if (status == VideoStatus::AvailableInFutureDate)
+        MessagePopup::ShowSuccess(
+            Localization::Localized(isChip ? "video_error_future_date_chip" : "video_error_future_date_ticket",
+                                    {Formats::ChipFormat(_status->AMOUNT)}));
+    else if (status == VideoStatus::NotAllowed)
+        MessagePopup::ShowSuccess(Localization::Localized("video_not_ready_message"));
+}
+
 Task<void> MenuVideos::Watch() {
-    const bool isAllowed = _status.Status();
-    if (isAllowed && co_await VideoDoor::Instance().Watch(RewardedVideoType::MainView) != RewardedAdResult::Cancelled)
+    if (std::exchange(_isBusy, true))
         co_return;
-    if (!_status.MESSAGE.isEmpty())
-        MessagePopup::ShowSuccess(_status.MESSAGE);
+    const Undo done([this] { _isBusy = false; });
+    if (_isUnpaid)
+        co_return co_await Collect();
+    if (Status() != VideoStatus::Available)
+        co_return Explain();
+    const int player = _player;
+    const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::MainView);
+    if (player != _player)
+        co_return;
+    if (result == RewardedAdResult::Cancelled)
+        co_return Explain();
+    _isUnpaid = result == RewardedAdResult::Rewarded;
+    if (_isUnpaid)
+        co_await Collect();
+}
+
+// Without an answer the next press asks again, and nobody watches twice. If the first request has arrived after all,
+// the chips are there already.
+Task<void> MenuVideos::Collect() {
+    const int player = _player;
+    Undo loading = LoadingController::Instance().Show();
+    const auto paid = co_await _client.web.Ask<RewardedVideoVerificationResponse>(WebCalls::RewardedVideoReward,
+                                                                                  {{"uid", _client.user.UserId}});
+    loading = {};
+    if (player != _player)
+        co_return;
+    if (!paid) {
+        MessagePopup::ShowSuccess(Localization::Localized("default_error_message"));
+        co_return;
+    }
+    _isUnpaid = false;
+    if (!paid->Status()) {
+        HudController::Instance()->ApplyBalances();
+        co_return co_await Fetch();
+    }
+    Set({paid->STATUS, paid->UNTIL_SECONDS, paid->NEXT_REWARD, "", paid->NEXT_AMOUNT});
+    const bool areChips = paid->CHIP > 0;
+    if (!areChips && paid->TICKET == 0)
+        co_return;
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    co_await HudController::Instance()->PlayCurrencyChangeAnimation(
+        areChips ? CurrencyType::Chip : CurrencyType::Ticket, areChips ? paid->CHIP : paid->TICKET);
 }
 
 Task<void> MenuVideos::PlayGift() {

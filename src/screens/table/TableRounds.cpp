@@ -5,6 +5,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/lobby/RoomsManager.h"
+#include "game/lobby/WatchAndPlayController.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
@@ -131,6 +132,8 @@ void TableRounds::OnGameStarted(const GameStart& start) {
     const bool isNewGame = start.Round == 1 && !start.IsReconnect();
     if (isNewGame)
         PlayedGames::AddOne(_scene.client.prefs);
+    if (_scene.IsGift() && !_scene.IsSpectator() && start.Round == 1)
+        _scene.client.giftGames.OnGameStarted();
     if (!_scene.IsSpectator())
         _scene.client.reports.OnGameStarted(_scene.table.GetRules().Mode, _scene.table.GetGameData(), _scene.Players(),
                                             start.GameId, isNewGame);

@@ -12,6 +12,11 @@
 
 namespace {
 
+// A game that a video has brought is a gift, also what it is played for.
+int64_t StakeOf(const TableOptions& options) {
+    return options.RoomId == BaseRoom::WatchAndPlayId && options.Mode == GameType::Basic ? 0 : options.Bet;
+}
+
 constexpr int32_t mostMissedTurns = 3;
 constexpr auto watchersTime = 8s;    // to take a free seat before a companion does
 constexpr auto companionsBreak = 7s; // between two games: only one player has a result to read
@@ -131,7 +136,7 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
     const auto seat = wanted >= 0 && wanted < std::ssize(_seats) && _seats[wanted].IsFree()
                           ? _seats.begin() + wanted
                           : std::ranges::find_if(_seats, isFree);
-    if (seat == _seats.end() || session.account->Chips < _options.Bet)
+    if (seat == _seats.end() || session.account->Chips < StakeOf(_options))
         return false;
     if (session.table) // nobody is at two
         session.table->Leave(session, LeaveTableReason::ClientRequest);
@@ -315,7 +320,7 @@ void ServerTable::StartGame() {
         if (!seat.account || _options.Mode == GameType::Tournament)
             continue;
         const int64_t before = seat.account->Chips;
-        seat.account->Chips -= _options.Bet;
+        seat.account->Chips -= StakeOf(_options);
         TellBalance(seat, before, static_cast<int32_t>(CurrencyUpdateChangeReason::JoinGameBet), 0);
     }
     StartRound();
@@ -767,7 +772,7 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound, std::vector<bool> 
         _phase = Phase::Waiting;
         _round.reset();
         for (Seat& seat : _seats) {
-            if (seat.session && seat.account->Chips < _options.Bet)
+            if (seat.session && seat.account->Chips < StakeOf(_options))
                 Leave(*seat.session, LeaveTableReason::InsufficientChips);
             else if (!seat.IsFree() && !seat.account)
                 Free(seat);

@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int64_t longestClockDifference = 15 * 60;
-constexpr int64_t videoReward = 500;
 
 // The fields that a call signs, and * for the salt.
 struct Signature {
@@ -138,7 +137,6 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
             return Json200((*answer)(*caller, request));
     }
     static const std::map<QString, Answer> answers{
-        {"admob_ads.php", &WebBackend::RewardedVideo},
         {"vip", &WebBackend::Vip},
         {"payment_info.php", &WebBackend::PaymentInfo},
         {"identity_platform/google_id/get_active_devices", &WebBackend::GamesIdentity},
@@ -203,13 +201,6 @@ int64_t WebBackend::FirstId() const {
     while (_accounts.Find(id))
         id -= 1000;
     return id;
-}
-
-JsonObject WebBackend::RewardedVideo(Account& account, const HttpRequest& request) {
-    if (request.Field("action") == "check_eligibility")
-        return {{"STATUS", 1}, {"TYPE", "chip"}, {"AMOUNT", videoReward}};
-    _games.Give(account, videoReward, CurrencyUpdateChangeReason::AdmobAds, "Claimable");
-    return {{"STATUS", 1}, {"CHIP", videoReward}};
 }
 
 JsonObject WebBackend::Vip(Account& account, const HttpRequest&) {

@@ -25,7 +25,6 @@ private:
 
     HttpResponse Handle(const HttpRequest& request);
     JsonObject LogIn(const HttpRequest& request);
-    JsonObject RewardedVideo(Account& account, const HttpRequest& request);
     JsonObject Vip(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
     JsonObject GamesIdentity(Account& account, const HttpRequest& request);

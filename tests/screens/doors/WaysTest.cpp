@@ -37,6 +37,7 @@ protected:
         LoginResponse login;
         login.Rooms = GameServer::Rooms();
         login.MenuItems = {{"TRAINING", "", "", {}, 12, ""}};
+        login.WatchAndPlayRoom = {true, {100'000, 100'000, 0}, 1'000, 9};
         application.client.loggedIn.Raise(login);
         Play(100ms);
     }
