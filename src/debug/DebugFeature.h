@@ -5,6 +5,8 @@
 #include "debug/TilePlayground.h"
 #include "debug/VideoPlaceholder.h"
 
+class Client;
+
 // What testers see.
 class DebugFeature {
 public:
