@@ -10,7 +10,7 @@
 #include <optional>
 
 // The table to which "play now" leads in the classic rooms.
-NAMED_ENUM(PlayNowTable, Basic, Help, Rising, Teams, Rounds, Watching, WatchAndPlay)
+NAMED_ENUM(PlayNowTable, Basic, Help, Rising, Teams, Rounds, Watching, WatchAndPlay, Voice)
 
 // How the platform's store behaves, and what the web service says of its receipts.
 NAMED_ENUM(Shop, Ask, Cancels, Refuses, Cash, Silent, Twice, Late, Stuck, Unconfirmed, Forged, None)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "standin/platform/SimulatedStore.h"
+#include "standin/platform/SimulatedVoice.h"
 #include "standin/web/WebBackend.h"
 
 // The maker's servers on this device, with one account store for all of them.
@@ -13,4 +14,5 @@ public:
     GameServer games;
     WebBackend web;
     SimulatedStore store;
+    SimulatedVoice voice{games};
 };

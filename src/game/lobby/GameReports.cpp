@@ -1,6 +1,7 @@
 #include "game/lobby/GameReports.h"
 
 #include "game/player/analytics/Analytics.h"
+#include "game/social/VoiceChat.h"
 
 namespace {
 
@@ -130,7 +131,12 @@ void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";
         event.Kingdom = "game_end";
-        event.Class = EventUnit().Add(NameOf(state)).Add(PeopleCount()).Add(false).Add(0); // nobody can be muted yet
+        const VoiceChat* voice = VoiceChat::Find();
+        event.Class = EventUnit()
+                          .Add(NameOf(state))
+                          .Add(PeopleCount())
+                          .Add(voice && voice->isMicrophoneMuted)
+                          .Add(voice ? voice->mutedPlayers : 0);
         event.Value = wonChips;
         Analytics::Track(event);
     }

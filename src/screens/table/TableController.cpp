@@ -56,6 +56,8 @@ void TableController::OnViewLoaded() {
     _guests = std::make_unique<TableGuests>(*_scene, *_chat);
     if (_link->table.GetRules().HasTimeBonus && !_setup.IsSpectator)
         _chest = std::make_unique<TimeBonusChest>(*_scene);
+    if (!_setup.IsSpectator && (_setup.Mode == GameType::Social || _setup.Mode == GameType::Voice))
+        _voice = std::make_unique<TableVoice>(*_scene);
     // The view may outlive this showing, and the table goes with it.
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
@@ -109,6 +111,7 @@ void TableController::OnClosed() {
     _client.game.SetUserInGame(false);
     AnalyticsFpsTracker::SetGamePhase(EGamePhase::MainMenu);
     FpsLogger::LogFpsAverage("Game Play");
+    _voice.reset();
     _chest.reset();
     _guests.reset();
     _gifts.reset();

@@ -7,6 +7,7 @@
 #include "screens/table/TimeBonusChest.h"
 #include "screens/table/talk/TableGifts.h"
 #include "screens/table/talk/TableInvites.h"
+#include "screens/table/talk/TableVoice.h"
 
 // The table's screen, from the join answer until the player has left. Its parts stand beside it, each made with the
 // `TableScene`; what is left here is the turn, the caption and the way out.
@@ -48,6 +49,7 @@ private:
     std::unique_ptr<TableInvites> _invites;
     std::unique_ptr<TableGuests> _guests;
     std::unique_ptr<TimeBonusChest> _chest;
+    std::unique_ptr<TableVoice> _voice;
     QString _owner; // of a table among friends
     bool _isAskingToLeave = false;
 };

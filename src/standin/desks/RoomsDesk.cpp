@@ -103,10 +103,27 @@ void RoomsDesk::PlayNow(Session& session) {
     session.Tell(PlayNowResponse());
     if (_server.Settings().PlayNow == PlayNowTable::Watching)
         ShowTable(session);
+    else if (_server.Settings().PlayNow == PlayNowTable::Voice)
+        LetTalk(session);
     else if (_server.Settings().PlayNow == PlayNowTable::Basic)
         PlayAsChosen(session);
     else
         _server.SeatOrRefuse(session, OptionsOf(session));
+}
+
+// At the table of a companion, who lets him in at once.
+void RoomsDesk::LetTalk(Session& session) {
+    TableOptions options = OptionsOf(session);
+    Account& owner = _accounts.FreeCompanion(0);
+    options.Mode = GameType::Voice;
+    options.VoiceChat = true;
+    options.OwnerId = owner.Id;
+    _server.LeaveTable(session);
+    if (std::exchange(session.roomId, options.RoomId) != options.RoomId)
+        session.Tell(JoinRoomResponse{{}, options.RoomId, ServerGameType::Default});
+    ServerTable& table = _server.Open(options);
+    table.InviteCompanion(&owner);
+    _server.SitDown(session, &table, -1);
 }
 
 // In his settings the player says what a quick game is to be like: 0 for any, 1 for yes, 2 for no.

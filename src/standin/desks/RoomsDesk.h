@@ -16,6 +16,7 @@ private:
     void FillRoom(const Room& room);
     void OpenVoiceTable(const Room& room);
     void PlayNow(Session& session);
+    void LetTalk(Session& session);
     void PlayAsChosen(Session& session);
     void ShowTable(Session& session);
     void Invite(Session& session);

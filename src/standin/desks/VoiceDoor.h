@@ -7,6 +7,8 @@ class VoiceDoor : public Desk {
 public:
     using Desk::Desk;
 
+    static std::vector<DeskWord> Words();
+
     bool Handle(Session& session, const Envelope& request) override;
     void OnLeft(Session& session) override { Forget(session.account->Id); }
 

@@ -173,7 +173,7 @@ void ServerTable::TellJoined(Session& session) {
     } else if (_options.Mode == GameType::Social) {
         JoinSocialTableResponse joined;
         joined.GameData = {_id,          _options.Password, _options.OwnerId,  _options.Bet, _options.Help,
-                           _options.Inc, _options.Team,     _options.MaxRound, _roundNumber};
+                           _options.Inc, _options.Team,     _options.MaxRound, _roundNumber, true};
         joined.Players = Players();
         joined.GameStartDuration = start;
         session.Tell(joined);

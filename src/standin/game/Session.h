@@ -45,7 +45,6 @@ public:
     std::chrono::milliseconds invitedAt{};
     std::chrono::milliseconds bonusAt = FrameClock::Instance().Now() + timeBonusWait;
     std::set<int64_t> declinedTables;
-    std::map<int64_t, bool> isMuted;  // whom he hears
     GameType lobby = GameType::Basic; // Risky, Vorid51 and tournaments have lobbies of their own
     ServerTable* table = nullptr;
 

@@ -296,6 +296,11 @@ TableView {
             anchors.fill: parent
             table: root
         }
+
+        VoiceButtons {
+            anchors.fill: parent
+            isOwnTurn: root.state.isOwnTurn
+        }
     }
 
     HandButtons {

@@ -1,0 +1,208 @@
+#include "screens/table/talk/TableVoice.h"
+
+#include "game/connection/GameService.h"
+#include "game/foundation/localization/Localization.h"
+#include "game/messages/TableMessages.h"
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
+
+namespace {
+
+constexpr auto timeBeforeStart = 1s;
+constexpr auto refreshInterval = 500ms;
+
+void Track(const char* kingdom, const char* phylum) {
+    Analytics::Track(
+        {.Counter = "social_package", .Kingdom = kingdom, .Phylum = phylum, .Genus = Analytics::GetUserInfo()});
+}
+
+} // namespace
+
+TableVoice::TableVoice(TableScene scene)
+    : _scene(scene),
+      _chat(VoiceChat::Instance()),
+      _seats(*scene.view.findChild<VoiceSeats*>()) {
+    GameService& game = scene.client.game;
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
+        if (joined.Success())
+            Begin(joined.GameData.TableId, joined.GameData.VoiceChat);
+    });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
+        if (joined.Success())
+            Begin(joined.GameData.TableId, joined.GameData.IsVoiceChatEnabled);
+    });
+    game.On<FetchMutedPlayerListResponse>(
+        lifetime, [this](const FetchMutedPlayerListResponse& answer) { OnMutedPlayers(answer); });
+    game.On<PlayerMicrophoneStateChangedResponse>(lifetime,
+                                                  [this](const PlayerMicrophoneStateChangedResponse& changed) {
+                                                      if (changed.Success())
+                                                          _silent[QString::number(changed.Xid)] = changed.IsMuted;
+                                                      Show();
+                                                  });
+    scene.client.paused.Subscribe(lifetime, [this](bool isPaused) { OnPaused(isPaused); });
+    _seats.microphoneSwitched.Subscribe(lifetime, [this] { OnMicrophonePressed(); });
+    _seats.soundSwitched.Subscribe(lifetime, [this](int seat) { OnSoundPressed(seat); });
+    ListenToEngine();
+}
+
+TableVoice::~TableVoice() {
+    lifetime.End();
+    _chat.Leave();
+}
+
+void TableVoice::ListenToEngine() {
+    VoiceEngine& engine = _chat.Engine();
+    const auto change = [this](auto apply) {
+        return [this, apply](const QString& xid) {
+            apply(_people[xid]);
+            ApplyMute(xid);
+            Show();
+        };
+    };
+    engine.entered.Subscribe(lifetime, change([](Person& person) { person.isThere = true; }));
+    engine.heard.Subscribe(lifetime, change([](Person& person) { person.hasSound = true; }));
+    engine.left.Subscribe(lifetime, change([](Person& person) { person = {}; }));
+    engine.spoke.Subscribe(lifetime, [this](const QString& xid, bool isSpeaking) {
+        _people[xid].isSpeaking = isSpeaking;
+        Show();
+    });
+    _chat.loggedIn.Subscribe(lifetime, [this] { _scene.client.game.Send(FetchMutedPlayerListRequest()); });
+    _chat.stateChanged.Subscribe(lifetime, [this] {
+        if (_chat.State() == VoiceState::Off)
+            _people.clear();
+        Show();
+    });
+}
+
+void TableVoice::Begin(int64_t tableId, bool isEnabled) {
+    _isEnabled = isEnabled;
+    _channel = QString::number(tableId);
+    _refusalsForGood = 0;
+    if (!isEnabled)
+        return;
+    _start.Start(timeBeforeStart, [this] { LogIn(); });
+    _refresh.Repeat(refreshInterval, [this] { Show(); }); // seats are taken and left
+    Show();
+}
+
+// One always enters with the own microphone off.
+Task<void> TableVoice::LogIn() {
+    if (_isAsking)
+        co_return;
+    if (!_chat.Engine().MayUseMicrophone()) {
+        _isAsking = true;
+        const MicrophonePermission permission = co_await _chat.Engine().AskForMicrophone();
+        _isAsking = false;
+        OnPermission(permission);
+        if (permission != MicrophonePermission::Granted)
+            co_return;
+    }
+    _hasMutes = false;
+    MuteMicrophone(true);
+    _chat.Enter(QString::number(_scene.client.user.Xid), _channel);
+}
+
+void TableVoice::OnPermission(MicrophonePermission permission) {
+    Track("mic_access", permission == MicrophonePermission::Granted  ? "granted"
+                        : permission == MicrophonePermission::Denied ? "denied"
+                                                                     : "dont_show");
+    if (permission == MicrophonePermission::DeniedForGood && ++_refusalsForGood > 1)
+        OfferSettings();
+}
+
+Task<void> TableVoice::OfferSettings() {
+    _isOfferingSettings = true;
+    const Undo offered([this] { _isOfferingSettings = false; });
+    const Answer answer = co_await _scene.screen.Ask(
+        {.message = Localization::Localized("social_table_microphone_permission_popup_text_general"),
+         .mainAnswer = Localization::Localized("social_table_microphone_permission_popup_right_button"),
+         .symbol = "voice"});
+    Track("custom_mic_access", answer == Answer::Main ? "settings" : "close");
+    if (answer == Answer::Main)
+        _chat.Engine().OpenSettings();
+}
+
+// A connection does not live through a pause.
+void TableVoice::OnPaused(bool isPaused) {
+    if (!_isEnabled || _isOfferingSettings || !_chat.Engine().MayUseMicrophone())
+        return;
+    if (isPaused)
+        _chat.Leave();
+    else if (_chat.State() == VoiceState::Off)
+        LogIn();
+}
+
+// --- Who hears whom
+
+void TableVoice::OnMutedPlayers(const FetchMutedPlayerListResponse& answer) {
+    if (!answer.Success())
+        return;
+    for (const PlayerMuteState& each : answer.PlayerMuteStates)
+        _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // what he has chosen here counts
+    _hasMutes = true;
+    for (const auto& [xid, person] : std::map(_people))
+        ApplyMute(xid);
+    Show();
+}
+
+// The server forgets whom he has muted if it is told of others too early.
+void TableVoice::ApplyMute(const QString& xid) {
+    Person& person = _people[xid];
+    const auto wanted = _mutes.find(xid);
+    if (!_hasMutes || !person.hasSound || wanted == _mutes.end() || wanted->second == person.isMuted
+        || !_chat.Engine().MuteSound(xid, wanted->second))
+        return;
+    person.isMuted = wanted->second;
+    _scene.client.game.Send(ChangePlayerMuteStateRequest{xid.toLongLong(), person.isMuted});
+    _chat.mutedPlayers =
+        static_cast<int>(std::ranges::count(_mutes, true, [](const auto& each) { return each.second; }));
+}
+
+void TableVoice::MuteMicrophone(bool isMuted) {
+    _isMicrophoneMuted = _chat.isMicrophoneMuted = isMuted;
+    _chat.Engine().MuteMicrophone(isMuted);
+    _scene.client.game.Send(ChangeMicrophoneStateRequest{isMuted});
+    Show();
+}
+
+void TableVoice::OnMicrophonePressed() {
+    if (_chat.State() == VoiceState::Connected)
+        MuteMicrophone(!_isMicrophoneMuted);
+    else if (_chat.State() == VoiceState::Off)
+        LogIn();
+}
+
+void TableVoice::OnSoundPressed(int seat) {
+    const QString xid = QString::number(_scene.Players().at(static_cast<size_t>(seat)).Xid);
+    _mutes[xid] = !_mutes[xid];
+    ApplyMute(xid);
+    Show();
+}
+
+void TableVoice::Show() {
+    if (!_isEnabled)
+        return;
+    std::vector<VoiceRow> rows;
+    for (const Player& player : _scene.Players()) {
+        const QString xid = QString::number(player.Xid);
+        VoiceRow& row = rows.emplace_back();
+        if (player.UserId.isEmpty() || player.IsAIPlayer())
+            continue;
+        const auto found = _people.find(xid);
+        const Person person = found == _people.end() ? Person() : found->second;
+        const auto silent = _silent.find(xid);
+        row.HasVoice = true;
+        row.IsSpeaking = person.isSpeaking && person.hasSound;
+        if (rows.size() == 1) {
+            row.IsConnected = _chat.State() == VoiceState::Off || _chat.State() == VoiceState::Connected;
+            row.IsMuted = _isMicrophoneMuted || _chat.State() != VoiceState::Connected;
+            continue;
+        }
+        const auto muted = _mutes.find(xid);
+        row.IsConnected = person.isThere;
+        row.IsMuted = muted != _mutes.end() && muted->second;
+        row.IsSilent = silent == _silent.end() ? player.IsMicrophoneMuted : silent->second;
+        row.IsSpeaking &= !row.IsMuted;
+    }
+    _seats.Show(std::move(rows));
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/messages/SocialTableMessages.h"
+#include "game/social/VoiceChat.h"
+#include "screens/table/TableScene.h"
+#include "screens/table/talk/VoiceSeats.h"
+
+// Voices at a table among friends. People are known by their `Xid`.
+class TableVoice {
+public:
+    explicit TableVoice(TableScene scene);
+    ~TableVoice();
+
+private:
+    struct Person {
+        bool isThere = false;
+        bool hasSound = false;
+        bool isMuted = false; // as the engine knows it
+        bool isSpeaking = false;
+    };
+
+    void ListenToEngine();
+    void Begin(int64_t tableId, bool isEnabled);
+    Task<void> LogIn();
+    void OnPermission(MicrophonePermission permission);
+    Task<void> OfferSettings();
+    void OnPaused(bool isPaused);
+    void OnMutedPlayers(const FetchMutedPlayerListResponse& answer);
+    void OnMicrophonePressed();
+    void OnSoundPressed(int seat);
+    void MuteMicrophone(bool isMuted);
+    void ApplyMute(const QString& xid);
+    void Show();
+
+    TableScene _scene;
+    VoiceChat& _chat;
+    VoiceSeats& _seats;
+    std::map<QString, Person> _people;
+    std::map<QString, bool> _mutes;  // what the player wants, also before anything is heard of them
+    std::map<QString, bool> _silent; // whose microphone is off, where it has changed since he sat down
+    QString _channel;
+    bool _isEnabled = false;
+    bool _hasMutes = false; // those of earlier tables
+    bool _isMicrophoneMuted = true;
+    bool _isAsking = false;
+    bool _isOfferingSettings = false;
+    int _refusalsForGood = 0;
+    Timer _start;
+    Timer _refresh;
+
+public:
+    Lifetime lifetime;
+};

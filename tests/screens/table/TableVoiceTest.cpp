@@ -1,0 +1,58 @@
+#include "app/Journey.h"
+#include "game/social/VoiceChat.h"
+#include "screens/doors/TableDoor.h"
+#include "screens/table/felt/TableView.h"
+#include "screens/table/talk/VoiceSeats.h"
+
+namespace {
+
+struct VoiceJourney : Journey {
+    explicit VoiceJourney(const char* fault = "")
+        : Journey({.PlayNow = PlayNowTable::Voice, .Seed = 3, .Words = {{{"fault", fault}, ""}}}) {
+        Tap("ui_menu_play_now");
+        WaitFor([this] { return Sees<TableView>() && !Rows().empty(); });
+    }
+
+    VoiceSeats& Seats() { return *Find<VoiceSeats>(Root()); }
+    const std::vector<VoiceRow>& Rows() { return Seats().Rows(); }
+};
+
+struct MicrophoneRefused : VoiceJourney {
+    MicrophoneRefused() : VoiceJourney("microphone") {}
+};
+
+} // namespace
+
+TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
+    WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
+    EXPECT_TRUE(Rows()[0].IsMuted) << "one comes in silence";
+    Seats().pressMicrophone();
+    EXPECT_FALSE(application.standin.voice.IsMicrophoneMuted());
+    EXPECT_FALSE(Rows()[0].IsMuted);
+
+    const auto other = [this] {
+        return std::ranges::find(Rows().begin() + 1, Rows().end(), true, &VoiceRow::IsConnected);
+    };
+    WaitFor([&] { return other() != Rows().end(); });
+    const auto seat = other() - Rows().begin();
+    Seats().pressSound(static_cast<int>(seat));
+    WaitFor([this] { return application.voice.mutedPlayers == 1; });
+    EXPECT_TRUE(Rows()[static_cast<size_t>(seat)].IsMuted);
+
+    application.OnPaused(true);
+    EXPECT_EQ(application.voice.State(), VoiceState::Off);
+    application.OnPaused(false);
+    WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
+    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the server has kept it
+}
+
+TEST_F(MicrophoneRefused, TheSettingsAreOfferedAfterTheSecondRefusalForGood) {
+    Play(2s); // it was asked for once
+    for (int press = 0; press < 2; ++press) {
+        EXPECT_FALSE(Sees<MessageView>());
+        Seats().pressMicrophone();
+        Play(600ms);
+    }
+    EXPECT_TRUE(Sees<MessageView>());
+    EXPECT_EQ(application.voice.State(), VoiceState::Off);
+}

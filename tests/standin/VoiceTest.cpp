@@ -1,0 +1,42 @@
+#include "game/social/VoiceChat.h"
+#include "standin/game/GameServer.h"
+#include "standin/platform/SimulatedVoice.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+struct VoiceTest : testing::Test {
+    FrameClock clock;
+    AccountStore accounts;
+    GameServer games{accounts, {.Seed = 2}};
+    SimulatedVoice engine{games};
+    VoiceChat chat{engine};
+};
+
+} // namespace
+
+TEST_F(VoiceTest, AStartEndsWithItsTable) {
+    std::mt19937 random(7);
+    const auto wait = [&](int longest) {
+        for (auto rest = static_cast<int>(random() % static_cast<unsigned>(longest)); rest > 0; rest -= 50)
+            Frame(50ms);
+    };
+    for (int table = 1; table <= 100; ++table) {
+        chat.Enter("5", QString::number(table));
+        wait(2'500);
+        chat.Leave();
+        wait(400);
+    }
+    Play(2s);
+    EXPECT_FALSE(engine.IsStarted());
+    EXPECT_EQ(engine.Channel(), "");
+    EXPECT_EQ(chat.State(), VoiceState::Off);
+    chat.Enter("5", "101");
+    Play(3s);
+    EXPECT_EQ(chat.State(), VoiceState::Connected);
+    EXPECT_EQ(engine.Channel(), "101");
+}
