@@ -66,7 +66,7 @@ void TableVoice::ListenToEngine() {
         _people[xid].isSpeaking = isSpeaking;
         Show();
     });
-    _chat.loggedIn.Subscribe(lifetime, [this] { _scene.client.game.Send(FetchMutedPlayerListRequest()); });
+    _chat.loggedIn.Subscribe(lifetime, [this] { Tell(FetchMutedPlayerListRequest()); });
     _chat.stateChanged.Subscribe(lifetime, [this] {
         if (_chat.State() == VoiceState::Off)
             _people.clear();
@@ -89,6 +89,10 @@ void TableVoice::Begin(int64_t tableId, bool isEnabled) {
 Task<void> TableVoice::LogIn() {
     if (_isAsking)
         co_return;
+    if (!_scene.client.game.IsConnected()) { // a pause may have cost the connection
+        _start.Start(timeBeforeStart, [this] { LogIn(); });
+        co_return;
+    }
     if (!_chat.Engine().MayUseMicrophone()) {
         _isAsking = true;
         const MicrophonePermission permission = co_await _chat.Engine().AskForMicrophone();
@@ -153,7 +157,7 @@ void TableVoice::ApplyMute(const QString& xid) {
         || !_chat.Engine().MuteSound(xid, wanted->second))
         return;
     person.isMuted = wanted->second;
-    _scene.client.game.Send(ChangePlayerMuteStateRequest{xid.toLongLong(), person.isMuted});
+    Tell(ChangePlayerMuteStateRequest{xid.toLongLong(), person.isMuted});
     _chat.mutedPlayers =
         static_cast<int>(std::ranges::count(_mutes, true, [](const auto& each) { return each.second; }));
 }
@@ -161,7 +165,7 @@ void TableVoice::ApplyMute(const QString& xid) {
 void TableVoice::MuteMicrophone(bool isMuted) {
     _isMicrophoneMuted = _chat.isMicrophoneMuted = isMuted;
     _chat.Engine().MuteMicrophone(isMuted);
-    _scene.client.game.Send(ChangeMicrophoneStateRequest{isMuted});
+    Tell(ChangeMicrophoneStateRequest{isMuted});
     Show();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/connection/GameService.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/social/VoiceChat.h"
 #include "screens/table/TableScene.h"
@@ -19,6 +20,10 @@ private:
         bool isSpeaking = false;
     };
 
+    template <class Request> void Tell(const Request& request) const {
+        if (_scene.client.game.IsConnected())
+            _scene.client.game.Send(request);
+    }
     void ListenToEngine();
     void Begin(int64_t tableId, bool isEnabled);
     Task<void> LogIn();
