@@ -97,6 +97,13 @@ protected:
         EXPECT_TRUE(finger.waitForFinished() && finger.exitCode() == 0);
     }
 
+    void Press(const QString& key) const {
+        QProcess finger;
+        finger.setProcessEnvironment(_environment);
+        finger.start("xdotool", {"key", key});
+        EXPECT_TRUE(finger.waitForFinished() && finger.exitCode() == 0);
+    }
+
     QString Folder() const { return _home.filePath(".local/share/okey"); }
 
     QTemporaryDir _home;
@@ -119,7 +126,10 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     Start(game);
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));
     Click(guestButton);
-    EXPECT_TRUE(Wait([&] { return IsGreen(classicCard) || game.state() == QProcess::NotRunning; }));
+    // What the game offers a new player by itself stands above the menu. The back key closes it.
+    for (int i = 0; i < 10 && !QTest::qWaitFor([&] { return IsGreen(classicCard); }, 5'000); ++i)
+        Press("Escape");
+    EXPECT_TRUE(IsGreen(classicCard));
     game.terminate();
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);

@@ -53,15 +53,29 @@ void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
 
 } // namespace
 
+// All panels take long, so some processes share them.
+constexpr int shares = 6;
+struct SharedPanels : testing::TestWithParam<int> {
+    static std::vector<PanelRow> Rows(const Application& application) {
+        std::vector<PanelRow> rows;
+        for (int i = GetParam(); const PanelRow& row : application.panels.Rows()) {
+            if (++i % shares == 0)
+                rows.push_back(row);
+        }
+        return rows;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Share, SharedPanels, testing::Range(0, shares));
+
 // A missing part or an unbound name leaves a warning in the log, and that fails the test.
-TEST(Panels, AllLoadAndFitInEveryLanguageAndShape) {
+TEST_P(SharedPanels, LoadAndFitInEveryLanguageAndShape) {
     Application application({});
     Finger finger(application.window);
     for (const char* language : {"tr", "en"}) {
         application.texts.Switch(language);
         for (const QSize size : {QSize(1440, 1080), QSize(1920, 1080), QSize(2520, 1080)}) {
             application.window.resize(size);
-            for (const PanelRow& row : application.panels.Rows()) {
+            for (const PanelRow& row : Rows(application)) {
                 SCOPED_TRACE(NameOf(row.name).toStdString() + ' ' + language + ' ' + std::to_string(size.width()));
                 const auto panel = application.panels.Create(row.name);
                 ASSERT_TRUE(panel);
@@ -76,7 +90,7 @@ TEST(Panels, AllLoadAndFitInEveryLanguageAndShape) {
     }
 }
 
-TEST(Panels, LeaveNothingBehind) {
+TEST_P(SharedPanels, LeaveNothingBehind) {
     Application application({});
     Finger finger(application.window);
     const LiveObjects objects;
@@ -89,7 +103,7 @@ TEST(Panels, LeaveNothingBehind) {
         Frame();
         return LiveObjects::Count();
     };
-    for (const PanelRow& row : application.panels.Rows()) {
+    for (const PanelRow& row : Rows(application)) {
         SCOPED_TRACE(NameOf(row.name).toStdString());
         int third = 0;
         for (int i = 1; i <= 20; ++i) {

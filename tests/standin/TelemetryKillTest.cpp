@@ -7,6 +7,7 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
+#include <QFileInfo>
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -101,8 +102,15 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
         client.setProcessEnvironment(environment);
         client.start(QCoreApplication::applicationFilePath(),
                      {"--gtest_also_run_disabled_tests", "--gtest_filter=TelemetryKill.DISABLED_Client"});
+        const QFileInfo told(folder.filePath("told"));
+        const int64_t before = told.size();
         QElapsedTimer time;
-        for (time.start(); time.elapsed() < length && !(isLast && hasArrived());) {
+        bool hasBegun = isLast; // a busy computer needs its time to start a process
+        for (time.start(); time.elapsed() < (hasBegun ? length : 10'000) && !(isLast && hasArrived());) {
+            if (!hasBegun && QFileInfo(told.filePath()).size() > before) {
+                hasBegun = true;
+                time.restart();
+            }
             if (!isLast) {
                 standin.web.server.isRefusing = chance(4) == 0;
                 if (desk.nextAnswers.empty() && chance(2) == 0)

@@ -24,7 +24,7 @@ void ShowSample(MailboxView& view) {
     view.EndLoading();
     view.ShowNotifications(true);
     view.ShowUnread(2, 2);
-    view.ShowConversations({{"-900003", "Elif Karadağ", "Yarın akşam dokuzda masa kuralım mı?", "şimdi", true},
+    view.ShowConversations({{"-900003", "Elif Karadağ", "Yarın dokuzda mı?", "şimdi", true},
                             {"-900002", "Kemal Amca", "Çaylar benden, bekliyorum.", "12 dk", false},
                             {"-900013", "", "O son okeyi nasıl sakladın?", "3 saat", true},
                             {"-900015", "Ayşe Gül Yıldırımoğlu", "Sen: Eline sağlık!", "1 gün", false}});

@@ -71,8 +71,15 @@ void FortuneDesk::Add(const QString& path, Action action) {
             return Refused();
         Keep(account, book);
         _accounts.Save();
-        return AsJson(Tell(book));
+        return AsJson(book);
     });
+}
+
+// The service tells the state by its number.
+JsonObject FortuneDesk::AsJson(const FortuneBook& book) const {
+    JsonObject details = ::AsJson(Tell(book));
+    details["user_state"] = book.State;
+    return details;
 }
 
 void FortuneDesk::OnWebLogin(Account& account, JsonObject&) {
@@ -118,10 +125,11 @@ JsonObject FortuneDesk::Summary(const Account& account) const {
                         && !Is(book, UserServerState::OnSkippedCooldownJoin);
     FortuneTellerSummaryResponse summary;
     summary.rules.min_req_level = 1;
-    if (book.End > now || isOpen)
+    const bool isThere = Said("event", "fortune") && book.End > now; // else the championship has her place
+    if (isThere || isOpen)
         summary.current_events.push_back(
             {"FORTUNE_TELLER", eventId, static_cast<int32_t>(std::max<int64_t>(0, book.End - now)), {}, isOpen, 1});
-    return AsJson(summary);
+    return ::AsJson(summary);
 }
 
 FortuneTellerDetailsResponse FortuneDesk::Tell(const FortuneBook& book) const {
@@ -180,10 +188,11 @@ JsonObject FortuneDesk::SelectCup(Account& account, int32_t index) {
         if (++book.Step == lastStep)
             book.Won.front() += grandPrize;
     }
-    answer.details = Tell(book);
     Keep(account, book);
     _accounts.Save();
-    return AsJson(answer);
+    JsonObject told = ::AsJson(answer);
+    told["details"] = AsJson(book);
+    return told;
 }
 
 bool FortuneDesk::Look(Account&, FortuneBook&) { return true; }
@@ -278,5 +287,7 @@ JsonObject FortuneDesk::Collect(Account& account) {
     FortuneTellerDetailsResponse answer = Tell(book);
     answer.user_inventory = Tell(won).user_inventory;
     answer.current_step = won.Step;
-    return AsJson(answer);
+    JsonObject told = ::AsJson(answer);
+    told["user_state"] = book.State;
+    return told;
 }

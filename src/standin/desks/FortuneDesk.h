@@ -33,6 +33,7 @@ private:
     void Add(const QString& path, Action action);
     FortuneBook Open(const Account& account) const;
     FortuneTellerDetailsResponse Tell(const FortuneBook& book) const;
+    JsonObject AsJson(const FortuneBook& book) const;
     JsonObject Summary(const Account& account) const;
     JsonObject SelectCup(Account& account, int32_t index);
     FortuneTellerRewardData Draw(int32_t step);

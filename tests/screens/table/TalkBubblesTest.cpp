@@ -23,6 +23,7 @@ TEST(TalkBubbles, BreakAndEndTheirText) {
 }
 
 TEST(TalkBubbles, ComeOneByOneAndNeverInThePlayersTurn) {
+    const FrameClock clock;
     bool isMyTurn = false;
     TalkBubbles bubbles([&] { return isMyTurn; });
     bubbles.Add({1, "a"});

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 namespace {
 
 struct Caller {
@@ -131,6 +133,7 @@ TEST(WebClient, GivesUpTheConnectionWithTheRequest) {
         EXPECT_EQ(std::exchange(caller.result, std::nullopt)->Error, WebError::Timeout);
         ASSERT_EQ(silent.requests.size(), i);
         WebTraffic::Release();
+        QTest::qWait(20); // Qt clears up what was given up in its own time
     }
 }
 
