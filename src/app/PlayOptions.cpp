@@ -1,7 +1,6 @@
 #include "app/PlayOptions.h"
 
 #include "debug/FpsOverlay.h"
-#include "debug/VideoPlaceholder.h"
 #include "game/foundation/DeepLink.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
@@ -188,6 +187,9 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     }
     for (const auto& [option, words] : deskOptions)
         Say(standin, option, parser.value(option), parser);
+    standin.Words[{"ads", "videos"}] = ""; // those that a player asks for are there without a word
+    if (parser.isSet(quick))
+        standin.Words[{"ads", "quick"}] = "";
     for (const DeskWord& each : switches) {
         if (parser.isSet(each.Option))
             standin.Words[{each.Option, ""}] = "";
@@ -212,10 +214,6 @@ void PlayOptions::Begin(Application& application) const {
     for (const Fault fault : faults)
         Happen(fault, application);
     Become(settings.standin, application);
-    for (const DeskWord& ending : AdsDesk::Words()) {
-        if (settings.standin.Said("ads", ending.Word))
-            application.testersTools.push_back(std::make_shared<VideoPlaceholder>(ending.Word));
-    }
 }
 
 // What the device remembers of him, and what the maker tries out with him.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "debug/AdPages.h"
 #include "debug/FpsOverlay.h"
 #include "debug/PaySheet.h"
 #include "debug/TilePlayground.h"
-#include "debug/VideoPlaceholder.h"
 
 class Client;
 
@@ -13,6 +13,6 @@ public:
     explicit DebugFeature(Client&) {}
 
     static std::vector<PanelRow> Panels() {
-        return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row(), VideoPlaceholder::Row()};
+        return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row(), AdPages::Row()};
     }
 };

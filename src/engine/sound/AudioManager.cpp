@@ -68,3 +68,12 @@ void AudioManager::SetSettings(bool sound, bool vibration, bool music) {
     _prefs.SetBool(vibrationKey, vibration);
     _prefs.SetBool(musicKey, music);
 }
+
+Undo AudioManager::MuteAudio() {
+    if (++_mutes == 1)
+        _service.MuteAudio(true);
+    return Undo([this] {
+        if (--_mutes == 0)
+            _service.MuteAudio(false);
+    });
+}

@@ -3,6 +3,7 @@
 #include "engine/sound/AudioService.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "sdk/core/Single.h"
+#include "sdk/core/Undo.h"
 
 // Where everybody asks for sounds, music and taps of the phone; it knows what the player wants to hear:
 //
@@ -22,7 +23,7 @@ public:
         return Find() ? Instance()._service.TicksOf(type) : std::vector<double>();
     }
     void CheckInitialMusicSetting(); // the lobby's music, if the player wants any
-    void MuteAudio(bool isMuted) { _service.MuteAudio(isMuted); }
+    Undo MuteAudio();                // until the last of those who want it silent is done
     void SetTestBeepSfx(bool isOn) { _service.SetTestBeepSfx(isOn); } // each tap of the phone beeps, for testers
 
     bool IsSoundOn() const { return _isSoundOn; }
@@ -42,4 +43,5 @@ private:
     bool _isSoundOn;
     bool _isMusicOn;
     bool _isVibrationOn;
+    int _mutes = 0;
 };

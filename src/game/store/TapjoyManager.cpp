@@ -59,13 +59,23 @@ int32_t TapjoyManager::PromoMultiplier(PlacementType placement) const {
     return isOfChips == (placement == PlacementType::ChipOfferWall) ? PromoMultiplier() : 1;
 }
 
-// Nothing on this device shows offers.
-Task<OfferwallEnd> TapjoyManager::OpenOfferwall(PlacementType placement) {
+Task<OfferwallEnd> TapjoyManager::OpenOfferwall(PlacementType placement, OfferwallOrigin origin) {
     Logger::Info("[TapjoyManager] :: OpenOfferwall : Showing offerwall for placement " + NameOf(placement));
-    if (IsLevelSufficient())
+    if (!IsLevelSufficient()) {
+        SendOfferWallClickEvent(placement, "restricted");
+        co_return OfferwallEnd::UserLevelInsufficient;
+    }
+    if (!showOfferwall)
         co_return OfferwallEnd::ConnectionFailure;
-    SendOfferWallClickEvent(placement, "restricted");
-    co_return OfferwallEnd::UserLevelInsufficient;
+    const OfferwallEnd end = co_await showOfferwall(
+        placement, [this, placement, origin] { SendWallEvent(placement, origin, "tapjoy_open"); });
+    if (end == OfferwallEnd::Dismissed) {
+        SendWallEvent(placement, origin, "close");
+        _clickId.clear();
+        if (origin == OfferwallOrigin::Store)
+            SendOfferWallSeenEvent(placement);
+    }
+    co_return end;
 }
 
 bool TapjoyManager::HasRewards() const {
@@ -105,6 +115,28 @@ void TapjoyManager::SendOfferWallClickEvent(PlacementType placement, const QStri
                       .Class = NameOfStoreButton(placement),
                       .Family = family,
                       .Genus = Analytics::GetUserInfo()});
+}
+
+void TapjoyManager::SendWallEvent(PlacementType placement, OfferwallOrigin origin, const QString& what) {
+    const QString prefix = origin == OfferwallOrigin::Promo ? "promo_popup_" : "";
+    Analytics::Track({.Counter = "offer_wall",
+                      .Attribute = ClickId(),
+                      .Kingdom = what,
+                      .Class = prefix + NameOfStoreButton(placement),
+                      .Genus = Analytics::GetUserInfo()});
+}
+
+void TapjoyManager::SendOfferwallPromoEvent(PlacementType placement, const QString& what) {
+    if (what == "seen")
+        _clickId.clear();
+    Analytics::Track({.Counter = "offer_wall",
+                      .Attribute = ClickId(),
+                      .Kingdom = QString("promo_popup_") + NameOfStoreButton(placement),
+                      .Phylum = what,
+                      .Class = "lobby",
+                      .Genus = Analytics::GetUserInfo()});
+    if (what == "close")
+        _clickId.clear();
 }
 
 void TapjoyManager::SendOfferWallOfferCompletedEvent(const QString& currency, int64_t amount) {

@@ -10,7 +10,10 @@ class WebService;
 NAMED_ENUM(PlacementType, TicketOfferwall, ChipOfferWall)
 
 // How the way to the offers has ended.
-NAMED_ENUM(OfferwallEnd, Dismissed, UserLevelInsufficient, ConnectionFailure)
+NAMED_ENUM(OfferwallEnd, Dismissed, UserLevelInsufficient, ConnectionFailure, ContentFailedToShow)
+
+// From where he comes to them.
+NAMED_ENUM(OfferwallOrigin, Store, Promo)
 
 // The offers that pay chips or tickets: whether there are any, from which level on, and what has come in.
 class TapjoyManager {
@@ -23,7 +26,9 @@ public:
     int32_t PromoMultiplier() const; // 1 without a promotion for this player
     int32_t PromoMultiplier(PlacementType placement) const;
 
-    Task<OfferwallEnd> OpenOfferwall(PlacementType placement);
+    // Filled by who has a window, and a wall.
+    std::function<Task<OfferwallEnd>(PlacementType placement, std::function<void()> onShown)> showOfferwall;
+    Task<OfferwallEnd> OpenOfferwall(PlacementType placement, OfferwallOrigin origin = OfferwallOrigin::Store);
 
     bool HasRewards() const;
     // What the service has paid; nothing if it has not, and then it waits for the next time.
@@ -33,11 +38,14 @@ public:
 
     void SendOfferWallSeenEvent(PlacementType placement);
     void SendOfferWallClickEvent(PlacementType placement, const QString& family);
+    // "seen", "click" or "close", of the popup that leads to the offers.
+    void SendOfferwallPromoEvent(PlacementType placement, const QString& what);
     static void SendOfferWallOfferCompletedEvent(const QString& currency, int64_t amount);
 
 private:
     Task<bool> InitializeTapjoyAsync();
     QString ClickId();
+    void SendWallEvent(PlacementType placement, OfferwallOrigin origin, const QString& what);
 
     WebService& _web;
     const CurrentUser& _user;

@@ -4,6 +4,7 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/player/analytics/Analytics.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -12,9 +13,35 @@ constexpr auto longestWait = 7s;
 
 } // namespace
 
+void VideoDoor::Forget() {
+    isForbidden = isReady = hasChoices = [] { return false; };
+    load = loadInterstitial = showChoices = [] {};
+    loadRequestId = [] { return QString(); };
+    show = nullptr;
+    showInterstitial = nullptr;
+}
+
+QString VideoDoor::ClassOf(RewardedVideoType type) {
+    return type == RewardedVideoType::MainView       ? "click_to_watch"
+           : type == RewardedVideoType::WatchAndEarn ? "watch_and_earn"
+           : type == RewardedVideoType::WatchAndPlay ? "watch_and_play"
+                                                     : "daily_bonus";
+}
+
+void VideoDoor::TrackAdClick(RewardedVideoType type) const {
+    Analytics::Track({.Counter = "ad_monetization",
+                      .Value = 99,
+                      .Attribute = loadRequestId(),
+                      .Kingdom = "rewarded",
+                      .Phylum = "click_button",
+                      .Class = EventUnit().Add(ClassOf(type)).Add(isReady() ? "available" : "not_available"),
+                      .Genus = Analytics::GetUserInfo()});
+}
+
 Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     Logger::Info("[VideoDoor]::Watch " + NameOf(type));
-    if (!isReady())
+    TrackAdClick(type);
+    if (!isForbidden() && !isReady())
         co_await WaitForVideo();
     const RewardedAdResult result = co_await show(type);
     Logger::Info("[VideoDoor]::Watch ended " + NameOf(result));
@@ -41,5 +68,6 @@ Task<void> VideoDoor::WaitForVideo() {
     Lifetime waiting;
     loaded.Subscribe(waiting, [&ready] { ready.Set(); });
     const Task<void> end = ready.GetTask();
+    load();
     co_await WithTimeout(*this, end, longestWait);
 }

@@ -13,14 +13,22 @@ NAMED_ENUM(RewardedAdResult, NotLoaded, Failed, Cancelled, Rewarded, CcpaNotAllo
 // functions; without them nobody offers or shows one.
 class VideoDoor : public Single<VideoDoor> {
 public:
+    std::function<bool()> isForbidden = [] { return false; }; // by the player himself: each is refused at once
     std::function<bool()> isReady = [] { return false; };
+    std::function<void()> load = [] {}; // asks for one more video
     std::function<Task<RewardedAdResult>(RewardedVideoType type)> show;
     std::function<QString()> loadRequestId = [] { return QString(); }; // in reports, of the video that is ready
     std::function<void()> loadInterstitial = [] {};
     std::function<Task<RewardedAdResult>(InterstitialType type)> showInterstitial;
     Event<> loaded; // one more video is ready
+    std::function<bool()> hasChoices = [] { return false; }; // of what advertisers may know of the player
+    std::function<void()> showChoices = [] {};
 
     bool HasVideos() const { return bool(show); }
+    void Forget(); // there are no ads any more
+
+    static QString ClassOf(RewardedVideoType type); // its name in reports
+    void TrackAdClick(RewardedVideoType type) const;
 
     // Waits a moment for one that is still on its way, and says so if there is none.
     Task<RewardedAdResult> Watch(RewardedVideoType type);

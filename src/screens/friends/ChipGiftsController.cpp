@@ -6,6 +6,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/FriendsManager.h"
+#include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
 
 PanelRow ChipGiftsController::Row() {
@@ -48,6 +49,8 @@ void ChipGiftsController::OnViewLoaded() {
                       .Class = "invite_panel",
                       .Genus = Analytics::GetUserInfo()});
 }
+
+void ChipGiftsController::OnClosed() { VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips); }
 
 Task<void> ChipGiftsController::Fetch() {
     const Undo loading = LoadingController::Instance().Show();

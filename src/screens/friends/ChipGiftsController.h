@@ -15,6 +15,7 @@ public:
 
 private:
     void OnViewLoaded() override;
+    void OnClosed() override;
     void RefreshLocalizedItemsOnView() override { view->ShowVip(_vip); }
     Task<void> Fetch();
     void ShowFriends();

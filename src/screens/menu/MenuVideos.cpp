@@ -96,8 +96,10 @@ Task<void> MenuVideos::Watch() {
     const Undo done([this] { _isBusy = false; });
     if (_isUnpaid)
         co_return co_await Collect();
-    if (Status() != VideoStatus::Available)
+    if (Status() != VideoStatus::Available) {
+        VideoDoor::Instance().TrackAdClick(RewardedVideoType::MainView);
         co_return Explain();
+    }
     const int player = _player;
     const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::MainView);
     if (player != _player)

@@ -18,6 +18,7 @@
 #include "screens/doors/FeedbackVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/TableDoor.h"
+#include "screens/doors/VideoDoor.h"
 
 namespace {
 
@@ -158,6 +159,8 @@ void SettingsController::ShowWays() {
         ways.push_back({SettingsWay::DataSharing,
                         Localization::Localized(sharing.ShouldShowDisableData() ? "ccpa_opt_out" : "ccpa_opt_in"),
                         "choices"});
+    if (VideoDoor::Instance().hasChoices())
+        ways.push_back({SettingsWay::AdChoices, Localization::Localized("ui_settings_consent"), "choices"});
     ways.push_back({SettingsWay::DataRequest, Localization::Localized("ui_settings_data_request"), "download"});
     view->SetWays(std::move(ways));
 }
@@ -231,6 +234,9 @@ void SettingsController::Go(SettingsWay way) {
         break;
     case SettingsWay::DataSharing:
         OpenDataSharing();
+        break;
+    case SettingsWay::AdChoices:
+        VideoDoor::Instance().showChoices();
         break;
     case SettingsWay::DataRequest:
         WebPage::Open(*this, _client.gdpr.GetDataRequestUrl());

@@ -5,7 +5,7 @@
 
 NAMED_ENUM(SettingsSwitch, Sound, Music, Vibration, Chat, FriendRequests, Invitations)
 NAMED_ENUM(QuickGameChoice, Rounds, Team, Help, Limit)
-NAMED_ENUM(SettingsWay, Contact, Notifications, Terms, Privacy, DataSharing, DataRequest)
+NAMED_ENUM(SettingsWay, Contact, Notifications, Terms, Privacy, DataSharing, AdChoices, DataRequest)
 
 // A way from the settings to somewhere else.
 struct SettingsWayRow {

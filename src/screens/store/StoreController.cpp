@@ -450,6 +450,7 @@ Task<void> StoreController::OpenOffers() {
         co_return co_await ShowBasicErrorPopup(Localization::Localized(
             "offerwall_min_level_error_text", {QString::number(_client.tapjoy.Status().min_level)}));
     case OfferwallEnd::ConnectionFailure:
+    case OfferwallEnd::ContentFailedToShow:
         co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"));
     }
 }

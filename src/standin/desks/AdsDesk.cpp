@@ -1,6 +1,7 @@
 #include "standin/desks/AdsDesk.h"
 
 #include "sdk/core/RecordCodec.h"
+#include "sdk/core/json/Json.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/game/GameServer.h"
 
@@ -35,12 +36,25 @@ AdsDesk::AdsDesk(GameServer& server) : Desk(server) {
     });
 }
 
+AdsDesk& AdsDesk::Of(const GameServer& server) {
+    for (const auto& desk : server.Desks()) {
+        if (auto* ads = dynamic_cast<AdsDesk*>(desk.get()))
+            return *ads;
+    }
+    qFatal("There is no desk for ads");
+}
+
 std::vector<DeskWord> AdsDesk::Words() {
-    return {{"ads", "rewarded", "each video is seen to its end"},
-            {"ads", "cancelled", "each is broken off"},
+    return {{"ads", "rewarded", "ads of all kinds, and the player decides how they end"},
+            {"ads", "cancelled", "each closes by itself after two seconds"},
             {"ads", "failed", "each fails"},
             {"ads", "notloaded", "there is never one"},
-            {"ads", "slow", "the first one needs ten seconds to come"}};
+            {"ads", "slow", "the first one needs ten seconds to come"},
+            {"ads", "silent", "asked for an ad, the network says nothing"},
+            {"ads", "lost", "the end of an ad is never reported"},
+            {"ads", "notoken", "the first two tokens cannot be had"},
+            {"ads", "unpaid", "the first request for a reward fails"},
+            {"ads", "consent:asks|silent", "the player is asked for his consent, or the platform for it is dead"}};
 }
 
 bool AdsDesk::HasVideos() const {
@@ -51,11 +65,21 @@ bool AdsDesk::HasVideos() const {
 
 std::chrono::seconds AdsDesk::Pause() const { return _server.Settings().ThinkTime < 1s ? 20s : 12min; }
 
+void AdsDesk::OnWatched(const QString& xid) {
+    for (Account& account : _accounts.All()) {
+        if (QString::number(std::abs(account.Id)) == xid)
+            ++_watched[account.Id];
+    }
+    if (Said("ads", "unpaid") && !std::exchange(_hasFailed, true))
+        _server.refusals.Add("admob_ads.php:500:once");
+}
+
 JsonObject AdsDesk::Pay(Account& account) {
     auto day = Load<VideoDay>(account);
-    const bool isPaid = day.Rest() == 0;
+    const bool isPaid = _watched[account.Id] > 0 && day.Rest() == 0;
     const VideoDay earned = day;
     if (isPaid) {
+        --_watched[account.Id];
         day = {TimeUtil::CurrentTimestamp() + Pause().count(), !earned.IsTicket};
         Keep(account, day);
         if (earned.IsTicket)
@@ -87,4 +111,20 @@ bool AdsDesk::Handle(Session& session, const Envelope& request) {
     if (!mayPlay)
         GameServer::Refuse(session);
     return !mayPlay;
+}
+
+std::optional<HttpResponse> AdsDesk::HandleReport(const HttpRequest& request, const QByteArray&) {
+    if (request.path != "adEngine/getConfig")
+        return std::nullopt;
+    const auto token = request.headers.find("authorization");
+    if (token == request.headers.end() || token->second != Token || !request.headers.contains("client-id"))
+        return HttpResponse{403};
+    if (!Said("ads", "consent"))
+        return HttpResponse{200, "{}"};
+    return HttpResponse{200, Json::Serialize(JsonObject{{"cmp_ad_consent", JsonObject{{"cmp_vendor", "TestConsent"},
+                                                                                      {"cmp_config_id", "okey"},
+                                                                                      {"cmp_enable", true},
+                                                                                      {"cmp_reprompt", false}}},
+                                                        {"cmp_mapping_T1", "tapjoy"},
+                                                        {"cmp_mapping_T2", "firebase"}})};
 }

@@ -2,20 +2,27 @@
 
 #include "standin/Desk.h"
 
-// What the web service pays for a video, and the games that one brings.
+// What the web service pays for a video, the games that one brings, and how players are asked for their consent.
 class AdsDesk : public Desk {
 public:
     explicit AdsDesk(GameServer& server);
 
+    static AdsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
+    static constexpr auto Token = "anonymous session"; // at the ads SDK
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
+    std::optional<HttpResponse> HandleReport(const HttpRequest& request, const QByteArray& body) override;
+
+    void OnWatched(const QString& xid); // to the end
 
 private:
     JsonObject Pay(Account& account);
     bool HasVideos() const;
-    std::chrono::seconds Pause() const; // until the next video; shorter where nobody takes his time
+    std::chrono::seconds Pause() const;
 
+    std::map<int64_t, int> _watched;   // and not paid yet, by account
     std::map<int64_t, int> _giftGames; // since the login
+    bool _hasFailed = false;
 };

@@ -15,8 +15,10 @@ constexpr int32_t offersLevel = 5;
 struct Redeemed {
     bool HasUsedCode = false;
     bool HasOfferReward = false; // of this account's offers
+    int64_t Chips = 0;           // from the wall
+    int64_t Tickets = 0;
 
-    FIELDS(HasUsedCode, HasOfferReward)
+    FIELDS(HasUsedCode, HasOfferReward, Chips, Tickets)
 };
 
 JsonObject Total(int64_t amount) { return {{"total_amount", amount}}; }
@@ -32,9 +34,28 @@ BrandsDesk::BrandsDesk(GameServer& server) : Desk(server) {
     Answer("tapjoy/get_reward", [this](Account& account, const HttpRequest&) { return PayOffers(account); });
 }
 
+BrandsDesk& BrandsDesk::Of(const GameServer& server) {
+    for (const auto& desk : server.Desks()) {
+        if (auto* brands = dynamic_cast<BrandsDesk*>(desk.get()))
+            return *brands;
+    }
+    qFatal("There is no desk for brands");
+}
+
+void BrandsDesk::OnOfferFinished(const QString& xid, bool isForChips) {
+    for (Account& account : _accounts.All()) {
+        if (QString::number(std::abs(account.Id)) != xid)
+            continue;
+        auto redeemed = Load<Redeemed>(account);
+        (isForChips ? redeemed.Chips : redeemed.Tickets) += isForChips ? offeredChips : offeredTickets;
+        Keep(account, redeemed);
+    }
+}
+
 std::vector<DeskWord> BrandsDesk::Words() {
     return {{"campaign", "brands", "four brands run campaigns; their code 4711 is good once"},
-            {"ads", "offers:chip|ticket|both", "the wall of offers is there, and what was earned on it"}};
+            {"ads", "offers:chip|ticket|both|open|unreachable|empty",
+             "the wall of offers is there, and what was earned on it, or why it does not open"}};
 }
 
 JsonObject BrandsDesk::Channels() const {
@@ -73,16 +94,17 @@ JsonObject BrandsDesk::Redeem(Account& account, const HttpRequest& request) {
 
 JsonObject BrandsDesk::OfferStatus(const Account& account) const {
     const auto said = Said("ads", "offers");
-    const bool isPaid = Load<Redeemed>(account).HasOfferReward;
-    const auto earned = [&](const char* currency, int64_t amount) {
-        return Total(!isPaid && (said == currency || said == "both") ? amount : 0);
+    const auto redeemed = Load<Redeemed>(account);
+    const auto earned = [&](const char* currency, int64_t amount, int64_t finished) {
+        const bool isWaiting = !redeemed.HasOfferReward && (said == currency || said == "both");
+        return Total((isWaiting ? amount : 0) + finished);
     };
     return {
         {"is_open", JsonObject{{"is_service_available", said.has_value()},
                                {"min_level", offersLevel},
                                {"chip", said.has_value()},
                                {"ticket", said.has_value()}}},
-        {"reward", JsonObject{{"chip", earned("chip", offeredChips)}, {"ticket", earned("ticket", offeredTickets)}}}};
+        {"reward", JsonObject{{"chip", earned("chip", offeredChips, redeemed.Chips)}, {"ticket", earned("ticket", offeredTickets, redeemed.Tickets)}}}};
 }
 
 // The totals, and the second time nothing.
@@ -92,6 +114,7 @@ JsonObject BrandsDesk::PayOffers(Account& account) {
     const int64_t tickets = reward.GetObject("ticket").GetLong("total_amount");
     auto redeemed = Load<Redeemed>(account);
     redeemed.HasOfferReward = true;
+    redeemed.Chips = redeemed.Tickets = 0;
     Keep(account, redeemed);
     if (chips > 0)
         _server.Give(account, chips, CurrencyUpdateChangeReason::TapjoyChip, "Claimable");

@@ -7,7 +7,10 @@ class BrandsDesk : public Desk {
 public:
     explicit BrandsDesk(GameServer& server);
 
+    static BrandsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
+
+    void OnOfferFinished(const QString& xid, bool isForChips); // it is paid after the next login
 
 private:
     JsonObject Channels() const;

@@ -1,0 +1,91 @@
+pragma ComponentBehavior: Bound
+
+import QtQuick
+import Okey.Debug
+import Okey.Engine
+
+// Plain and white, so that nobody takes it for the game.
+AdPageView {
+    id: root
+
+    anchors.fill: parent
+    coversScreen: true
+
+    Rectangle {
+        anchors.centerIn: parent
+        width: 3000
+        height: 3000
+        color: "#FFFFFF"
+    }
+
+    PlainText {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 60
+        text: root.title
+        color: "#5F6368"
+        font.pixelSize: 44
+    }
+
+    Rectangle {
+        id: rest
+
+        y: parent.height - 24
+        width: parent.width
+        height: 12
+        visible: root.length > 0
+        color: "#1A73E8"
+
+        NumberAnimation on width {
+            running: root.length > 0
+            from: root.width
+            to: 0
+            duration: root.length
+        }
+    }
+
+    Column {
+        anchors.centerIn: parent
+        spacing: 28
+
+        Repeater {
+            model: root.answers
+
+            ButtonView {
+                id: button
+
+                required property int index
+                required property string modelData
+
+                width: 620
+                height: 100
+                onClicked: root.answered(index)
+
+                Rectangle {
+                    anchors.fill: parent
+                    color: "#E8EAED"
+                }
+
+                PlainText {
+                    anchors.centerIn: parent
+                    text: button.modelData
+                    color: "#202124"
+                    font.pixelSize: 34
+                }
+            }
+        }
+    }
+
+    ButtonView {
+        anchors.right: parent.right
+        width: 120
+        height: 120
+        onClicked: root.closePressed()
+
+        SymbolIcon {
+            anchors.centerIn: parent
+            symbol: Symbols.close
+            color: "#5F6368"
+            size: 52
+        }
+    }
+}

@@ -1,0 +1,47 @@
+#include "debug/AdPages.h"
+
+#include "sdk/core/Retire.h"
+#include "sdk/core/Timer.h"
+
+void AdPageView::Show(const AdPage& page) {
+    _title = page.Title;
+    _answers = page.Answers;
+    _length = static_cast<int>(page.Length.count());
+    Q_EMIT changed();
+}
+
+PanelRow AdPages::Row() {
+    return {PanelName::SimulatedAd,
+            QUrl("qrc:/qt/qml/Okey/Debug/AdPagePanel.qml"),
+            {Layer::Transition, 110},
+            [](PanelView& panel) { qobject_cast<AdPageView*>(&panel)->Show({"Test ad", 5000ms, {}}); }};
+}
+
+AdPages::AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads) : _panels(panels), _ads(std::move(ads)) {
+    _ads->show = [this](AdPage page) { return Show(std::move(page)); };
+}
+
+bool AdPages::OnBack() {
+    if (_page)
+        Q_EMIT _page->closePressed();
+    return _page != nullptr;
+}
+
+Task<int> AdPages::Show(AdPage page) {
+    _page = std::dynamic_pointer_cast<AdPageView>(_panels.Create(PanelName::SimulatedAd));
+    if (!_page)
+        co_return -1;
+    TaskSource<int> answer;
+    _page->Show(page);
+    _page->On(&AdPageView::answered, [&answer](int place) { answer.Set(place); });
+    _page->On(&PanelView::closePressed, [&answer] { answer.Set(-1); });
+    if (page.Length > 0ms)
+        _end.Start(page.Length, [&answer] { answer.Set(0); });
+    const Task<int> chosen = answer.GetTask();
+    const int place = co_await chosen;
+    _end.Cancel();
+    Retire(std::exchange(_page, nullptr));
+    co_return place;
+}
+
+#include "moc_AdPages.cpp"

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/panels/Panels.h"
+#include "standin/platform/SimulatedAds.h"
+
+class AdPageView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
+    Q_PROPERTY(QStringList answers MEMBER _answers NOTIFY changed)
+    Q_PROPERTY(int length MEMBER _length NOTIFY changed) // in milliseconds; 0 for as long as the player wants
+
+public:
+    void Show(const AdPage& page);
+
+Q_SIGNALS:
+    void changed();
+    void answered(int place);
+
+private:
+    QString _title;
+    QStringList _answers;
+    int _length = 0;
+};
+
+// Where a network would cover the game, this page does. It lies above all and takes the back key as its cross.
+class AdPages : public Single<AdPages> {
+public:
+    AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads);
+    ~AdPages() { _ads->show = nullptr; }
+
+    static PanelRow Row();
+
+    bool OnBack(); // false without a page
+
+private:
+    Task<int> Show(AdPage page);
+
+    Panels& _panels;
+    const std::shared_ptr<SimulatedAds> _ads;
+    std::shared_ptr<AdPageView> _page;
+    Timer _end;
+
+public:
+    Lifetime lifetime;
+};

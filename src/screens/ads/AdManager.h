@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/Client.h"
+#include "screens/ads/AdSlot.h"
+#include "screens/ads/Offerwall.h"
+
+#include <list>
+
+// The game's ads: it keeps them loaded for whoever plays, and all are shown in one place. Whatever an ad does, the
+// player gets his game back with its sound, and whoever wanted it gets one answer.
+class AdManager {
+public:
+    AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platform);
+    ~AdManager();
+
+private:
+    void StartFor(const AdsPlayer& player);
+    void OnInitialized();
+    AdSlot* Ready(AdKind kind);
+    void Load(AdKind kind);
+    bool IsForbidden() const;
+    Task<RewardedAdResult> ShowInterstitial(InterstitialType type);
+    Task<RewardedAdResult> Show(AdKind kind, AdOccasion occasion);
+    Task<void> ShowAtStart();
+
+    Client& _client;
+    const std::shared_ptr<AdsPlatform> _platform;
+    MoskManager _ads;
+    std::list<AdSlot> _slots; // the first that is ready is shown
+    bool _isAdBeingShown = false;
+    Timer _first;
+    Offerwall _wall;
+
+public:
+    Lifetime lifetime;
+};

@@ -1,0 +1,17 @@
+#include "sdk/ads/AdRecords.h"
+
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
+
+// Both parts are JSON inside a text.
+AdImpressionData AdImpressionData::Of(const QString& text) {
+    const auto object = Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
+    const auto part = [&object](const char* key) {
+        return Json::Deserialize(object.GetString(key).toUtf8()).To<JsonObject>();
+    };
+    const auto impression = part("impressionDetails");
+    const auto revenue = part("revenueDetails");
+    if (!impression || !revenue)
+        return {};
+    return {JsonRecord::Read<AdImpressionDetails>(*impression), JsonRecord::Read<AdRevenueDetails>(*revenue)};
+}

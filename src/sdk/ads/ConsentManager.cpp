@@ -1,0 +1,220 @@
+#include "sdk/ads/ConsentManager.h"
+
+#include "sdk/ads/AdRecords.h"
+#include "sdk/ads/MoskManager.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr QLatin1StringView mappingPrefix("cmp_mapping_");
+constexpr int mostTries = 6;
+constexpr auto betweenTries = 1s;
+constexpr auto longestTry = 10s;
+constexpr auto ownConsent = "Corvane"; // of the ads SDK
+
+JsonObject Parsed(const QString& text) {
+    return Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
+}
+
+bool IsTrue(const JsonObject& object, const char* key) {
+    const JsonValue* value = object.Find(key);
+    return value && *value == JsonValue(true);
+}
+
+} // namespace
+
+// The mappings stand beside the block, not in it.
+ConsentManagementConfiguration ConsentManagementConfiguration::Of(const JsonObject& answer,
+                                                                  const AdsSettings& settings) {
+    ConsentManagementConfiguration configuration;
+    for (const JsonMember& member : answer.Members()) {
+        const auto* service = member.Value.As<QString>();
+        if (service && member.Name.startsWith(mappingPrefix))
+            configuration.DpsMappings[member.Name.sliced(mappingPrefix.size())] = *service;
+    }
+    const JsonObject& block = answer.GetObject("cmp_ad_consent");
+    const JsonValue* id = block.Find("cmp_config_id");
+    const QString ownId = id && id->As<QString>() ? id->As<QString>()->trimmed() : QString();
+    configuration.SettingsId = ownId.isEmpty() ? settings.ConsentSettingsId : ownId;
+    const bool isComplete = block.Contains("cmp_vendor") && block.Contains("cmp_enable")
+                            && block.Contains("cmp_reprompt") && !configuration.DpsMappings.empty();
+    if (!isComplete || configuration.SettingsId.trimmed().isEmpty())
+        return {};
+    configuration.UsingCmp =
+        block.GetString("cmp_vendor").trimmed().compare(settings.ConsentPlatform, Qt::CaseInsensitive) == 0;
+    configuration.ControllerId = block.GetString("cmp_controller_id").trimmed();
+    configuration.Enabled = IsTrue(block, "cmp_enable");
+    configuration.ShouldReprompt = IsTrue(block, "cmp_reprompt");
+    return configuration;
+}
+
+QString ConsentManagementConfiguration::ToString() const {
+    QStringList mappings;
+    for (const auto& [id, service] : DpsMappings)
+        mappings += '[' + id + ", " + service + ']';
+    return QString("Vendor = %1 SettingsId = %2 Enabled = %3 ShouldReprompt = %4 DpsMappings = %5")
+        .arg(UsingCmp ? "ConsentPlatform" : ownConsent, SettingsId, Enabled ? "True" : "False",
+             ShouldReprompt ? "True" : "False", mappings.join(','));
+}
+
+Task<void> ConsentManager::Settle(JsonObject answer) {
+    const auto configuration = ConsentManagementConfiguration::Of(answer, _platform.settings);
+    Log<ConsentManager>::Info("Received consent management configuration: {0}", configuration.ToString());
+    if (!configuration.UsingCmp) {
+        if (!_isEnabled) {
+            SetAttributes(false, ownConsent, false, false);
+            _platform.Call(MoskManager::Bridge, "setGDPRConsent", {_platform.Activity()});
+        }
+        co_return;
+    }
+    if (!configuration.Enabled) {
+        SetAttributes(false, _platform.settings.ConsentPlatform, false, false);
+        co_return ApplyAll(configuration, true, false);
+    }
+    // Whose answers nobody can look up is known to the platform only after a first start, which changes nothing.
+    if (!_isEnabled && configuration.ControllerId.isEmpty() && !(co_await Begin(configuration, false)).isEmpty())
+        co_return;
+    Reset();
+    if (!(co_await Begin(configuration, true)).isEmpty() || configuration.ControllerId.isEmpty())
+        co_return;
+    if ((co_await Try("restoreUserSession", configuration.ControllerId, configuration)).isEmpty())
+        Apply(_status);
+}
+
+Task<QString> ConsentManager::Begin(ConsentManagementConfiguration configuration, bool isApplied) {
+    if (isApplied)
+        _configuration = configuration;
+    const QString error = co_await Try("initialize", configuration.SettingsId, configuration);
+    if (error.isEmpty() && isApplied) {
+        _isEnabled = true;
+        Apply(_status);
+    }
+    co_return error;
+}
+
+// One that fails for good leaves the player without any service that needs his consent.
+Task<QString> ConsentManager::Try(QString method, QString argument, ConsentManagementConfiguration configuration) {
+    QString error;
+    for (int tries = 0; tries < mostTries; ++tries) {
+        if (tries > 0)
+            co_await Delay(betweenTries);
+        const auto answer = co_await WithTimeout(*this, Ask(method, {argument}), longestTry);
+        error = answer.value_or("no answer");
+        if (error.isEmpty())
+            co_return error;
+    }
+    Log<ConsentManager>::Warn("The consent platform has failed at {0}: {1}", method, error);
+    ApplyAll(configuration, false, true);
+    SetAttributes(false, _platform.settings.ConsentPlatform, _isEnabled, false);
+    Reset();
+    co_return error;
+}
+
+Task<QString> ConsentManager::Ask(QString method, PlatformValues arguments) {
+    const Task<AdsMessage> next = _platform.Next({"OnConsentPlatformReady", "OnConsentPlatformFailed"});
+    _platform.Call(_platform.settings.ConsentPlatform, method, arguments);
+    const AdsMessage answer = co_await next;
+    if (answer.Name == "OnConsentPlatformFailed")
+        co_return answer.Text.isEmpty() ? "failed" : answer.Text;
+    _status = Parsed(answer.Text);
+    co_return QString();
+}
+
+void ConsentManager::Apply(const JsonObject& status) {
+    _shouldCollect = status.GetBool("shouldCollectConsent");
+    if (_shouldCollect) {
+        ApplyAll(_configuration, false, true);
+    } else {
+        ServiceConsents consents;
+        for (const auto& each : status.GetListOf<JsonObject>("consents")) {
+            const auto service = _configuration.DpsMappings.find(each.GetString("templateId"));
+            if (service != _configuration.DpsMappings.end())
+                consents[service->second] = each.GetBool("status");
+        }
+        Tell(consents, true);
+    }
+    SetAttributes();
+}
+
+void ConsentManager::ApplyAll(const ConsentManagementConfiguration& configuration, bool isGranted,
+                              bool isSubjectToGdpr) {
+    ServiceConsents consents;
+    for (const auto& [id, service] : configuration.DpsMappings)
+        consents[service] = isGranted;
+    Tell(consents, isSubjectToGdpr);
+}
+
+void ConsentManager::Tell(const ServiceConsents& consents, bool isSubjectToGdpr) {
+    if (isSubjectToGdpr)
+        _consents = consents;
+    JsonObject services;
+    for (const auto& [service, isGranted] : consents)
+        services[service] = isGranted;
+    _platform.Call(MoskManager::Bridge, "setGDPRConsent",
+                   {_platform.Activity(), QString::fromUtf8(Json::Serialize(services)), isSubjectToGdpr});
+}
+
+void ConsentManager::SetAttributes(bool shouldCollect, const QString& vendor, bool isEnabled, bool shouldReprompt) {
+    _platform.Call(MoskManager::Bridge, "setShouldCollectConsent", {shouldCollect});
+    _platform.Call(MoskManager::Bridge, "setConsentManagementConfigAttributes", {vendor, isEnabled, shouldReprompt});
+}
+
+void ConsentManager::Reset() {
+    _platform.Call(_platform.settings.ConsentPlatform, "reset");
+    _isEnabled = false;
+    _shouldCollect = false;
+}
+
+GdprStatus ConsentManager::GetConsent(const QString& service) const {
+    const auto consent = _consents ? _consents->find(service) : ServiceConsents::const_iterator();
+    if (!_consents || consent == _consents->end())
+        return GdprStatus::NotSubjectToGdpr;
+    return consent->second ? GdprStatus::Consent : GdprStatus::Deny;
+}
+
+GdprStatus ConsentManager::GetTapjoyConsent() const {
+    if (_consents)
+        return GetConsent("tapjoy");
+    const QString text = ValueOr(_platform.Call(MoskManager::Bridge, "getPrivacyPolicy"), QString());
+    const auto policy = JsonRecord::Read<CorvanePrivacyPolicy>(Parsed(text));
+    return !policy.isSubjectToGDPR ? GdprStatus::NotSubjectToGdpr
+           : policy.gdprConsent    ? GdprStatus::Consent
+                                   : GdprStatus::Deny;
+}
+
+Task<QString> ConsentManager::ShowFirstLayer() {
+    if (!_isEnabled)
+        co_return "ShowFirstLayer can only be invoked when vendor consent management is used";
+    const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
+    _platform.Call(_platform.settings.ConsentPlatform, "showFirstLayer");
+    const JsonObject answer = Parsed((co_await next).Text);
+    _configuration.ShouldReprompt = false;
+    Apply(answer);
+    changed.Raise();
+    Report(answer);
+    co_return QString();
+}
+
+Task<QString> ConsentManager::ShowConsentSettingsDialog(bool showCloseButton) {
+    if (!_isEnabled)
+        co_return "ShowConsentSettingsDialog can only be invoked when vendor consent management is used";
+    const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
+    _platform.Call(_platform.settings.ConsentPlatform, "showSecondLayer", {showCloseButton});
+    const JsonObject answer = Parsed((co_await next).Text);
+    Apply(answer);
+    changed.Raise();
+    Report(answer);
+    co_return QString();
+}
+
+Task<void> ConsentManager::Report(JsonObject answer) {
+    const Task<AdsMessage> next = _platform.Next({"OnTcfData"});
+    _platform.Call(_platform.settings.ConsentPlatform, "getTcfData");
+    const JsonObject attributes{{"controllerId", answer.GetString("controllerId")},
+                                {"userInteraction", answer.GetString("userInteraction")},
+                                {"tcString", (co_await next).Text}};
+    _platform.Call(MoskManager::Bridge, "reportEvent",
+                   {"cmp_ad_consent", QString::fromUtf8(Json::Serialize(attributes)), true});
+}

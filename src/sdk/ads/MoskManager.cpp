@@ -1,0 +1,233 @@
+#include "sdk/ads/MoskManager.h"
+
+#include "sdk/core/Undo.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/http/WebClient.h"
+
+namespace {
+
+constexpr auto longestFetch = 10s;
+constexpr auto requestTimeout = 10s;
+
+// The claim is closed: nobody needs to ask for it again.
+constexpr std::array finalRefusals{"40961", "40962", "40963", "40964"};
+
+JsonObject Parsed(const QString& text) {
+    return Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
+}
+
+AdsSdk SdkOf(const QString& name) {
+    for (const EnumName& each : EnumNames(AdsSdk())) {
+        if (name == QString::fromUtf8(each.name.data(), static_cast<qsizetype>(each.name.size())))
+            return static_cast<AdsSdk>(each.value);
+    }
+    return AdsSdk::unknown;
+}
+
+} // namespace
+
+MoskManager::MoskManager(std::shared_ptr<AdsPlatform> platform) : consent(*platform), _platform(std::move(platform)) {
+    _platform->received.Subscribe(lifetime, [this](const AdsMessage& message) { OnMessage(message); });
+    consent.changed.Subscribe(lifetime, [this] { OnConsentChanged.Raise(); });
+}
+
+void MoskManager::Start(int32_t clientId, const QString& appVersion, const AdsPlayer& player) {
+    QStringList faults;
+    if (_platform->settings.AppId.isEmpty())
+        faults += "Empty appID";
+    if (appVersion.isEmpty())
+        faults += "Empty appVersion";
+    if (clientId <= 0)
+        faults += "Client id is not valid: " + QString::number(clientId);
+    if (!faults.isEmpty()) {
+        Log<MoskManager>::Error("InitializeSDKWithMoskContext error: {0}", faults.join(' '));
+        return OnSDKInitialized.Raise(AdsSdk::unknown, faults.join(' '));
+    }
+    _player = player;
+    Run(clientId, appVersion);
+}
+
+Task<void> MoskManager::Run(int32_t clientId, QString appVersion) {
+    const Task<AdsMessage> started = _platform->Next({"OnMediatorSdkInitializationFinished"});
+    StartRunner(clientId, appVersion);
+    const QString mediator = (co_await started).Text;
+    _hasStarted = true;
+    co_await SettleConsent();
+    _isInitialized = true;
+    OnSDKInitialized.Raise(SdkOf(mediator.section(':', 0, 0)), mediator.section(':', 1));
+    OnConsentChanged.Raise();
+}
+
+void MoskManager::StartRunner(int32_t clientId, const QString& appVersion) {
+    AdsPlatform& sdk = *_platform;
+    const QString appId = sdk.settings.AppId;
+    _clientId = clientId;
+    _userContext = sdk.New("com.corvane.sdk.mobileads.config.UserContext");
+    SetPlayer(_player);
+    sdk.Call(Bridge, "addCustomTargetingParameterToUserContext", {_userContext, "engineSdkVersion", EngineSDKVersion});
+    const auto experiments = sdk.New("com.corvane.sdk.mobileads.config.YarbContext");
+    for (const auto& [key, value] : {std::pair<QString, QString>{"name", "Pellora"}, {"version", appVersion}})
+        experiments->Call("addAttribute", {key, value});
+    experiments->Call("addAttribute", {"engineVersion", qVersion()});
+    const auto context = sdk.New("com.corvane.sdk.mobileads.config.MoskContext",
+                                 {_userContext, std::shared_ptr<PlatformObject>(), experiments});
+    const auto options = sdk.New("com.corvane.sdk.mobileads.config.ClientConfigOptions");
+    for (const char* option : {"setDevelopmentModeEnabled", "setContinueLoadingEnabled", "setNetworksTestModeEnabled"})
+        options->Call(option, {false});
+    sdk.Call(Bridge, "setEnvironment", {"production"});
+    sdk.Call(Bridge, "setDefaultMediator", {"gam"});
+    const PlatformValue authorization =
+        sdk.Call("com.corvane.sdk.mobileads.auth.GorskAnonymousAuthorization", "getSharedInstance", {appId});
+    sdk.Call(Bridge, "start",
+             {sdk.Activity(), context, authorization, appId, clientId, options, qVersion(), appVersion});
+    Log<MoskManager>::Info("Mosk SDK version: {0}", ValueOr(sdk.Call(Bridge, "version"), QString()));
+}
+
+void MoskManager::SetPlayer(const AdsPlayer& player) {
+    const bool isNew = player.Id != _player.Id;
+    _player = player;
+    if (!_userContext)
+        return;
+    _userContext->Call("setPlayerId", {player.Id});
+    _userContext->Call("setUserAuthInfo", {"", player.Id, player.Token});
+    if (_isSettling)
+        _tokens.ForceRetryNow();
+    else if (isNew && _hasStarted)
+        SettleConsent();
+}
+
+// Whoever comes while another one's consent is being settled is next.
+Task<void> MoskManager::SettleConsent() {
+    _isSettling = true;
+    const Undo settled([this] { _isSettling = false; });
+    for (QString player = _player.Id;; player = _player.Id) {
+        const auto token = co_await _tokens.RunTask([this] { return FetchToken(); });
+        if (player != _player.Id)
+            continue;
+        const QString key = token.SuccessOrDefault();
+        const auto config = co_await _configs.RunTask([this, key, player] { return RequestConfig(key, player); });
+        if (player != _player.Id)
+            continue;
+        co_await consent.Settle(config.SuccessOrDefault());
+        if (player == _player.Id)
+            break;
+    }
+    if (_isInitialized)
+        OnConsentChanged.Raise();
+}
+
+Task<Result<QString, QString>> MoskManager::FetchToken() {
+    const Task<AdsMessage> next = _platform->Next({"OnAuthSessionFetchSuccess", "OnAuthSessionFetchFailure"});
+    _platform->Call(Bridge, "retrieveAuthSession");
+    const auto answer = co_await WithTimeout(*this, next, longestFetch);
+    if (answer && answer->Name == "OnAuthSessionFetchSuccess" && !answer->Text.trimmed().isEmpty())
+        co_return Result<QString, QString>::Success(answer->Text);
+    co_return Result<QString, QString>::Failure(answer ? "Failed to fetch an anonymous auth token" : "No answer");
+}
+
+Task<Result<QString, JsonObject>> MoskManager::RequestConfig(QString token, QString playerId) {
+    const QByteArray body =
+        playerId.trimmed().isEmpty()
+            ? " "
+            : Json::Serialize(JsonObject{{"context", JsonObject{{"alternateUserId.playerId", playerId}}}});
+    const auto request =
+        _platform->web.CreateRequest(WebMethod::Post, _platform->settings.EngineUrl + "/adEngine/getConfig", body);
+    request->Timeout = requestTimeout;
+    request->Headers["Content-Type"] = "application/json";
+    request->Headers["Authorization"] = token;
+    request->Headers["Client-Id"] = QString::number(_clientId);
+    const WebResult answer = co_await request->Send();
+    if (!answer.IsSuccessful() || !answer.Response)
+        co_return Result<QString, JsonObject>::Failure(NameOf(answer.Error));
+    co_return Result<QString, JsonObject>::Success(
+        Json::Deserialize(answer.Response->Bytes).To<JsonObject>().value_or(JsonObject()));
+}
+
+Ad& MoskManager::Create(AdKind kind, const QString& slot, const QString& surface) {
+    std::unique_ptr<Ad>& ad = _ads[{kind, slot}];
+    if (!ad)
+        ad = std::make_unique<Ad>(*_platform, kind, slot, surface);
+    return *ad;
+}
+
+bool MoskManager::IsAvailable(AdKind kind, const QString& slot) const {
+    const auto ad = _ads.find({kind, slot});
+    return ad != _ads.end() && ValueOr(ad->second->Do(AdAction::IsAvailable), false);
+}
+
+void MoskManager::OnMessage(const AdsMessage& message) {
+    if (auto event = AdEvent::Of(message)) {
+        OnAdEvent(std::move(*event));
+    } else if (message.Name == "OnDidTrackImpressionData") {
+        OnImpressionData(message.Text);
+    } else if (message.Name == "OnCreditAvailable") {
+        const auto credit = JsonRecord::Read<AdCredit>(Parsed(message.Text));
+        if (credit.impressionId.isEmpty())
+            return;
+        _credits[credit.impressionId] = credit;
+        _platform->Call(Bridge, "validateCredit", {_platform->Activity(), credit.impressionId});
+    } else if (message.Name == "OnValidationSuccess" || message.Name == "OnValidationFailure") {
+        OnValidated(message.Text, message.Name == "OnValidationSuccess");
+    }
+}
+
+// Late words about an ad that is gone are nobody's.
+void MoskManager::OnAdEvent(AdEvent event) {
+    const auto found = std::ranges::find_if(_ads, [&event](const auto& each) {
+        return each.second->Kind == event.Kind && each.second->Number() == event.Number && event.Number != 0;
+    });
+    if (found == _ads.end())
+        return;
+    Ad& ad = *found->second;
+    event.SlotName = ad.SlotName;
+    const bool canAsk = event.Kind == AdKind::Interstitial || event.Kind == AdKind::Prestitial;
+    const bool isQuestion =
+        canAsk && event.Step == AdStep::Displayed && ValueOr(ad.Ask("getAdCreativeType"), QString()).toLower() == "cmp";
+    happened.Raise(event);
+    if (isQuestion)
+        AskForConsent(event);
+}
+
+// It always ends as dismissed, also if the question cannot be shown.
+Task<void> MoskManager::AskForConsent(AdEvent displayed) {
+    const QString error = co_await consent.ShowFirstLayer();
+    if (!error.isEmpty())
+        Log<MoskManager>::Warn("Failed to call ShowFirstLayer. Error: {0}", error);
+    displayed.Step = AdStep::Dismissed;
+    displayed.Name.replace("Displayed", "Dismissed");
+    happened.Raise(displayed);
+}
+
+void MoskManager::OnValidated(const QString& text, bool isGranted) {
+    const JsonObject answer = Parsed(text);
+    const auto credit = _credits.find(answer.GetString("impressionId"));
+    if (credit == _credits.end())
+        return;
+    const AdCredit earned = credit->second;
+    _credits.erase(credit);
+    const JsonObject& reward = answer.GetObject("reward");
+    const bool hasReward = isGranted && !reward.IsEmpty();
+    const QString error = answer.GetString("errorCode");
+    if (hasReward || std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
+        _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
+    Log<MoskManager>::Info("Credit of {0}: {1}", earned.impressionId, hasReward ? "validated" : "Validation Error");
+    OnCreditValidated.Raise(earned, hasReward ? AdCreditReward{reward.GetString("type"), reward.GetString("value")}
+                                              : AdCreditReward());
+}
+
+// Testers look the last one of each up.
+void MoskManager::OnImpressionData(const QString& text) {
+    const AdImpressionData data = AdImpressionData::Of(text);
+    if (data.Impression && data.Revenue) {
+        const QString& type = data.Impression->slotType;
+        const bool isBanner = type.compare("banner", Qt::CaseInsensitive) == 0 || type == "1";
+        const JsonObject revenue{{"revenue", data.Revenue->revenue}, {"currencyType", data.Revenue->currencyType}};
+        const JsonObject entry{{data.Impression->impressionId, QString::fromUtf8(Json::Serialize(revenue))}};
+        _platform->preferences.Set(isBanner ? "bannerRevenueData" : "fullScreenRevenueData",
+                                   QString::fromUtf8(Json::Serialize(entry)));
+        _platform->preferences.Save();
+    }
+    OnDidTrackImpressionData.Raise(data);
+}
