@@ -22,9 +22,10 @@ AdPages::AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads) : _panels(pa
 }
 
 bool AdPages::OnBack() {
-    if (_page)
-        Q_EMIT _page->closePressed();
-    return _page != nullptr;
+    const auto page = _page; // the press ends it
+    if (page)
+        Q_EMIT page->closePressed();
+    return page != nullptr;
 }
 
 Task<int> AdPages::Show(AdPage page) {

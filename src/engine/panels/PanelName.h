@@ -38,5 +38,4 @@ NAMED_ENUM(PanelName, LoginPanel, MainPanel, TransitionPanel, BasicGamePanel, Ga
            LeagueExpressEventRulesSectionView, LeagueExpressEventChampsPopupView, LeagueExpressEventRewardsPopupView,
            ExpressEventTutorialPopupView, ExpressEventView, ExpressEventTransitionPanel, FortuneTellerView,
            FortuneTellerRulesView, FortuneTellerTutorialPopupView, FortuneTellerSpinWheelView,
-           HuaweiTournamentPopupView, Last, FpsOverlay = 1000, TilePlayground, PaySheet, VideoPlaceholder,
-           TableTalkView)
+           HuaweiTournamentPopupView, Last, FpsOverlay = 1000, TilePlayground, PaySheet, SimulatedAd, TableTalkView)

@@ -101,7 +101,7 @@ void AdManager::StartFor(const AdsPlayer& player) {
     if (_ads.IsStarted())
         _ads.SetPlayer(player);
     else
-        _ads.Start(_client.device.ClientId, BuildInfo::Version(), player);
+        _ads.Start(static_cast<int32_t>(_client.device.ClientId), BuildInfo::Version(), player);
 }
 
 void AdManager::OnInitialized() {

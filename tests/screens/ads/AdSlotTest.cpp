@@ -1,6 +1,7 @@
 #include "screens/ads/AdSlot.h"
 
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/http/WebClient.h"
 #include "standin/Standin.h"
 #include "standin/platform/SimulatedAds.h"
 #include "support/Frames.h"
@@ -31,6 +32,7 @@ struct Network {
         results.push_back(result);
     }
 
+    FrameClock clock;
     Standin standin;
     WebClient web;
     Preferences preferences;
@@ -49,12 +51,10 @@ TEST(AdSlot, EndsEachShowingOnceWhateverTheNetworkSays) {
         const char* word;
         std::vector<RewardedAdResult> results;
     };
-    for (const auto& [word, results] : {Case{"rewarded", {RewardedAdResult::Rewarded}},
-                                        Case{"cancelled", {RewardedAdResult::Cancelled}},
-                                        Case{"failed", {RewardedAdResult::Failed}},
-                                        Case{"lost", {RewardedAdResult::Failed}},
-                                        Case{"notloaded", {}},
-                                        Case{"silent", {}}}) {
+    for (const auto& [word, results] :
+         {Case{"rewarded", {RewardedAdResult::Rewarded}}, Case{"cancelled", {RewardedAdResult::Cancelled}},
+          Case{"failed", {RewardedAdResult::Failed}}, Case{"lost", {RewardedAdResult::Failed}}, Case{"notloaded", {}},
+          Case{"silent", {}}}) {
         Network network(word);
         ASSERT_TRUE(network.manager.IsInitialized()) << word;
         network.slot.Load();

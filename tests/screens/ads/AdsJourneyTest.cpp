@@ -9,7 +9,7 @@ namespace {
 class AdsJourney : public Journey {
 protected:
     explicit AdsJourney(const char* word = "videos")
-        : Journey({.CompanionTime = 50ms, .Seed = 3, .Words = {{{"ads", word}, ""}, {{"ads", "quick"}, ""}}}) {
+        : Journey({.ThinkTime = 500ms, .CompanionTime = 50ms, .Seed = 3, .Words = {{{"ads", word}, ""}}}) {
         WaitFor([] { return VideoDoor::Instance().isReady(); });
     }
 
@@ -28,7 +28,11 @@ protected:
 
 class UnpaidJourney : public AdsJourney {
 protected:
-    UnpaidJourney() : AdsJourney("unpaid") {}
+    UnpaidJourney() : AdsJourney("unpaid") {
+        WaitFor([this] { return Sees<AdPageView>(); }); // the one at the start
+        WaitFor([this] { return !Sees<AdPageView>(); });
+        Play(500ms);
+    }
 };
 
 } // namespace
