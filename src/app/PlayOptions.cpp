@@ -151,7 +151,6 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     PlayOptions options;
     options.settings.folder = parser.isSet(fresh) ? "" : DataFolder();
     options.settings.isAudible = true;
-    options.settings.hasCampaigns = true;
     const bool isNewPlayer = parser.value(lesson) == "new";
     options.settings.greetsNewPlayers = isNewPlayer || !parser.isSet(fresh);
     if (parser.isSet(lesson) && !isNewPlayer)
@@ -187,6 +186,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     }
     for (const auto& [option, words] : deskOptions)
         Say(standin, option, parser.value(option), parser);
+    options.settings.hasCampaigns = !standin.Said("campaign", "none");
     standin.Words[{"ads", "videos"}] = ""; // those that a player asks for are there without a word
     if (parser.isSet(quick))
         standin.Words[{"ads", "quick"}] = "";

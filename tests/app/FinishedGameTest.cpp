@@ -97,13 +97,6 @@ protected:
         EXPECT_TRUE(finger.waitForFinished() && finger.exitCode() == 0);
     }
 
-    void Press(const QString& key) const {
-        QProcess finger;
-        finger.setProcessEnvironment(_environment);
-        finger.start("xdotool", {"key", key});
-        EXPECT_TRUE(finger.waitForFinished() && finger.exitCode() == 0);
-    }
-
     QString Folder() const { return _home.filePath(".local/share/okey"); }
 
     QTemporaryDir _home;
@@ -123,13 +116,10 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     known.SetBool(LessonVisit::KeyOf(LessonKind::FirstGame), true); // or the game begins with it
     EXPECT_TRUE(known.Save());
     QProcess game;
-    Start(game);
+    Start(game, {"--campaign", "none"});
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));
     Click(guestButton);
-    // What the game offers a new player by itself stands above the menu. The back key closes it.
-    for (int i = 0; i < 10 && !QTest::qWaitFor([&] { return IsGreen(classicCard); }, 5'000); ++i)
-        Press("Escape");
-    EXPECT_TRUE(IsGreen(classicCard));
+    EXPECT_TRUE(Wait([&] { return IsGreen(classicCard) || game.state() == QProcess::NotRunning; }));
     game.terminate();
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);

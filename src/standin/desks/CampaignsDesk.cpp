@@ -156,6 +156,7 @@ std::vector<DeskWord> CampaignsDesk::Words() {
     std::vector<DeskWord> words{
         {"event", "bonus:coming|play|refused",
          "the daily bonus is ready in a minute, only after a round, or its first claim is refused"},
+        {"campaign", "none", "nothing is offered by itself"},
         {"campaign", "feast", "a feast's sale"},
         {"campaign", "valentine", "a sale on Valentine's Day"},
         {"campaign", "notices", "notices of the server, one of them with a gift"},
