@@ -8,6 +8,7 @@
 #include "game/foundation/Logger.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/ExperimentService.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/doors/Foyer.h"
 #include "sdk/platform/device/DeviceInfo.h"
 
@@ -24,6 +25,14 @@ QString ClassOf(InterstitialType type) {
     return type == InterstitialType::GameEnd           ? "guest_game_end"
            : type == InterstitialType::FriendSendChips ? "chip_send_collect"
                                                        : "game_end_lobby";
+}
+
+// Of the game's own slots; others have none.
+const char* FormatOf(const QString& slot) {
+    const auto row = std::ranges::find(rows, slot, &AdSlotRow::Name);
+    return row == std::end(rows) || row->Kind == AdKind::Prestitial ? ""
+           : row->Kind == AdKind::Rewarded                          ? "rewarded"
+                                                                    : "interstitial";
 }
 
 } // namespace
@@ -51,6 +60,10 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
             if (data.Impression && data.Revenue && data.Impression->slotName == slot.row.Name)
                 slot.OnRevenue(*data.Impression, *data.Revenue);
         }
+        if (data.Impression && data.Revenue)
+            _client.marketing.TrackAdMonetization("helium", data.Revenue->revenue, data.Revenue->currencyType,
+                                                  data.Impression->network, data.Impression->slotName,
+                                                  FormatOf(data.Impression->slotName));
     });
     client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
         if (login.status && login.gdpr.current_status < 1)

@@ -48,7 +48,9 @@ Task<bool> Offerwall::Connect() {
     }
     const bool isConnected =
         co_await Ask("connect", _platform.settings.OfferwallKey, "OnConnectSuccess", "OnConnectFailure");
-    co_return isConnected&& co_await Ask("setUserID", player, "OnSetUserIDSuccess", "OnSetUserIDFailure");
+    if (!isConnected)
+        co_return false;
+    co_return co_await Ask("setUserID", player, "OnSetUserIDSuccess", "OnSetUserIDFailure");
 }
 
 Task<bool> Offerwall::Prepare(QString placement) {
@@ -77,6 +79,11 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
         if (!isPaused)
             back.Set();
     });
+    _platform.received.Subscribe(showing,
+                                 [&back](const AdsMessage& message) { // one that covers no phone pauses nothing
+                                     if (message.Name == "OnContentDismissed")
+                                         back.Set();
+                                 });
     const Task<void> isBack = back.GetTask();
     _platform.Call(wall, "showContent", {NameOf(placement)});
     loading = {};

@@ -16,7 +16,6 @@ public:
     void End() { Begin({}, {}); }
     bool IsActive() const { return !_products.empty() && !IsBought() && !HasRunOut(); }
     bool IsBought() const { return _bought || (kind.BoughtKey && WasBoughtBefore()); }
-    bool WasOpened() const { return _wasOpened; }
     const std::vector<ProductItem>& Products() const { return _products; }
     std::optional<Countdown> Time() const { return _end; }
     int64_t Extras() const { return _extras; }

@@ -33,7 +33,8 @@ bool OfferwallPromo::MayOpen() const {
 Task<Campaign::Flight> OfferwallPromo::Show() {
     _isSeen = true;
     const PlacementType placement = Placement();
-    _client.tapjoy.SendOfferWallSeenEvent(placement);
+    _client.tapjoy.SendOfferwallPromoEvent(placement, "seen");
+    const Undo closed([this, placement] { _client.tapjoy.SendOfferwallPromoEvent(placement, "close"); });
     Question question{Localization::Localized("ui_offer_wall_title"), "",
                       Localization::Localized("tapjoy_promo_popup_button_text",
                                               {QString::number(_client.tapjoy.PromoMultiplier(placement))})};
@@ -44,8 +45,9 @@ Task<Campaign::Flight> OfferwallPromo::Show() {
         co_await Campaigns::Instance().Present(popup);
         if (co_await answer != Answer::Main)
             co_return std::nullopt;
-        _client.tapjoy.SendOfferWallClickEvent(placement, "eligible");
-        const OfferwallEnd end = co_await _client.tapjoy.OpenOfferwall(placement);
+        const Task<OfferwallEnd> opening = _client.tapjoy.OpenOfferwall(placement, OfferwallOrigin::Promo);
+        _client.tapjoy.SendOfferwallPromoEvent(placement, "click");
+        const OfferwallEnd end = co_await opening;
         if (end == OfferwallEnd::Dismissed)
             co_return std::nullopt;
         const bool isTooEarly = end == OfferwallEnd::UserLevelInsufficient;

@@ -35,8 +35,7 @@ public:
     std::optional<Countdown> dailyBonus;
     std::optional<Countdown> offer;
     std::optional<Video> video;
-    std::function<bool()> isGiftGameOpen = [] { return false; }; // for a video
-    std::function<int32_t()> tilesLeft = [] { return 0; };       // to draw, in a game that he plays
+    std::function<int32_t()> tilesLeft = [] { return 0; }; // to draw, in a game that he plays
 
     Event<Reminder> changed;
 

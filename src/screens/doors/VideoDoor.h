@@ -20,7 +20,7 @@ public:
     std::function<QString()> loadRequestId = [] { return QString(); }; // in reports, of the video that is ready
     std::function<void()> loadInterstitial = [] {};
     std::function<Task<RewardedAdResult>(InterstitialType type)> showInterstitial;
-    Event<> loaded; // one more video is ready
+    Event<> loaded;                                          // one more video is ready
     std::function<bool()> hasChoices = [] { return false; }; // of what advertisers may know of the player
     std::function<void()> showChoices = [] {};
 

@@ -261,6 +261,14 @@ FortuneView {
                         }
 
                         ArtPicture {
+                            anchors.centerIn: parent
+                            width: 56
+                            height: 56
+                            visible: cell.isDone
+                            art: "events/step-check"
+                        }
+
+                        ArtPicture {
                             x: 58
                             width: 48
                             height: 48

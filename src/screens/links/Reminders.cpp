@@ -7,6 +7,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/lobby/TournamentManager.h"
+#include "game/lobby/WatchAndPlayController.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/TableDoor.h"
@@ -215,7 +216,7 @@ Reminders::Plan Reminders::OfGame() const {
 
 Reminders::Plan Reminders::OfWatchAndPlay() const {
     const TableDoor& door = TableDoor::Instance();
-    if (!_isAway || door.hasTable() || door.IsAsking() || !ReminderFacts::Instance().isGiftGameOpen())
+    if (!_isAway || door.hasTable() || door.IsAsking() || !_client.giftGames.IsWatchAndPlayActive())
         return std::nullopt;
     const DeviceReminder reminder = Say("watch_and_play", untilGiftGame);
     Analytics::Track({.Counter = "mobile_notification",

@@ -12,6 +12,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/ExperimentService.h"
 #include "screens/doors/ModeCard.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
@@ -53,6 +54,8 @@ Task<void> MenuVideos::Fetch() {
 void MenuVideos::Set(const RewardedVideoStatusResponse& status) {
     _status = status;
     _next = TimeUtil::CurrentDateTime().addSecs(status.UNTIL_SECONDS);
+    ReminderFacts::Instance().TellVideo(std::chrono::seconds(status.UNTIL_SECONDS), status.TYPE == "CHIP",
+                                        status.AMOUNT);
     changed.Raise();
 }
 

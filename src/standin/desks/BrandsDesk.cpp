@@ -99,12 +99,12 @@ JsonObject BrandsDesk::OfferStatus(const Account& account) const {
         const bool isWaiting = !redeemed.HasOfferReward && (said == currency || said == "both");
         return Total((isWaiting ? amount : 0) + finished);
     };
-    return {
-        {"is_open", JsonObject{{"is_service_available", said.has_value()},
-                               {"min_level", offersLevel},
-                               {"chip", said.has_value()},
-                               {"ticket", said.has_value()}}},
-        {"reward", JsonObject{{"chip", earned("chip", offeredChips, redeemed.Chips)}, {"ticket", earned("ticket", offeredTickets, redeemed.Tickets)}}}};
+    return {{"is_open", JsonObject{{"is_service_available", said.has_value()},
+                                   {"min_level", offersLevel},
+                                   {"chip", said.has_value()},
+                                   {"ticket", said.has_value()}}},
+            {"reward", JsonObject{{"chip", earned("chip", offeredChips, redeemed.Chips)},
+                                  {"ticket", earned("ticket", offeredTickets, redeemed.Tickets)}}}};
 }
 
 // The totals, and the second time nothing.

@@ -19,18 +19,8 @@ Item {
         text: root.text
     }
 
-    BorderImage {
-        width: root.width * 2
-        height: root.height * 2
-        scale: 0.5
-        transformOrigin: Item.TopLeft
-        source: Art.url("table/signs/speech-bubble-" + root.side)
-        border {
-            left: root.side.endsWith("right") ? 80 : 176
-            right: root.side.endsWith("right") ? 176 : 80
-            top: root.hangs ? 144 : 72
-            bottom: root.hangs ? 72 : 144
-        }
+    BubblePaper {
+        side: root.side
     }
 
     PlainText {
