@@ -8,84 +8,116 @@ import Okey.Engine
 AdPageView {
     id: root
 
+    readonly property bool isStrip: strip.width > 0
+
     anchors.fill: parent
-    coversScreen: true
+    coversScreen: !isStrip
+    takesPresses: !isStrip
 
-    Rectangle {
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
-        color: "#FFFFFF"
-    }
+    ButtonView {
+        visible: root.isStrip
+        x: root.strip.x
+        y: root.strip.y
+        width: root.strip.width
+        height: root.strip.height
+        onClicked: root.answered(0)
 
-    PlainText {
-        anchors.horizontalCenter: parent.horizontalCenter
-        y: 60
-        text: root.title
-        color: "#5F6368"
-        font.pixelSize: 44
-    }
+        Rectangle {
+            anchors.fill: parent
+            color: "#FFFFFF"
+            border.color: "#5F6368"
+        }
 
-    Rectangle {
-        id: rest
-
-        y: parent.height - 24
-        width: parent.width
-        height: 12
-        visible: root.length > 0
-        color: "#1A73E8"
-
-        NumberAnimation on width {
-            running: root.length > 0
-            from: root.width
-            to: 0
-            duration: root.length
+        PlainText {
+            anchors.fill: parent
+            anchors.margins: 4
+            text: root.title
+            color: "#202124"
+            font.pixelSize: 24
+            elide: Text.ElideRight
+            horizontalAlignment: Text.AlignHCenter
+            verticalAlignment: Text.AlignVCenter
         }
     }
 
-    Column {
-        anchors.centerIn: parent
-        spacing: 28
+    Item {
+        anchors.fill: parent
+        visible: !root.isStrip
 
-        Repeater {
-            model: root.answers
+        Rectangle {
+            anchors.centerIn: parent
+            width: 3000
+            height: 3000
+            color: "#FFFFFF"
+        }
 
-            ButtonView {
-                id: button
+        PlainText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 60
+            text: root.title
+            color: "#5F6368"
+            font.pixelSize: 44
+        }
 
-                required property int index
-                required property string modelData
+        Rectangle {
+            y: parent.height - 24
+            width: parent.width
+            height: 12
+            visible: root.length > 0
+            color: "#1A73E8"
 
-                width: 620
-                height: 100
-                onClicked: root.answered(index)
+            NumberAnimation on width {
+                running: root.length > 0
+                from: root.width
+                to: 0
+                duration: root.length
+            }
+        }
 
-                Rectangle {
-                    anchors.fill: parent
-                    color: "#E8EAED"
-                }
+        Column {
+            anchors.centerIn: parent
+            spacing: 28
 
-                PlainText {
-                    anchors.centerIn: parent
-                    text: button.modelData
-                    color: "#202124"
-                    font.pixelSize: 34
+            Repeater {
+                model: root.answers
+
+                ButtonView {
+                    id: button
+
+                    required property int index
+                    required property string modelData
+
+                    width: 620
+                    height: 100
+                    onClicked: root.answered(index)
+
+                    Rectangle {
+                        anchors.fill: parent
+                        color: "#E8EAED"
+                    }
+
+                    PlainText {
+                        anchors.centerIn: parent
+                        text: button.modelData
+                        color: "#202124"
+                        font.pixelSize: 34
+                    }
                 }
             }
         }
-    }
 
-    ButtonView {
-        anchors.right: parent.right
-        width: 120
-        height: 120
-        onClicked: root.closePressed()
+        ButtonView {
+            anchors.right: parent.right
+            width: 120
+            height: 120
+            onClicked: root.closePressed()
 
-        SymbolIcon {
-            anchors.centerIn: parent
-            symbol: Symbols.close
-            color: "#5F6368"
-            size: 52
+            SymbolIcon {
+                anchors.centerIn: parent
+                symbol: Symbols.close
+                color: "#5F6368"
+                size: 52
+            }
         }
     }
 }

@@ -3,10 +3,25 @@
 #include "sdk/core/Retire.h"
 #include "sdk/core/Timer.h"
 
+#include <QQuickWindow>
+
+namespace {
+
+constexpr double stripOrder = 105; // below the pages
+
+} // namespace
+
 void AdPageView::Show(const AdPage& page) {
     _title = page.Title;
     _answers = page.Answers;
     _length = static_cast<int>(page.Length.count());
+    Q_EMIT changed();
+}
+
+void AdPageView::Show(const AdStrip& strip) {
+    _title = strip.Title;
+    const double scale = window()->effectiveDevicePixelRatio();
+    _strip = mapRectFromScene(QRectF(QPointF(strip.Place.topLeft()) / scale, QSizeF(strip.Place.size()) / scale));
     Q_EMIT changed();
 }
 
@@ -19,6 +34,12 @@ PanelRow AdPages::Row() {
 
 AdPages::AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads) : _panels(panels), _ads(std::move(ads)) {
     _ads->show = [this](AdPage page) { return Show(std::move(page)); };
+    _ads->place = [this](AdStrip strip) { return Place(std::move(strip)); };
+}
+
+AdPages::~AdPages() {
+    _ads->show = nullptr;
+    _ads->place = nullptr;
 }
 
 bool AdPages::OnBack() {
@@ -43,6 +64,16 @@ Task<int> AdPages::Show(AdPage page) {
     _end.Cancel();
     Retire(std::exchange(_page, nullptr));
     co_return place;
+}
+
+Undo AdPages::Place(AdStrip strip) {
+    const auto view = std::dynamic_pointer_cast<AdPageView>(
+        _panels.Create(PanelName::SimulatedAd, PanelPlace{Layer::Transition, stripOrder}));
+    if (!view)
+        return {};
+    view->Show(strip);
+    view->On(&AdPageView::answered, [tapped = strip.tapped](int) { tapped(); });
+    return Undo([view] { Retire(view); });
 }
 
 #include "moc_AdPages.cpp"

@@ -8,10 +8,12 @@ class AdPageView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
     Q_PROPERTY(QStringList answers MEMBER _answers NOTIFY changed)
-    Q_PROPERTY(int length MEMBER _length NOTIFY changed) // in milliseconds; 0 for as long as the player wants
+    Q_PROPERTY(int length MEMBER _length NOTIFY changed)  // in milliseconds; 0 for as long as the player wants
+    Q_PROPERTY(QRectF strip MEMBER _strip NOTIFY changed) // all that it takes of the screen; empty for a whole page
 
 public:
     void Show(const AdPage& page);
+    void Show(const AdStrip& strip);
 
 Q_SIGNALS:
     void changed();
@@ -21,13 +23,15 @@ private:
     QString _title;
     QStringList _answers;
     int _length = 0;
+    QRectF _strip;
 };
 
-// Where a network would cover the game, this page does. It lies above all and takes the back key as its cross.
+// Where a network would cover the game, or a part of it, this page does. It lies above all and takes the back key as
+// its cross.
 class AdPages : public Single<AdPages> {
 public:
     AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads);
-    ~AdPages() { _ads->show = nullptr; }
+    ~AdPages();
 
     static PanelRow Row();
 
@@ -35,6 +39,7 @@ public:
 
 private:
     Task<int> Show(AdPage page);
+    Undo Place(AdStrip strip);
 
     Panels& _panels;
     const std::shared_ptr<SimulatedAds> _ads;

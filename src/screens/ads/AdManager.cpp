@@ -38,24 +38,24 @@ const char* FormatOf(const QString& slot) {
 } // namespace
 
 AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platform)
-    : _client(client),
+    : ads(platform),
+      _client(client),
       _platform(platform),
-      _ads(platform),
-      _wall(client, *platform, _ads.consent) {
+      _wall(client, *platform, ads.consent) {
     for (const AdSlotRow& row : rows)
-        _slots.emplace_back(_ads, row);
-    _ads.happened.Subscribe(lifetime, [this](const AdEvent& event) {
+        _slots.emplace_back(ads, row);
+    ads.happened.Subscribe(lifetime, [this](const AdEvent& event) {
         for (AdSlot& slot : _slots) {
-            if (event.SlotName == slot.row.Name)
+            if (event.SlotName == slot.row.Name && !_isResting)
                 slot.OnEvent(event);
         }
     });
-    _ads.OnSDKInitialized.Subscribe(lifetime, [this](AdsSdk sdk, const QString& message) {
+    ads.OnSDKInitialized.Subscribe(lifetime, [this](AdsSdk sdk, const QString& message) {
         Logger::Info(NameOf(sdk) + " Initialized. Message: " + message);
-        if (_ads.IsInitialized())
+        if (ads.IsInitialized())
             OnInitialized();
     });
-    _ads.OnDidTrackImpressionData.Subscribe(lifetime, [this](const AdImpressionData& data) {
+    ads.OnDidTrackImpressionData.Subscribe(lifetime, [this](const AdImpressionData& data) {
         for (AdSlot& slot : _slots) {
             if (data.Impression && data.Revenue && data.Impression->slotName == slot.row.Name)
                 slot.OnRevenue(*data.Impression, *data.Revenue);
@@ -84,8 +84,8 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
         if (slot.row.Kind == AdKind::Prestitial)
             slot.loaded.Subscribe(lifetime, [this] { ShowAtStart(); });
     }
-    door.hasChoices = [this] { return _ads.IsInitialized() && _ads.consent.CmpEnabled(); };
-    door.showChoices = [this] { _ads.consent.ShowConsentSettingsDialog(true); };
+    door.hasChoices = [this] { return ads.IsInitialized() && ads.consent.CmpEnabled(); };
+    door.showChoices = [this] { ads.consent.ShowConsentSettingsDialog(true); };
     door.isForbidden = [this] { return IsForbidden(); };
     door.isReady = [this] { return Ready(AdKind::Rewarded) != nullptr; };
     door.load = [this] { Load(AdKind::Rewarded); };
@@ -111,16 +111,31 @@ AdManager::~AdManager() {
 void AdManager::StartFor(const AdsPlayer& player) {
     if (player.Id.isEmpty() || player.Token.isEmpty())
         return;
-    if (_ads.IsStarted())
-        _ads.SetPlayer(player);
+    if (ads.IsStarted())
+        ads.SetPlayer(player);
     else
-        _ads.Start(static_cast<int32_t>(_client.device.ClientId), BuildInfo::Version(), player);
+        ads.Start(static_cast<int32_t>(_client.device.ClientId), BuildInfo::Version(), player);
 }
 
 void AdManager::OnInitialized() {
     _first.Start(firstVideos, [this] { Load(AdKind::Rewarded); });
     Load(AdKind::Interstitial);
     Load(AdKind::Prestitial);
+}
+
+Undo AdManager::Rest() {
+    _isResting = true;
+    for (AdSlot& slot : _slots)
+        slot.Rest();
+    return Undo([this, tie = std::make_shared<Lifetime::Tie>(lifetime, [] {})] {
+        if (tie->HasEnded())
+            return;
+        _isResting = false;
+        for (AdSlot& slot : _slots)
+            slot.Rest(); // whatever is left there
+        Load(AdKind::Rewarded);
+        Load(AdKind::Interstitial);
+    });
 }
 
 AdSlot* AdManager::Ready(AdKind kind) {
@@ -131,7 +146,7 @@ AdSlot* AdManager::Ready(AdKind kind) {
 
 void AdManager::Load(AdKind kind) {
     for (AdSlot& slot : _slots) {
-        if (slot.row.Kind == kind)
+        if (slot.row.Kind == kind && !_isResting)
             slot.Load();
     }
 }

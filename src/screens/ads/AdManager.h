@@ -3,15 +3,22 @@
 #include "game/Client.h"
 #include "screens/ads/AdSlot.h"
 #include "screens/ads/Offerwall.h"
+#include "sdk/core/Single.h"
+#include "sdk/core/Undo.h"
 
 #include <list>
 
 // The game's ads: it keeps them loaded for whoever plays, and all are shown in one place. Whatever an ad does, the
 // player gets his game back with its sound, and whoever wanted it gets one answer.
-class AdManager {
+class AdManager : public Single<AdManager> {
 public:
     AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platform);
     ~AdManager();
+
+    // Until its end the game loads and shows none, and whoever holds it has the slots for himself.
+    Undo Rest();
+
+    MoskManager ads;
 
 private:
     void StartFor(const AdsPlayer& player);
@@ -25,9 +32,9 @@ private:
 
     Client& _client;
     const std::shared_ptr<AdsPlatform> _platform;
-    MoskManager _ads;
     std::list<AdSlot> _slots; // the first that is ready is shown
     bool _isAdBeingShown = false;
+    bool _isResting = false;
     Timer _first;
     Offerwall _wall;
 

@@ -25,6 +25,12 @@ void AdSlot::Load() {
     Track("ad_request");
 }
 
+void AdSlot::Rest() {
+    _next.Cancel();
+    Clear();
+    End(RewardedAdResult::Cancelled);
+}
+
 Task<RewardedAdResult> AdSlot::Show(AdOccasion occasion) {
     _occasion = occasion;
     _state = State::Showing;

@@ -26,6 +26,7 @@ public:
 
     bool IsReady() const { return _state == State::Loaded && _ads.IsAvailable(row.Kind, row.Name); }
     void Load(); // unless it is under way or there
+    void Rest(); // until it is loaded again
     Task<RewardedAdResult> Show(AdOccasion occasion);
 
     void OnEvent(const AdEvent& event);

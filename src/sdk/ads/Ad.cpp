@@ -1,6 +1,8 @@
 #include "sdk/ads/Ad.h"
 
 #include "sdk/ads/MoskManager.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
 
 #include <algorithm>
 #include <array>
@@ -15,9 +17,15 @@ struct AdCall {
     const char* Arguments = "";
 };
 
-const std::map<AdKind, std::array<AdCall, 6>> calls{
+const std::map<AdKind, std::array<AdCall, 7>> calls{
     {AdKind::Banner,
-     {{{"createBannerView", "asp"}, {}, {}, {"showBannerAd", "o"}, {"hide", "o"}, {"destroyBannerAd", "o"}}}},
+     {{{"createBannerView", "asp"},
+       {},
+       {},
+       {"showBannerAd", "o"},
+       {"hide", "o"},
+       {"destroyBannerAd", "o"},
+       {"setBannerAdPosition", "aop"}}}},
     {AdKind::Prestitial,
      {{{"createPrestitialAd", "as"},
        {"precachePrestitialAd", "o"},
@@ -184,6 +192,13 @@ PlatformValue Ad::Do(AdAction action, const QString& surface) {
     const AdCall& call = calls.at(Kind)[static_cast<size_t>(action)];
     return call.Method && (_object || action == AdAction::Create) ? Call(call.Method, call.Arguments, surface)
                                                                   : PlatformValue();
+}
+
+std::optional<BrandedHudIcon> Ad::Icon() {
+    const QString text = ValueOr(Ask("getBrandedHudIcon"), QString());
+    if (text.isEmpty())
+        return std::nullopt;
+    return JsonRecord::Read<BrandedHudIcon>(Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject()));
 }
 
 PlatformValue Ad::Call(const QString& method, const char* arguments, const QString& surface) {

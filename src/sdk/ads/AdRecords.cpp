@@ -15,3 +15,10 @@ AdImpressionData AdImpressionData::Of(const QString& text) {
         return {};
     return {JsonRecord::Read<AdImpressionDetails>(*impression), JsonRecord::Read<AdRevenueDetails>(*revenue)};
 }
+
+std::map<QString, QString> CorvaneAdsNetworkInfo::Networks() const {
+    std::map<QString, QString> versions;
+    for (const QString& entry : networks.split(';', Qt::SkipEmptyParts))
+        versions.emplace(entry.section(':', 0, 0), entry.section(':', 1, 1));
+    return versions;
+}

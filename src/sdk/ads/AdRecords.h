@@ -50,6 +50,43 @@ struct AdCredit {
 struct AdCreditReward {
     QString Type; // empty if it was refused
     QString Value;
+    QString Validity;
+};
+
+// A picture with two lines, which some advertisers have made for the game's own button.
+struct BrandedHudIcon {
+    QString url;
+    QString title;
+    QString subtext;
+    double height = 0;
+    double width = 0;
+
+    FIELDS(url, title, subtext, height, width)
+};
+
+// A report that the SDK wants the game to make in its name.
+struct TrackContext {
+    QString Counter;
+    QString Kingdom;
+    QString Phylum;
+    QString Clazz;
+    QString Family;
+    QString Genus;
+    QString Value;
+    QString Milestone;
+};
+
+struct CorvaneAdsNetworkInfo {
+    static constexpr auto NotAvailable = "N/A";
+
+    QString mediator = NotAvailable;
+    QString initializationDuration = NotAvailable;
+    QString networks = NotAvailable; // "one:1.0;another:"
+    QString yarbAssignments = NotAvailable;
+
+    std::map<QString, QString> Networks() const; // and the version of each
+
+    FIELDS(mediator, initializationDuration, networks, yarbAssignments)
 };
 
 struct CorvanePrivacyPolicy {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/ads/BannerUtils.h"
 #include "sdk/core/Event.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
@@ -60,6 +61,8 @@ public:
 
     // Whether the device's advertising id may be used. A phone may ask the player first.
     virtual Task<bool> CheckAuthorization();
+
+    std::function<AdsScreen()> screen = [] { return AdsScreen(); };
 
     Event<AdsMessage> received;
     Task<AdsMessage> Next(QStringList names); // the first with one of these names

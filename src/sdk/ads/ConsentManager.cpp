@@ -62,6 +62,10 @@ QString ConsentManagementConfiguration::ToString() const {
 Task<void> ConsentManager::Settle(JsonObject answer) {
     const auto configuration = ConsentManagementConfiguration::Of(answer, _platform.settings);
     Log<ConsentManager>::Info("Received consent management configuration: {0}", configuration.ToString());
+    if (isPassive) {
+        _configuration = configuration;
+        co_return SetAttributes(false, _platform.settings.ConsentPlatform, true, false);
+    }
     if (!configuration.UsingCmp) {
         if (!_isEnabled) {
             SetAttributes(false, ownConsent, false, false);
@@ -127,15 +131,19 @@ void ConsentManager::Apply(const JsonObject& status) {
     if (_shouldCollect) {
         ApplyAll(_configuration, false, true);
     } else {
-        ServiceConsents consents;
-        for (const auto& each : status.GetListOf<JsonObject>("consents")) {
-            const auto service = _configuration.DpsMappings.find(each.GetString("templateId"));
-            if (service != _configuration.DpsMappings.end())
-                consents[service->second] = each.GetBool("status");
-        }
-        Tell(consents, true);
+        ApplyConsent(status);
     }
     SetAttributes();
+}
+
+void ConsentManager::ApplyConsent(const JsonObject& status) {
+    ServiceConsents consents;
+    for (const auto& each : status.GetListOf<JsonObject>("consents")) {
+        const auto service = _configuration.DpsMappings.find(each.GetString("templateId"));
+        if (service != _configuration.DpsMappings.end())
+            consents[service->second] = each.GetBool("status");
+    }
+    Tell(consents, true);
 }
 
 void ConsentManager::ApplyAll(const ConsentManagementConfiguration& configuration, bool isGranted,
@@ -185,6 +193,8 @@ GdprStatus ConsentManager::GetTapjoyConsent() const {
 }
 
 Task<QString> ConsentManager::ShowFirstLayer() {
+    if (isPassive)
+        co_return "ShowFirstLayer cannot be invoked when Passive Mode is enabled";
     if (!_isEnabled)
         co_return "ShowFirstLayer can only be invoked when vendor consent management is used";
     const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
@@ -198,6 +208,8 @@ Task<QString> ConsentManager::ShowFirstLayer() {
 }
 
 Task<QString> ConsentManager::ShowConsentSettingsDialog(bool showCloseButton) {
+    if (isPassive)
+        co_return "ShowConsentSettingsDialog cannot be invoked when Passive Mode is enabled";
     if (!_isEnabled)
         co_return "ShowConsentSettingsDialog can only be invoked when vendor consent management is used";
     const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
@@ -207,6 +219,28 @@ Task<QString> ConsentManager::ShowConsentSettingsDialog(bool showCloseButton) {
     changed.Raise();
     Report(answer);
     co_return QString();
+}
+
+void ConsentManager::ReadyToCollectConsent() {
+    if (isPassive)
+        Log<ConsentManager>::Warn("ReadyToCollectConsent cannot be invoked when Passive Mode is enabled");
+    else if (_isEnabled && _shouldCollect)
+        CollectConsent();
+}
+
+Task<void> ConsentManager::CollectConsent() {
+    const QString error = co_await ShowFirstLayer();
+    if (!error.isEmpty())
+        Log<ConsentManager>::Warn("ConsentManager: {0}", error);
+}
+
+void ConsentManager::ReadyToApplyConsent() {
+    if (!isPassive)
+        return Log<ConsentManager>::Warn("CMP is not in passive mode. ReadyToApplyConsent is a no-op.");
+    const QString status = ValueOr(_platform.Call(_platform.settings.ConsentPlatform, "getStatus"), QString());
+    if (status.isEmpty())
+        return Log<ConsentManager>::Warn("The consent platform is not initialised: there is nothing to apply");
+    ApplyConsent(Parsed(status));
 }
 
 Task<void> ConsentManager::Report(JsonObject answer) {

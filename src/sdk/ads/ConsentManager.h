@@ -28,6 +28,9 @@ class ConsentManager {
 public:
     explicit ConsentManager(AdsPlatform& platform) : _platform(platform) {}
 
+    // Someone else asks the player. His answers are only handed on, when whoever asks him says so.
+    bool isPassive = false;
+
     Task<void> Settle(JsonObject configuration); // for whoever plays now; empty if nobody knows any
 
     bool CmpEnabled() const { return _isEnabled; }
@@ -38,14 +41,19 @@ public:
     Task<QString> ShowFirstLayer();
     Task<QString> ShowConsentSettingsDialog(bool showCloseButton);
 
+    void ReadyToCollectConsent(); // a good moment to ask him
+    void ReadyToApplyConsent();   // he has answered
+
     Event<> changed;
 
 private:
+    Task<void> CollectConsent();
     Task<QString> Begin(ConsentManagementConfiguration configuration, bool isApplied);
     Task<QString> Try(QString method, QString argument, ConsentManagementConfiguration configuration);
     Task<QString> Ask(QString method, PlatformValues arguments);
     Task<void> Report(JsonObject answer);
     void Apply(const JsonObject& status);
+    void ApplyConsent(const JsonObject& status);
     void ApplyAll(const ConsentManagementConfiguration& configuration, bool isGranted, bool isSubjectToGdpr);
     void Tell(const ServiceConsents& consents, bool isSubjectToGdpr);
     void SetAttributes(bool shouldCollect, const QString& vendor, bool isEnabled, bool shouldReprompt);

@@ -1,8 +1,6 @@
 #include "sdk/ads/MoskManager.h"
 
 #include "sdk/core/Undo.h"
-#include "sdk/core/json/Json.h"
-#include "sdk/core/json/JsonRecord.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/platform/http/WebClient.h"
 
@@ -10,6 +8,8 @@ namespace {
 
 constexpr auto longestFetch = 10s;
 constexpr auto requestTimeout = 10s;
+constexpr auto bannerRevenue = "bannerRevenueData"; // of the last one, in the device's preferences
+constexpr auto fullScreenRevenue = "fullScreenRevenueData";
 
 // The claim is closed: nobody needs to ask for it again.
 constexpr std::array finalRefusals{"40961", "40962", "40963", "40964"};
@@ -57,7 +57,8 @@ Task<void> MoskManager::Run(int32_t clientId, QString appVersion) {
     co_await SettleConsent();
     _isInitialized = true;
     OnSDKInitialized.Raise(SdkOf(mediator.section(':', 0, 0)), mediator.section(':', 1));
-    OnConsentChanged.Raise();
+    if (!consent.isPassive)
+        OnConsentChanged.Raise();
 }
 
 void MoskManager::StartRunner(int32_t clientId, const QString& appVersion) {
@@ -73,15 +74,16 @@ void MoskManager::StartRunner(int32_t clientId, const QString& appVersion) {
     experiments->Call("addAttribute", {"engineVersion", qVersion()});
     const auto context = sdk.New("com.corvane.sdk.mobileads.config.MoskContext",
                                  {_userContext, std::shared_ptr<PlatformObject>(), experiments});
-    const auto options = sdk.New("com.corvane.sdk.mobileads.config.ClientConfigOptions");
-    for (const char* option : {"setDevelopmentModeEnabled", "setContinueLoadingEnabled", "setNetworksTestModeEnabled"})
-        options->Call(option, {false});
-    sdk.Call(Bridge, "setEnvironment", {"production"});
-    sdk.Call(Bridge, "setDefaultMediator", {"gam"});
+    const auto config = sdk.New("com.corvane.sdk.mobileads.config.ClientConfigOptions");
+    config->Call("setDevelopmentModeEnabled", {options.IsInDevelopment});
+    config->Call("setContinueLoadingEnabled", {options.ContinuesLoading});
+    config->Call("setNetworksTestModeEnabled", {options.TestsNetworks});
+    sdk.Call(Bridge, "setEnvironment", {options.Environment});
+    sdk.Call(Bridge, "setDefaultMediator", {options.Mediator});
     const PlatformValue authorization =
         sdk.Call("com.corvane.sdk.mobileads.auth.GorskAnonymousAuthorization", "getSharedInstance", {appId});
     sdk.Call(Bridge, "start",
-             {sdk.Activity(), context, authorization, appId, clientId, options, qVersion(), appVersion});
+             {sdk.Activity(), context, authorization, appId, clientId, config, qVersion(), appVersion});
     Log<MoskManager>::Info("Mosk SDK version: {0}", ValueOr(sdk.Call(Bridge, "version"), QString()));
 }
 
@@ -132,8 +134,8 @@ Task<Result<QString, JsonObject>> MoskManager::RequestConfig(QString token, QStr
         playerId.trimmed().isEmpty()
             ? " "
             : Json::Serialize(JsonObject{{"context", JsonObject{{"alternateUserId.playerId", playerId}}}});
-    const auto request =
-        _platform->web.CreateRequest(WebMethod::Post, _platform->settings.EngineUrl + "/adEngine/getConfig", body);
+    const QString path = options.Environment == "production" ? "/adEngine/getConfig" : "/adEngine-staging/getConfig";
+    const auto request = _platform->web.CreateRequest(WebMethod::Post, _platform->settings.EngineUrl + path, body);
     request->Timeout = requestTimeout;
     request->Headers["Content-Type"] = "application/json";
     request->Headers["Authorization"] = token;
@@ -152,9 +154,119 @@ Ad& MoskManager::Create(AdKind kind, const QString& slot, const QString& surface
     return *ad;
 }
 
-bool MoskManager::IsAvailable(AdKind kind, const QString& slot) const {
+Ad& MoskManager::CreateBanner(const QString& slot, std::optional<AdSize> size, BannerPosition position,
+                              bool usesSafeAreaOnly) {
+    const AdsScreen screen = _platform->screen();
+    const AdSize asked = size.value_or(BannerUtils::GetDefaultAdSize(screen));
+    const QString answer = ValueOr(_platform->Call(Bridge, "convertAdWidthAndHeightInDpToPixels",
+                                                   {_platform->Activity(), asked.Width, asked.Height}),
+                                   QString());
+    const auto pixels = JsonRecord::Read<AdSize>(Parsed(answer));
+    return CreateBanner(slot, asked,
+                        BannerUtils::GetAdPosition({pixels.Width, pixels.Height}, position, screen, usesSafeAreaOnly));
+}
+
+Ad& MoskManager::CreateBanner(const QString& slot, AdSize size, QPoint corner) {
+    std::unique_ptr<Ad>& ad = _ads[{AdKind::Banner, slot}];
+    if (ad)
+        Log<MoskManager>::Error("Banner Ad for {0} already available", slot);
+    else
+        ad = std::make_unique<Ad>(*_platform, AdKind::Banner, slot, QString(),
+                                  QRect(corner, QSize(size.Width, size.Height)));
+    return *ad;
+}
+
+Ad* MoskManager::Find(AdKind kind, const QString& slot) const {
     const auto ad = _ads.find({kind, slot});
-    return ad != _ads.end() && ValueOr(ad->second->Do(AdAction::IsAvailable), false);
+    return ad == _ads.end() ? nullptr : ad->second.get();
+}
+
+bool MoskManager::IsAvailable(AdKind kind, const QString& slot) const {
+    Ad* ad = Find(kind, slot);
+    return ad && ValueOr(ad->Do(AdAction::IsAvailable), false);
+}
+
+// Only whoever creates a banner knows where it belongs.
+void MoskManager::Show(AdKind kind, const QString& slot, const QString& surface) {
+    if (kind == AdKind::Banner && !Exists(kind, slot))
+        Log<MoskManager>::Error("Banner Ad for {0} not available", slot);
+    else
+        Create(kind, slot, surface).Do(AdAction::Show, surface);
+}
+
+void MoskManager::Hide(AdKind kind, const QString& slot) {
+    if (Ad* ad = Find(kind, slot))
+        ad->Do(AdAction::Hide);
+}
+
+void MoskManager::SetPlace(AdKind kind, const QString& slot, QRect place) {
+    Ad* ad = Find(kind, slot);
+    if (!ad)
+        return Log<MoskManager>::Error("{0} for {1} not available", kind == AdKind::Banner ? "Banner Ad" : "DAP", slot);
+    ad->Place = place;
+    ad->Do(AdAction::Move);
+}
+
+void MoskManager::Report(ContentReport report, const QString& lineItemId, const QString& detail) {
+    static const std::map<ContentReport, QString> methods{
+        {ContentReport::Displayed, "trackDisplayedCustomContent"},
+        {ContentReport::FailedToDisplay, "trackFailedToDisplayCustomContent"},
+        {ContentReport::Clicked, "trackClickedCustomContent"},
+        {ContentReport::HandleClick, "trackAndHandleClickedCustomContent"},
+        {ContentReport::Destroyed, "destroyCustomContent"}};
+    PlatformValues arguments{lineItemId};
+    if (report != ContentReport::Displayed && report != ContentReport::Destroyed)
+        arguments.emplace_back(detail);
+    _platform->Call(Bridge, methods.at(report), arguments);
+}
+
+void MoskManager::SetEnvironment(const QString& name) {
+    options.Environment = name;
+    _platform->Call(Bridge, "setEnvironment", {name});
+}
+
+void MoskManager::PauseOrResume(const QString& method) {
+    if (_isInitialized)
+        _platform->Call(Bridge, method, {_platform->Activity()});
+}
+
+void MoskManager::SetAccount(SocialAccount network, const QString& id, const QString& token) {
+    if (!_userContext)
+        return;
+    _userContext->Call("set" + NameOf(network) + "Id", {id});
+    _userContext->Call("set" + NameOf(network) + "Token", {token});
+}
+
+void MoskManager::AddCustomTargetingParameter(const QString& key, const QString& value) {
+    if (_userContext)
+        _platform->Call(Bridge, "addCustomTargetingParameterToUserContext", {_userContext, key, value});
+}
+
+void MoskManager::RemoveCustomTargetingParameter(const QString& key) {
+    if (_userContext)
+        _userContext->Call("removeCustomTargetingParameter", {key});
+}
+
+void MoskManager::SetMemoryThreshold(std::optional<int64_t> bytes) {
+    _platform->Call(Bridge, "enableMemoryThreshold", {bytes.has_value()});
+    if (bytes)
+        _platform->Call(Bridge, "setMemoryThresholdValue", {*bytes});
+}
+
+QString MoskManager::GetPlayerId() const {
+    return ValueOr(_platform->Call(Bridge, "getPlayerId", {_platform->Activity()}), QString());
+}
+
+AdImpressionData MoskManager::GetLastImpression(bool ofBanner) const {
+    const auto impression = Ask<AdImpressionDetails>(
+        ofBanner ? "getLastBannerImpressionDetails" : "getLastFullScreenImpressionDetails", {_platform->Activity()});
+    if (impression.impressionId.isEmpty())
+        return {};
+    const JsonObject kept = Parsed(_platform->preferences.GetString(ofBanner ? bannerRevenue : fullScreenRevenue));
+    AdImpressionData data{impression};
+    if (kept.Contains(impression.impressionId))
+        data.Revenue = JsonRecord::Read<AdRevenueDetails>(Parsed(kept.GetString(impression.impressionId)));
+    return data;
 }
 
 void MoskManager::OnMessage(const AdsMessage& message) {
@@ -168,6 +280,12 @@ void MoskManager::OnMessage(const AdsMessage& message) {
             return;
         _credits[credit.impressionId] = credit;
         _platform->Call(Bridge, "validateCredit", {_platform->Activity(), credit.impressionId});
+    } else if (message.Name == "OnMakeTrackCall") {
+        const QString& text = message.Text;
+        const auto part = [&text](int place) { return text.section(':', place, place); };
+        if (text.count(':') >= 7)
+            OnMakeTrackCall.Raise(
+                {part(0), part(1), part(2), part(3), part(4), part(5), part(6), text.section(':', 7)});
     } else if (message.Name == "OnValidationSuccess" || message.Name == "OnValidationFailure") {
         OnValidated(message.Text, message.Name == "OnValidationSuccess");
     }
@@ -213,11 +331,11 @@ void MoskManager::OnValidated(const QString& text, bool isGranted) {
     if (hasReward || std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
         _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
     Log<MoskManager>::Info("Credit of {0}: {1}", earned.impressionId, hasReward ? "validated" : "Validation Error");
-    OnCreditValidated.Raise(earned, hasReward ? AdCreditReward{reward.GetString("type"), reward.GetString("value")}
+    OnCreditValidated.Raise(earned, hasReward ? AdCreditReward{reward.GetString("type"), reward.GetString("value"),
+                                                               reward.GetString("validity")}
                                               : AdCreditReward());
 }
 
-// Testers look the last one of each up.
 void MoskManager::OnImpressionData(const QString& text) {
     const AdImpressionData data = AdImpressionData::Of(text);
     if (data.Impression && data.Revenue) {
@@ -225,7 +343,7 @@ void MoskManager::OnImpressionData(const QString& text) {
         const bool isBanner = type.compare("banner", Qt::CaseInsensitive) == 0 || type == "1";
         const JsonObject revenue{{"revenue", data.Revenue->revenue}, {"currencyType", data.Revenue->currencyType}};
         const JsonObject entry{{data.Impression->impressionId, QString::fromUtf8(Json::Serialize(revenue))}};
-        _platform->preferences.Set(isBanner ? "bannerRevenueData" : "fullScreenRevenueData",
+        _platform->preferences.Set(isBanner ? bannerRevenue : fullScreenRevenue,
                                    QString::fromUtf8(Json::Serialize(entry)));
         _platform->preferences.Save();
     }

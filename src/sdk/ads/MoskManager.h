@@ -3,6 +3,8 @@
 #include "sdk/ads/Ad.h"
 #include "sdk/ads/AdRecords.h"
 #include "sdk/ads/ConsentManager.h"
+#include "sdk/core/json/Json.h"
+#include "sdk/core/json/JsonRecord.h"
 #include "sdk/core/tasks/RetryHelper.h"
 
 NAMED_ENUM(AdsSdk, unknown, helium, gam, admob)
@@ -12,6 +14,20 @@ struct AdsPlayer {
     QString Id;
     QString Token;
 };
+
+// How the SDK runs. Only testers want it otherwise.
+struct AdsOptions {
+    QString Environment = "production";
+    QString Mediator = "gam";
+    bool IsInDevelopment = false;
+    bool ContinuesLoading = false;
+    bool TestsNetworks = false;
+};
+
+NAMED_ENUM(SocialAccount, Facebook, Varn, Hobb)
+
+// What the game has done with an item that it draws itself.
+NAMED_ENUM(ContentReport, Displayed, FailedToDisplay, Clicked, HandleClick, Destroyed)
 
 // The game's side of the ads SDK: it starts it, holds one ad for each slot and kind, and tells what becomes of them:
 //
@@ -30,24 +46,59 @@ public:
     bool IsStarted() const { return _userContext != nullptr; }
     bool IsInitialized() const { return _isInitialized; }
 
+    AdsOptions options;                       // from the start on
+    void SetEnvironment(const QString& name); // at once
+    void Pause() { PauseOrResume("pause"); }  // all networks, until they are resumed
+    void Resume() { PauseOrResume("resume"); }
+    bool IsPaused() const { return ValueOr(_platform->Call(Bridge, "isPaused"), true); }
+
+    // What networks may know of the player, besides who he is.
+    void SetAccount(SocialAccount network, const QString& id, const QString& token);
+    void AddCustomTargetingParameter(const QString& key, const QString& value);
+    void RemoveCustomTargetingParameter(const QString& key);
+
+    void SetMemoryThreshold(std::optional<int64_t> bytes); // with less than that no ad is loaded
+    void SetMoskAppLoadId(int64_t id) { _platform->Call(Bridge, "setMoskAppLoadId", {id}); }
+
     bool Exists(AdKind kind, const QString& slot) const { return _ads.contains({kind, slot}); }
     Ad& Create(AdKind kind, const QString& slot, const QString& surface = {}); // or the one that is there
     void Precache(AdKind kind, const QString& slot) { Create(kind, slot).Do(AdAction::Precache); }
-    void Show(AdKind kind, const QString& slot, const QString& surface = {}) {
-        Create(kind, slot, surface).Do(AdAction::Show, surface);
-    }
+    void Show(AdKind kind, const QString& slot, const QString& surface = {});
     bool IsAvailable(AdKind kind, const QString& slot) const;
+    void Hide(AdKind kind, const QString& slot);
     void Destroy(AdKind kind, const QString& slot) { _ads.erase({kind, slot}); }
+
+    // A banner lies at one of three places, or with its corner anywhere, in pixels.
+    Ad& CreateBanner(const QString& slot, std::optional<AdSize> size = {},
+                     BannerPosition position = BannerPosition::Top, bool usesSafeAreaOnly = true);
+    Ad& CreateBanner(const QString& slot, AdSize size, QPoint corner);
+    void SetPlace(AdKind kind, const QString& slot, QRect place); // of a banner or an icon, in pixels
+
+    void Report(ContentReport report, const QString& lineItemId, const QString& detail = {}); // the address, the error
 
     Event<AdsSdk, QString> OnSDKInitialized; // with what there is to say
     Event<> OnConsentChanged;
     Event<AdEvent> happened;
     Event<AdImpressionData> OnDidTrackImpressionData;
+    Event<TrackContext> OnMakeTrackCall;
     Event<AdCredit, AdCreditReward> OnCreditValidated;
+
+    // What the SDK can tell of itself.
+    CorvanePrivacyPolicy GetPrivacyPolicy() const { return Ask<CorvanePrivacyPolicy>("getPrivacyPolicy"); }
+    CorvaneAdsNetworkInfo GetAdsNetworkInfo() const { return Ask<CorvaneAdsNetworkInfo>("getAdsNetworkInfo"); }
+    AdImpressionData GetLastImpression(bool ofBanner) const; // without what it brought, if that is not known
+    QString GetAnonymousXid() const { return ValueOr(_platform->Call(Bridge, "getAnonymousXid"), QString()); }
+    QString GetPlayerId() const;
 
     ConsentManager consent;
 
 private:
+    template <Record T> T Ask(const QString& question, const PlatformValues& arguments = {}) const {
+        const QString answer = ValueOr(_platform->Call(Bridge, question, arguments), QString());
+        return JsonRecord::Read<T>(Json::Deserialize(answer.toUtf8()).To<JsonObject>().value_or(JsonObject()));
+    }
+    void PauseOrResume(const QString& method);
+    Ad* Find(AdKind kind, const QString& slot) const;
     Task<void> Run(int32_t clientId, QString appVersion);
     void StartRunner(int32_t clientId, const QString& appVersion);
     Task<void> SettleConsent();

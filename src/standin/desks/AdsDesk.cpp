@@ -114,7 +114,7 @@ bool AdsDesk::Handle(Session& session, const Envelope& request) {
 }
 
 std::optional<HttpResponse> AdsDesk::HandleReport(const HttpRequest& request, const QByteArray&) {
-    if (request.path != "adEngine/getConfig")
+    if (request.path != "adEngine/getConfig" && request.path != "adEngine-staging/getConfig")
         return std::nullopt;
     const auto token = request.headers.find("authorization");
     if (token == request.headers.end() || token->second != Token || !request.headers.contains("client-id"))

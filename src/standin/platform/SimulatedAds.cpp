@@ -2,6 +2,7 @@
 
 #include "sdk/core/json/Json.h"
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/AdsDesk.h"
 #include "standin/desks/BrandsDesk.h"
 #include "standin/game/GameServer.h"
@@ -12,9 +13,25 @@ constexpr auto adLength = 5s;
 constexpr auto brokenLength = 2s;
 constexpr auto slowLoading = 10s;
 constexpr auto consentKey = "TestConsents"; // as the consent platform keeps them on a device
+constexpr auto gameSlots = "MOB_PELLORA_";
+constexpr auto brandedSlot = "MOB_PELLORA_RWD";
+constexpr auto brandedPicture = "/content/Static/Hostess/hostess-smiling.png";
+constexpr double plainDpi = 160; // at which the sizes of banners are pixels
+
+// What the name of a slot makes of its ads.
+constexpr auto noFill = "NOFILL";
+constexpr auto noShow = "NOSHOW";
+constexpr auto lowMemory = "LOWMEMORY";
+constexpr auto slow = "SLOW";
+constexpr auto refused = "REFUSED";
+constexpr auto skipped = "SKIP";
 
 QString TextOf(const PlatformValues& values, size_t place) {
     return place < values.size() ? ValueOr(values[place], QString()) : QString();
+}
+
+int32_t NumberOf(const PlatformValues& values, size_t place) {
+    return place < values.size() ? ValueOr(values[place], 0) : 0;
 }
 
 QString Text(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(json)); }
@@ -24,20 +41,28 @@ QString Text(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(
 // One of a class, or the class itself.
 class SimulatedAds::Object : public PlatformObject, public std::enable_shared_from_this<Object> {
 public:
-    Object(SimulatedAds& ads, QString kind, QString slot = {}, int32_t number = 0)
+    explicit Object(SimulatedAds& ads, QString kind, QString slot = {}, int32_t number = 0)
         : kind(std::move(kind)),
           slot(std::move(slot)),
           number(number),
           _ads(ads) {}
 
     PlatformValue Call(const QString& method, const PlatformValues& arguments) override {
-        return _ads.Call(*this, method, arguments);
+        const auto answer = _ads._answers.find(method);
+        return answer == _ads._answers.end() ? PlatformValue() : answer->second(*this, arguments);
     }
 
+    bool Is(const char* word) const { return slot.contains(word); }
+    QString Id() const { return QString::number(number); }
+    QString Impression() const { return "imp" + Id(); }
+
     const QString kind; // "Rewarded", or the name of a class
-    const QString slot;
-    const int32_t number;
+    QString slot;
+    const int32_t number; // of an ad
+    QString surface;      // of an icon
+    QRect place;          // of a banner or an icon, in pixels
     bool isLoaded = false;
+    Undo strip; // while it is seen
 
 private:
     SimulatedAds& _ads;
@@ -50,7 +75,17 @@ SimulatedAds::SimulatedAds(GameServer& server, const QString& url, WebClient& we
                    .ConsentPlatform = "TestConsent",
                    .ConsentSettingsId = "okey"},
                   web, preferences),
-      _server(server) {}
+      _server(server) {
+    for (const char* maker : {"new", "getSharedInstance", "activity"})
+        _answers[maker] = [this](Object& self, const PlatformValues&) {
+            return std::make_shared<Object>(*this, self.kind);
+        };
+    _answers["hashCode"] = [](Object& self, const PlatformValues&) { return self.number; };
+    AnswerAds();
+    AnswerTesters();
+    AnswerConsent();
+    AnswerWall();
+}
 
 std::shared_ptr<PlatformObject> SimulatedAds::Class(const QString& name) {
     return std::make_shared<Object>(*this, name);
@@ -65,57 +100,208 @@ bool SimulatedAds::HasOtherAds() const {
     });
 }
 
-PlatformValue SimulatedAds::Call(Object& self, const QString& method, const PlatformValues& arguments) {
-    const auto ad = [&arguments] {
-        return arguments.empty() ? nullptr
-                                 : std::dynamic_pointer_cast<Object>(
-                                       ValueOr<std::shared_ptr<PlatformObject>>(arguments.front(), nullptr));
+void SimulatedAds::AnswerAds() {
+    using Arguments = const PlatformValues&;
+    const auto adIn = [](Arguments arguments) { // the activity stands beside it
+        for (const PlatformValue& each : arguments) {
+            const auto ad = std::dynamic_pointer_cast<Object>(ValueOr<std::shared_ptr<PlatformObject>>(each, nullptr));
+            if (ad && ad->number != 0)
+                return ad;
+        }
+        return AdObject();
     };
-    if (method == "new" || method == "getSharedInstance" || method == "activity")
-        return std::make_shared<Object>(*this, self.kind);
-    if (method == "hashCode")
-        return self.number;
-    if (method == "setPlayerId")
+    const auto does = [this, adIn](const QString& method, auto action) {
+        _answers[method] = [adIn, action](Object&, Arguments arguments) {
+            if (const AdObject ad = adIn(arguments))
+                action(ad, arguments);
+            return PlatformValue();
+        };
+    };
+
+    _answers["setPlayerId"] = [this](Object&, Arguments arguments) {
         _playerId = TextOf(arguments, 0);
-    else if (method == "start")
+        return PlatformValue();
+    };
+    _answers["start"] = [this](Object&, Arguments) {
         Tell("OnMediatorSdkInitializationFinished", "gam:ok");
-    else if (method == "retrieveAuthSession")
+        return PlatformValue();
+    };
+    _answers["retrieveAuthSession"] = [this](Object&, Arguments) {
         Said("notoken") && _tokens++ < 2 ? Tell("OnAuthSessionFetchFailure", "no network")
                                          : Tell("OnAuthSessionFetchSuccess", AdsDesk::Token);
-    else if (method.startsWith("create"))
-        return std::make_shared<Object>(*this, QString(method).remove("create").remove("Ad"), TextOf(arguments, 1),
-                                        ++_lastNumber);
-    else if (method.startsWith("precache"))
-        Load(ad());
-    else if (method.startsWith("is") && method.endsWith("Available"))
-        return ad() && ad()->isLoaded;
-    else if (method == "getAdCreativeType")
-        return ad() && ad()->kind == "Prestitial" && Said("consent") == "asks" ? "cmp" : "video";
-    else if (method == "showRewardedAd" || method == "showInterstitialAd" || method == "showIfAvailable")
-        ShowAd(ad(), TextOf(arguments, arguments.size() - 1));
-    else if (method.startsWith("destroy") && ad())
-        ad()->isLoaded = false;
-    else if (method == "validateCredit")
-        Tell("OnValidationSuccess",
-             Text({{"impressionId", TextOf(arguments, 1)}, {"reward", JsonObject{{"type", "video"}, {"value", "1"}}}}));
-    else if (method == "initialize" || method == "restoreUserSession") {
-        if (Said("consent") != "silent")
-            Tell("OnConsentPlatformReady", Text(Consents()));
-    } else if (method == "showFirstLayer" || method == "showSecondLayer")
-        AskForConsent(method == "showFirstLayer");
-    else if (method == "connect")
+        return PlatformValue();
+    };
+
+    for (const auto& [method, kind] : {std::pair{"createBannerView", "Banner"},
+                                       {"createDAPView", "DAP"},
+                                       {"createInterstitialAd", "Interstitial"},
+                                       {"createPrestitialAd", "Prestitial"},
+                                       {"createRewardedAd", "Rewarded"},
+                                       {"createCustomContentLoader", ""}})
+        _answers[method] = [this, kind = QString(kind)](Object&, Arguments arguments) {
+            const auto ad = std::make_shared<Object>(*this, kind, TextOf(arguments, 1), ++_lastNumber);
+            if (kind == "Banner") {
+                const double scale = screen().Dpi / plainDpi;
+                ad->place = {NumberOf(arguments, 2), NumberOf(arguments, 3), qRound(NumberOf(arguments, 4) * scale),
+                             qRound(NumberOf(arguments, 5) * scale)};
+            } else if (kind == "DAP") {
+                ad->surface = TextOf(arguments, 2);
+                Load(ad);
+            }
+            return ad;
+        };
+    const auto move = [](const AdObject& ad, Arguments arguments) {
+        ad->place = {NumberOf(arguments, 2), NumberOf(arguments, 3), NumberOf(arguments, 4), NumberOf(arguments, 5)};
+    };
+    does("setBannerAdPosition", [this, move](const AdObject& ad, Arguments arguments) {
+        move(ad, arguments);
+        if (std::exchange(ad->isLoaded, false)) // it is seen
+            ShowStrip(ad);
+    });
+    does("showBannerAd", [this](const AdObject& ad, Arguments) { ShowStrip(ad); });
+    does("showDAP", [this, move](const AdObject& ad, Arguments arguments) {
+        move(ad, arguments);
+        ShowStrip(ad);
+    });
+    for (const char* end : {"hide", "hideDAP", "destroyBannerAd", "destroyDAP", "destroyInterstitialAd",
+                            "destroyPrestitialAd", "destroyRewardedAd", "destroyCustomContentLoader"})
+        does(end, [](const AdObject& ad, Arguments) {
+            ad->isLoaded = false;
+            ad->strip = {};
+        });
+
+    for (const char* load : {"precacheInterstitialAd", "precachePrestitialAd", "precacheRewardedAd"})
+        does(load, [this](const AdObject& ad, Arguments) { Load(ad); });
+    for (const char* question : {"isInterstitialAdAvailable", "isPrestitialAdAvailable", "isRewardedAdAvailable"})
+        _answers[question] = [adIn](Object&, Arguments arguments) {
+            const AdObject ad = adIn(arguments);
+            return ad && ad->isLoaded;
+        };
+    for (const char* method : {"showRewardedAd", "showInterstitialAd", "showIfAvailable"})
+        does(method,
+             [this](const AdObject& ad, Arguments arguments) { ShowAd(ad, TextOf(arguments, arguments.size() - 1)); });
+    _answers["getAdCreativeType"] = [this, adIn](Object&, Arguments arguments) -> QString {
+        const AdObject ad = adIn(arguments);
+        return ad && ad->kind == "Prestitial" && Said("consent") == "asks" ? "cmp" : "video";
+    };
+    _answers["getBrandedHudIcon"] = [this, adIn](Object&, Arguments arguments) {
+        const AdObject ad = adIn(arguments);
+        return !ad || ad->slot != brandedSlot ? QString()
+                                              : Text({{"url", settings.EngineUrl + brandedPicture},
+                                                      {"title", "Test brand"},
+                                                      {"subtext", "Watch and win"},
+                                                      {"height", 160},
+                                                      {"width", 160}});
+    };
+    _answers["validateCredit"] = [this](Object&, Arguments arguments) {
+        const QString impression = TextOf(arguments, 1);
+        if (_refusedCredits.erase(impression) > 0)
+            Tell("OnValidationFailure",
+                 Text({{"impressionId", impression}, {"errorCode", "40961"}, {"errorMsg", "limit reached"}}));
+        else
+            Tell("OnValidationSuccess",
+                 Text({{"impressionId", impression},
+                       {"reward", JsonObject{{"type", "video"}, {"value", "1"}, {"validity", "today"}}}}));
+        return PlatformValue();
+    };
+
+    does("loadCustomContent",
+         [this](const AdObject& loader, Arguments arguments) { LoadContent(loader, TextOf(arguments, 2)); });
+    _answers["trackAndHandleClickedCustomContent"] = [this](Object&, Arguments arguments) {
+        const QString line = TextOf(arguments, 0);
+        const QString address = TextOf(arguments, 1);
+        if (const AdObject loader = _loaders[line].lock()) {
+            const QString text = QStringList{loader->Id(), loader->slot, line, address}.join('|');
+            address == "fail" ? Tell("OnFailedHandleClick", text + "|no such address") : Tell("OnHandledClick", text);
+        }
+        return PlatformValue();
+    };
+}
+
+// What only testers look at.
+void SimulatedAds::AnswerTesters() {
+    using Arguments = const PlatformValues&;
+    _answers["version"] = [](Object&, Arguments) { return QString("test"); };
+    _answers["pause"] = [this](Object&, Arguments) {
+        _isPaused = true;
+        return PlatformValue();
+    };
+    _answers["resume"] = [this](Object&, Arguments) {
+        _isPaused = false;
+        return PlatformValue();
+    };
+    _answers["isPaused"] = [this](Object&, Arguments) { return _isPaused; };
+    _answers["getAnonymousXid"] = [](Object&, Arguments) { return QString("anonymous"); };
+    _answers["getPlayerId"] = [this](Object&, Arguments) { return _playerId; };
+    _answers["getNativeScreenWidth"] = [this](Object&, Arguments) { return screen().Size.width(); };
+    _answers["getNativeScreenHeight"] = [this](Object&, Arguments) { return screen().Size.height(); };
+    _answers["convertAdWidthAndHeightInDpToPixels"] = [this](Object&, Arguments arguments) {
+        const double scale = screen().Dpi / plainDpi;
+        return Text(
+            {{"Width", qRound(NumberOf(arguments, 1) * scale)}, {"Height", qRound(NumberOf(arguments, 2) * scale)}});
+    };
+    _answers["getLastBannerImpressionDetails"] = [this](Object&, Arguments) { return _lastImpressions[true]; };
+    _answers["getLastFullScreenImpressionDetails"] = [this](Object&, Arguments) { return _lastImpressions[false]; };
+    _answers["getPrivacyPolicy"] = [this](Object&, Arguments) { return _privacyPolicy; };
+    _answers["getAdsNetworkInfo"] = [](Object&, Arguments) {
+        return Text({{"mediator", "gam"},
+                     {"initializationDuration", "120"},
+                     {"networks", "gam:21.0;admob:"},
+                     {"yarbAssignments", "test_ads:on;test_icons:off"}});
+    };
+}
+
+void SimulatedAds::AnswerConsent() {
+    using Arguments = const PlatformValues&;
+    _answers["setGDPRConsent"] = [this](Object&, Arguments arguments) {
+        const auto consents =
+            Json::Deserialize(TextOf(arguments, 1).toUtf8()).To<JsonObject>().value_or(JsonObject()).Members();
+        const bool isGranted =
+            std::ranges::all_of(consents, [](const JsonMember& each) { return each.Value == JsonValue(true); });
+        _privacyPolicy = Text({{"gdprConsent", isGranted},
+                               {"isSubjectToGDPR", arguments.size() > 2 && ValueOr(arguments[2], false)},
+                               {"ccpaConsent", true},
+                               {"timestamp", TimeUtil::CurrentTimestamp()}});
+        return PlatformValue();
+    };
+    for (const char* beginning : {"initialize", "restoreUserSession"})
+        _answers[beginning] = [this](Object&, Arguments) {
+            if (Said("consent") != "silent")
+                Tell("OnConsentPlatformReady", Text(Consents()));
+            return PlatformValue();
+        };
+    for (const bool isFirst : {true, false})
+        _answers[isFirst ? "showFirstLayer" : "showSecondLayer"] = [this, isFirst](Object&, Arguments) {
+            AskForConsent(isFirst);
+            return PlatformValue();
+        };
+    _answers["getStatus"] = [this](Object&, Arguments) { return Text(Consents()); };
+    _answers["getTcfData"] = [this](Object&, Arguments) {
+        Tell("OnTcfData", "test");
+        return PlatformValue();
+    };
+}
+
+void SimulatedAds::AnswerWall() {
+    using Arguments = const PlatformValues&;
+    _answers["connect"] = [this](Object&, Arguments) {
         Tell(Said("offers") == "unreachable" ? "OnConnectFailure" : "OnConnectSuccess");
-    else if (method == "setUserID") {
+        return PlatformValue();
+    };
+    _answers["setUserID"] = [this](Object&, Arguments arguments) {
         _wallsPlayer = TextOf(arguments, 0);
         Tell("OnSetUserIDSuccess");
-    } else if (method == "requestContent") {
+        return PlatformValue();
+    };
+    _answers["requestContent"] = [this](Object&, Arguments) {
         if (Said("offers") != "empty")
             Tell("OnContentReady");
-    } else if (method == "showContent")
+        return PlatformValue();
+    };
+    _answers["showContent"] = [this](Object&, Arguments arguments) {
         ShowOffers(TextOf(arguments, 0) == "ChipOfferWall");
-    else if (method == "getTcfData")
-        Tell("OnTcfData", "test");
-    return {};
+        return PlatformValue();
+    };
 }
 
 Task<void> SimulatedAds::Tell(QString name, QString text) {
@@ -124,46 +310,121 @@ Task<void> SimulatedAds::Tell(QString name, QString text) {
 }
 
 // Without a word about ads there are videos, and nothing that a player has not asked for.
-Task<void> SimulatedAds::Load(std::shared_ptr<Object> ad) {
-    if (!ad || Said("silent"))
+Task<void> SimulatedAds::Load(AdObject ad) {
+    if (Said("silent") || _isPaused)
         co_return;
-    if (Said("slow") && !std::exchange(_hasBeenSlow, true))
+    if (ad->Is(slow) || (Said("slow") && !std::exchange(_hasBeenSlow, true)))
         co_await Delay(slowLoading);
-    const bool isThere = ad->kind == "Rewarded" || HasOtherAds();
-    ad->isLoaded = isThere && !Said("notloaded");
-    const QString imp = ad->kind == "Rewarded" && ad->isLoaded ? ":imp" + QString::number(ad->number) : "";
-    co_await Tell("On" + ad->kind + (ad->isLoaded ? "AdLoaded" : "AdFailedToLoad"), QString::number(ad->number) + imp);
+    const QString name = "On" + ad->kind;
+    if (ad->kind == "DAP")
+        co_return co_await (ad->Is(lowMemory)
+                                ? Tell("OnDAPFailedMemoryThreshold", ad->Id() + ':' + ad->surface + ":load")
+                            : ad->Is(noFill) ? Tell("OnFullScreenAdFailedToLoad", ad->Id() + ':' + ad->surface)
+                                             : Tell("OnDapIconLoaded", ad->Id() + ':' + ad->surface));
+    if (ad->Is(lowMemory))
+        co_return co_await Tell(name + "AdFailedMemoryThreshold", ad->Id() + ":load:");
+    const bool isThere = ad->kind == "Rewarded" || HasOtherAds() || !ad->Is(gameSlots);
+    ad->isLoaded = isThere && !Said("notloaded") && !ad->Is(noFill);
+    const QString impression = ad->kind == "Rewarded" && ad->isLoaded ? ':' + ad->Impression() : "";
+    co_await Tell(name + (ad->isLoaded ? "AdLoaded" : "AdFailedToLoad"), ad->Id() + impression);
 }
 
-Task<void> SimulatedAds::ShowAd(std::shared_ptr<Object> ad, QString surface) {
-    if (!ad)
-        co_return;
+Task<void> SimulatedAds::LoadContent(AdObject loader, QString slot) {
+    loader->slot = slot;
+    if (loader->Is(slow))
+        co_await Delay(slowLoading);
+    const QString start = loader->Id() + '|' + slot;
+    if (loader->Is(noFill) || loader->Is(lowMemory))
+        co_return co_await Tell("OnCustomContentFailedToLoad", start + "|nothing to show");
+    QStringList items{start};
+    for (const auto& [line, title] : {std::pair{"line1", "A test offer"}, {"line2", "Another one"}}) {
+        _loaders[line] = loader;
+        items += QStringList{line, slot, QString::fromLatin1(Text({{"title", title}}).toUtf8().toBase64())}.join(':');
+    }
+    co_await Tell("OnCustomContentLoaded", items.join('|'));
+}
+
+void SimulatedAds::TrackImpression(const Object& ad) {
+    const bool isBanner = ad.kind == "Banner";
+    const QString details = Text({{"impressionId", ad.Impression()},
+                                  {"slotName", ad.slot},
+                                  {"slotType", ad.kind.toLower()},
+                                  {"creativeType", isBanner ? "image" : "video"},
+                                  {"providerId", "test"},
+                                  {"network", "testnet"}});
+    _lastImpressions[isBanner] = details;
+    Tell("OnDidTrackImpressionData",
+         Text({{"impressionDetails", details},
+               {"revenueDetails", Text({{"revenue", isBanner ? 0.0005 : 0.0125}, {"currencyType", "USD"}})}}));
+}
+
+Task<void> SimulatedAds::GiveCredit(AdObject ad, QString surface) {
+    if (ad->Is(refused))
+        _refusedCredits.insert(ad->Impression());
+    co_await Tell("OnCreditAvailable",
+                  Text({{"impressionId", ad->Impression()}, {"slotName", ad->slot}, {"surfaceName", surface}}));
+}
+
+// A banner or an icon, where the game wants it.
+Task<void> SimulatedAds::ShowStrip(AdObject ad) {
+    const bool isBanner = ad->kind == "Banner";
+    const QString where = isBanner ? QString() : ':' + ad->surface;
+    if (ad->Is(slow) && isBanner)
+        co_await Delay(slowLoading);
+    if (ad->Is(lowMemory))
+        co_return co_await Tell(isBanner ? "OnBannerAdFailedMemoryThreshold" : "OnDAPFailedMemoryThreshold",
+                                ad->Id() + where + ":display");
+    if (ad->Is(noShow) || (ad->Is(noFill) && isBanner))
+        co_return co_await Tell(isBanner ? "OnBannerAdFailedToDisplay" : "OnDAPIconFailedToDisplay", ad->Id() + where);
+    ad->isLoaded = true;
+    if (place)
+        ad->strip = place({ad->slot, ad->place, [this, weak = std::weak_ptr(ad), isBanner] {
+                               const AdObject tapped = weak.lock();
+                               if (tapped && isBanner)
+                                   Tell("OnBannerAdClicked", tapped->Id());
+                               else if (tapped)
+                                   OpenIcon(tapped);
+                           }});
+    if (isBanner)
+        TrackImpression(*ad);
+    co_await Tell(isBanner ? "OnBannerAdDisplayed" : "OnDAPIconDisplayed", ad->Id() + where);
+}
+
+Task<void> SimulatedAds::OpenIcon(AdObject icon) {
+    const QString where = icon->Id() + ':' + icon->surface;
+    for (const char* step : {"OnDAPIconClicked", "OnFullScreenAdLoaded", "OnFullScreenAdDisplayed"})
+        co_await Tell(step, where);
+    TrackImpression(*icon);
+    const bool isSeen = co_await ShowPage({"Test ad", icon->Is(skipped) ? brokenLength : adLength}) == 0;
+    pageClosed.Raise();
+    const bool isEarned = isSeen && !icon->Is(skipped);
+    co_await Tell("OnFullScreenAdDismissed", where + (isEarned ? ":1" : ":0"));
+    if (isEarned)
+        co_await GiveCredit(icon, icon->surface);
+}
+
+Task<void> SimulatedAds::ShowAd(AdObject ad, QString surface) {
     const bool isRewarded = ad->kind == "Rewarded";
-    const QString number = QString::number(ad->number);
-    const QString imp = "imp" + number;
-    const QString where = isRewarded ? ':' + surface + ':' + imp : ad->kind == "Interstitial" ? ':' + surface : "";
+    const QString number = ad->Id();
+    const QString where = isRewarded                   ? ':' + surface + ':' + ad->Impression()
+                          : ad->kind == "Interstitial" ? ':' + surface
+                                                       : "";
     const QString name = "On" + ad->kind + "Ad";
-    if (!std::exchange(ad->isLoaded, false) || Said("failed"))
+    if (!std::exchange(ad->isLoaded, false) || Said("failed") || ad->Is(noShow))
         co_return co_await Tell(name + "FailedToDisplay", number + where);
     co_await Tell(name + "Displayed", number + where);
     if (ad->kind == "Prestitial" && Said("consent") == "asks")
         co_return; // it is the question itself
-    Tell("OnDidTrackImpressionData", Text({{"impressionDetails", Text({{"impressionId", imp},
-                                                                       {"slotName", ad->slot},
-                                                                       {"slotType", ad->kind.toLower()},
-                                                                       {"providerId", "test"},
-                                                                       {"network", "testnet"}})},
-                                           {"revenueDetails", Text({{"revenue", 0.0125}, {"currencyType", "USD"}})}}));
-    const bool isSeen =
-        co_await ShowPage({"Test ad", Said("cancelled") ? brokenLength : adLength}) == 0 && !Said("cancelled");
+    TrackImpression(*ad);
+    const bool isBroken = Said("cancelled") || ad->Is(skipped);
+    const bool isSeen = co_await ShowPage({"Test ad", isBroken ? brokenLength : adLength}) == 0 && !isBroken;
     const bool isBackFirst = ++_shown % 2 == 0;
     if (isBackFirst)
         pageClosed.Raise();
     if (isSeen && isRewarded) {
         if (surface == "click_to_watch")
             AdsDesk::Of(_server).OnWatched(_playerId);
-        co_await Tell("OnCreditAvailable",
-                      Text({{"impressionId", imp}, {"slotName", ad->slot}, {"surfaceName", surface}}));
+        co_await GiveCredit(ad, surface);
     }
     if (!isSeen && !isRewarded)
         co_await Tell(name + "Skipped", number);

@@ -2,7 +2,10 @@
 
 #include "sdk/ads/AdsPlatform.h"
 #include "sdk/core/FrameClock.h"
+#include "sdk/core/Undo.h"
 #include "sdk/core/json/JsonValue.h"
+
+#include <set>
 
 class GameServer;
 
@@ -11,6 +14,13 @@ struct AdPage {
     QString Title;
     std::chrono::milliseconds Length{}; // after which it closes by itself; 0 for never
     QStringList Answers;
+};
+
+// What lies over the game and leaves it alone.
+struct AdStrip {
+    QString Title;
+    QRect Place; // in pixels
+    std::function<void()> tapped;
 };
 
 // The networks that show ads, ask for consent and have a wall of offers.
@@ -24,27 +34,44 @@ public:
     // How the player has left it: by an answer, or -1 for its cross. Without a window its time passes, or he takes the
     // first answer.
     std::function<Task<int>(AdPage page)> show;
-    Event<> pageClosed; // a phone brings the game back to the front
+    std::function<Undo(AdStrip strip)> place; // until the handle ends
+    Event<> pageClosed;                       // a phone brings the game back to the front
 
 private:
     class Object;
+    using AdObject = std::shared_ptr<Object>;
 
-    PlatformValue Call(Object& self, const QString& method, const PlatformValues& arguments);
+    void AnswerAds();
+    void AnswerTesters();
+    void AnswerConsent();
+    void AnswerWall();
     std::optional<QString> Said(const char* word) const;
     bool HasOtherAds() const; // than those for which a player asks
+
     Task<void> Tell(QString name, QString text = {});
-    Task<void> Load(std::shared_ptr<Object> ad);
-    Task<void> ShowAd(std::shared_ptr<Object> ad, QString surface);
+    Task<void> Load(AdObject ad);
+    Task<void> LoadContent(AdObject loader, QString slot);
+    Task<void> ShowAd(AdObject ad, QString surface);
+    Task<void> ShowStrip(AdObject ad);
+    Task<void> OpenIcon(AdObject icon);
+    void TrackImpression(const Object& ad);
+    Task<void> GiveCredit(AdObject ad, QString surface);
     Task<int> ShowPage(AdPage page);
     Task<void> AskForConsent(bool isFirst);
     JsonObject Consents() const;
     Task<void> ShowOffers(bool areForChips);
 
     GameServer& _server;
+    std::map<QString, std::function<PlatformValue(Object& self, const PlatformValues& arguments)>> _answers;
     QString _playerId;
     QString _wallsPlayer;
+    QString _privacyPolicy;
+    std::map<bool, QString> _lastImpressions; // of a banner, and of all others
+    std::set<QString> _refusedCredits;
+    std::map<QString, std::weak_ptr<Object>> _loaders; // of custom content, by its lines
     int32_t _lastNumber = 6;
     int _tokens = 0;
     int _shown = 0;
     bool _hasBeenSlow = false;
+    bool _isPaused = false;
 };

@@ -112,7 +112,7 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
         return RefusalOf(call, *error);
     if (request.path.startsWith(PlatformBackend::Path))
         return platform.Handle(request, _games.Desks());
-    if (request.path.startsWith("adEngine/")) { // its tokens have no word in front of them
+    if (request.path.startsWith("adEngine")) { // its tokens have no word in front of them
         for (const auto& desk : _games.Desks()) {
             if (const auto answer = desk->HandleReport(request, request.body))
                 return *answer;

@@ -1,0 +1,147 @@
+#include "standin/platform/SimulatedAds.h"
+
+#include "sdk/ads/MoskManager.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/http/WebClient.h"
+#include "standin/Standin.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class SimulatedAdsTest : public testing::Test {
+protected:
+    SimulatedAdsTest() {
+        ads->place = [this](AdStrip strip) {
+            strips.push_back(strip);
+            return Undo([this] { ++gone; });
+        };
+        manager.happened.Subscribe(lifetime, [this](const AdEvent& event) { events.push_back(event); });
+        manager.OnCreditValidated.Subscribe(lifetime, [this](const AdCredit&, const AdCreditReward& reward) {
+            events.push_back({.Name = reward.Type.isEmpty() ? "Refused" : "Credit"});
+        });
+        manager.Start(7, "1.0", {"1001", "token"});
+        Pass(3s);
+    }
+
+    void Pass(std::chrono::seconds time) {
+        for (; time > 0s; time -= 1s)
+            Frame(1s);
+    }
+    QStringList Names() {
+        QStringList names;
+        for (const AdEvent& event : std::exchange(events, {}))
+            names += event.Name;
+        return names;
+    }
+
+    FrameClock clock;
+    Standin standin{{.Words = {{{"ads", "videos"}, ""}}}};
+    WebClient web;
+    Preferences preferences;
+    std::shared_ptr<SimulatedAds> ads =
+        std::make_shared<SimulatedAds>(standin.games, standin.web.server.Url(), web, preferences);
+    MoskManager manager{ads};
+    std::vector<AdEvent> events;
+    std::vector<AdStrip> strips;
+    int gone = 0;
+    Lifetime lifetime;
+};
+
+} // namespace
+
+TEST_F(SimulatedAdsTest, TheNameOfASlotSaysHowItsAdsBehave) {
+    struct Case {
+        AdKind kind;
+        const char* slot;
+        QStringList names;
+    };
+    for (const auto& [kind, slot, names] :
+         {Case{AdKind::Rewarded,
+               "A",
+               {"OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnRewardedAdDismissedWithResult", "Credit"}},
+          Case{AdKind::Rewarded,
+               "A_REFUSED",
+               {"OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnRewardedAdDismissedWithResult", "Refused"}},
+          Case{AdKind::Rewarded,
+               "A_SKIP",
+               {"OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnRewardedAdDismissedWithResult"}},
+          Case{AdKind::Rewarded, "A_NOSHOW", {"OnRewardedAdLoaded", "OnRewardedAdFailedToDisplay"}},
+          Case{AdKind::Interstitial,
+               "A",
+               {"OnInterstitialAdLoaded", "OnInterstitialAdDisplayed", "OnInterstitialAdDismissed"}},
+          Case{AdKind::Interstitial,
+               "A_SKIP",
+               {"OnInterstitialAdLoaded", "OnInterstitialAdDisplayed", "OnInterstitialAdSkipped",
+                "OnInterstitialAdDismissed"}},
+          Case{AdKind::Interstitial,
+               "A_LOWMEMORY",
+               {"OnInterstitialAdFailedMemoryThreshold", "OnInterstitialAdFailedToDisplay"}},
+          Case{AdKind::Prestitial, "A_NOFILL", {"OnPrestitialAdFailedToLoad", "OnPrestitialAdFailedToDisplay"}},
+          Case{AdKind::CustomContent, "A", {"OnCustomContentLoaded"}},
+          Case{AdKind::CustomContent, "A_NOFILL", {"OnCustomContentFailedToLoad"}}}) {
+        manager.Precache(kind, slot);
+        Pass(2s);
+        manager.Show(kind, slot, "here");
+        Pass(12s);
+        manager.Destroy(kind, slot);
+        QStringList seen = Names();
+        std::ranges::sort(seen); // the credit may come first
+        QStringList expected = names;
+        std::ranges::sort(expected);
+        EXPECT_EQ(seen, expected) << NameOf(kind).toStdString() << ' ' << slot;
+    }
+    manager.Precache(AdKind::Rewarded, "A_SLOW");
+    Pass(5s);
+    EXPECT_TRUE(events.empty());
+    Pass(8s);
+    EXPECT_EQ(Names(), QStringList("OnRewardedAdLoaded"));
+}
+
+TEST_F(SimulatedAdsTest, BannersAndIconsLieWhereTheGamePutsThem) {
+    ads->screen = [] { return AdsScreen{{1080, 2340}, {0, 100, 1080, 2200}, 320}; };
+    manager.CreateBanner("STRIP", AdSize{320, 50}, BannerPosition::Bottom);
+    manager.Show(AdKind::Banner, "STRIP");
+    manager.CreateBanner("TOP", {}, BannerPosition::Top);
+    manager.Show(AdKind::Banner, "TOP");
+    ASSERT_EQ(strips.size(), 2U);
+    EXPECT_EQ(strips[0].Place, QRect(220, 2200, 640, 100)) << "lifted by what is missing below, not by the notch";
+    EXPECT_EQ(strips[1].Place.y(), 100);
+    Pass(1s);
+    strips[0].tapped();
+    Pass(1s);
+    EXPECT_EQ(Names(), QStringList({"OnBannerAdDisplayed", "OnBannerAdDisplayed", "OnBannerAdClicked"}));
+    EXPECT_EQ(manager.GetLastImpression(true).Revenue->currencyType, "USD");
+    manager.Hide(AdKind::Banner, "STRIP");
+    manager.Destroy(AdKind::Banner, "TOP");
+    EXPECT_EQ(gone, 2);
+
+    manager.Create(AdKind::DynamicAdPlacement, "ICON", "corner");
+    manager.SetPlace(AdKind::DynamicAdPlacement, "ICON", {10, 20, 90, 90});
+    manager.Show(AdKind::DynamicAdPlacement, "ICON", "corner");
+    Pass(1s);
+    ASSERT_EQ(strips.size(), 3U);
+    EXPECT_EQ(strips[2].Place, QRect(10, 20, 90, 90));
+    strips[2].tapped();
+    Pass(12s);
+    EXPECT_TRUE(events.back().Name == "Credit" && events[events.size() - 2].DidReceiveCredit);
+    EXPECT_EQ(Names(), QStringList({"OnDAPIconLoaded", "OnDAPIconDisplayed", "OnDAPIconClicked", "OnFullScreenAdLoaded",
+                                    "OnFullScreenAdDisplayed", "OnFullScreenAdDismissed", "Credit"}));
+    TakeLog();
+}
+
+TEST_F(SimulatedAdsTest, CustomContentIsTheGamesToDrawAndItsClicksAreHandled) {
+    manager.Precache(AdKind::CustomContent, "NEWS");
+    Pass(1s);
+    ASSERT_EQ(events.size(), 1U);
+    const auto contents = events.front().Contents;
+    ASSERT_EQ(contents.size(), 2U);
+    EXPECT_EQ(contents[0].Payload, R"({"title":"A test offer"})");
+    manager.Report(ContentReport::HandleClick, contents[1].LineItemId, "https://example.com");
+    manager.Report(ContentReport::HandleClick, contents[1].LineItemId, "fail");
+    Pass(1s);
+    ASSERT_EQ(events.size(), 3U);
+    EXPECT_EQ(events[1].Name, "OnCustomContentHandledClick");
+    EXPECT_EQ(events[2].ErrorMessage, "no such address");
+}
