@@ -62,10 +62,10 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
     if (notice.chip > 0) {
         question.message += '\n' + Localization::Localized("x_chip_pascal", {Formats::ChipFormat(notice.chip)});
         question.mainAnswer = Localization::Localized("collect");
+        question.symbol = "gift";
     }
     if (!page.isEmpty()) {
-        question.otherAnswer =
-            Localization::Localized(notice.prefab == "TosUpdatePopup" ? "ui_legal_terms" : "ui_legal_privacy");
+        question.otherAnswer = Localization::Localized("ui_notice_read");
         question.otherKind = "plum";
     }
     Answer given = Answer::Other;

@@ -12,6 +12,25 @@
 #include "screens/hud/HudController.h"
 #include "sdk/core/threading/TimeUtil.h"
 
+namespace {
+
+struct SaleLook {
+    const char* Campaign; // of the products
+    const char* Title;
+    const char* Art;
+};
+constexpr std::array saleLooks{SaleLook{"FEAST", "ui_offer_feast_title", "store/gift-open"},
+                               SaleLook{"VALENTINE_DAY", "ui_offer_valentine_title", "ui/icons/heart"}};
+
+const SaleLook* LookOf(const Offer& offer) {
+    if (offer.kind.Type != OfferType::Sale || offer.Products().empty())
+        return nullptr;
+    const auto look = std::ranges::find(saleLooks, offer.Products().front().campaign, &SaleLook::Campaign);
+    return look == saleLooks.end() ? nullptr : &*look;
+}
+
+} // namespace
+
 Offer::Offer(Client& client, const OfferKind& kind)
     : kind(kind),
       campaign(Campaigns::Instance().Add(Row())),
@@ -75,11 +94,13 @@ bool Offer::IsDay() const {
 }
 
 QString Offer::Title() const {
-    const QString sale = _products.empty() ? "" : _products.front().campaign;
-    const bool isSale = kind.Type == OfferType::Sale;
-    return Localization::Localized(isSale && sale == "FEAST"           ? "ui_offer_feast_title"
-                                   : isSale && sale == "VALENTINE_DAY" ? "ui_offer_valentine_title"
-                                                                       : kind.Title);
+    const SaleLook* sale = LookOf(*this);
+    return Localization::Localized(sale ? sale->Title : kind.Title);
+}
+
+QString Offer::Art() const {
+    const SaleLook* sale = LookOf(*this);
+    return sale ? sale->Art : kind.Art;
 }
 
 void Offer::Track(const char* deed, const ProductItem* product) const {

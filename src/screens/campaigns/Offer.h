@@ -23,6 +23,7 @@ public:
     Task<bool> Buy(ProductItem product); // goes on when its popup has gone
     void Track(const char* deed, const ProductItem* product = nullptr) const;
     QString Title() const;
+    QString Art() const;
 
     const OfferKind& kind;
     const Campaign& campaign;

@@ -19,8 +19,8 @@ OfferView {
         id: paper
 
         anchors.centerIn: parent
-        width: root.isSingle ? 1320 : 1560
-        height: root.isSingle ? 640 : 760
+        width: root.isSingle ? 1320 : Math.max(1000, Math.min(cards.contentWidth + 160, 1560))
+        height: 640
 
         ArtPicture {
             x: 20
@@ -44,8 +44,8 @@ OfferView {
             y: 44
             width: 200
             height: 200
-            visible: root.sheet.discount && !root.isPaid
-            art: "store/discount-burst-ruby"
+            visible: root.isSingle && root.sheet.badge && !root.isPaid
+            art: visible ? root.sheet.badge : ""
 
             PlainText {
                 anchors.centerIn: parent
@@ -53,13 +53,32 @@ OfferView {
                 font.pixelSize: 64
                 font.weight: Font.Black
             }
+
+            CountBadge {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 172
+                visible: text
+                kind: "offer"
+                text: root.sheet.duration
+            }
         }
 
         Column {
             x: 700
-            y: 56
+            y: 48 + (330 - height) / 2
             width: 560
             visible: root.isSingle
+            spacing: 12
+
+            PlainText {
+                width: parent.width
+                visible: text && !root.isPaid
+                text: root.sheet.name
+                color: GamePalette.quietTextOnPaper
+                elide: Text.ElideRight
+                horizontalAlignment: Text.AlignHCenter
+                font.pixelSize: GamePalette.message
+            }
 
             TitleText {
                 width: parent.width
@@ -72,28 +91,16 @@ OfferView {
 
             PlainText {
                 width: parent.width
-                topPadding: 12
-                visible: text && !root.isPaid
-                text: root.saysFarewell ? root.sheet.farewell : root.sheet.info
+                visible: text
+                text: root.isPaid ? qsTrId("ui_offer_extra_chips") + ": " + root.extras : root.saysFarewell ? root.sheet.farewell : root.sheet.info
                 color: GamePalette.quietTextOnPaper
                 horizontalAlignment: Text.AlignHCenter
-                font.pixelSize: GamePalette.playerName
+                font.pixelSize: root.isPaid ? GamePalette.message : GamePalette.playerName
                 wrapMode: Text.WordWrap
             }
 
             PlainText {
                 width: parent.width
-                topPadding: 24
-                visible: root.isPaid
-                text: qsTrId("ui_offer_extra_chips") + ": " + root.extras
-                color: GamePalette.quietTextOnPaper
-                horizontalAlignment: Text.AlignHCenter
-                font.pixelSize: GamePalette.message
-            }
-
-            PlainText {
-                width: parent.width
-                topPadding: 12
                 visible: root.isPaid
                 text: qsTrId("ui_offer_total")
                 color: GamePalette.quietTextOnPaper
@@ -103,7 +110,6 @@ OfferView {
 
             Row {
                 anchors.horizontalCenter: parent.horizontalCenter
-                topPadding: 20
                 spacing: 16
 
                 ArtPicture {
@@ -116,8 +122,30 @@ OfferView {
                     height: 88
                     text: root.isPaid ? root.total : root.sheet.amount
                     color: GamePalette.textOnPaper
-                    font.pixelSize: text.length > 11 ? 56 : 76
+                    font.pixelSize: text.length > 11 || gift.visible ? 56 : 76
                     font.weight: Font.Black
+                }
+
+                Row {
+                    id: gift
+
+                    leftPadding: 16
+                    visible: root.sheet.tickets
+                    spacing: 16
+
+                    ArtPicture {
+                        width: 88
+                        height: 88
+                        art: "ui/icons/ticket"
+                    }
+
+                    PlainText {
+                        height: 88
+                        text: root.sheet.tickets
+                        color: GamePalette.textOnPaper
+                        font.pixelSize: 56
+                        font.weight: Font.Black
+                    }
                 }
             }
         }
@@ -145,21 +173,37 @@ OfferView {
             onClicked: root.isPaid ? root.collectPressed() : root.buyPressed(root.sheet.product)
         }
 
+        ArtPicture {
+            x: -64
+            y: -72
+            width: 232
+            height: 232
+            visible: !root.isSingle
+            art: visible ? root.sheet.art : ""
+        }
+
         TitleText {
-            anchors.horizontalCenter: parent.horizontalCenter
-            y: 56
+            x: 176
+            y: 48
+            width: parent.width - 2 * x
             visible: !root.isSingle
             text: root.sheet.title
             color: GamePalette.textOnPaper
+            fontSizeMode: Text.HorizontalFit
+            horizontalAlignment: Text.AlignHCenter
             font.pixelSize: GamePalette.screenTitle
         }
 
         ScrollList {
-            x: Math.max(48, (parent.width - contentWidth) / 2)
-            y: 160
+            id: cards
+
+            x: Math.max(24, (parent.width - contentWidth) / 2 - leftMargin)
+            y: 136
             width: parent.width - 2 * x
-            height: 540
+            height: 480
             visible: !root.isSingle
+            leftMargin: 24
+            rightMargin: 24
             orientation: ListView.Horizontal
             spacing: 20
             model: root.cards
@@ -171,11 +215,12 @@ OfferView {
                 required better
                 required points
                 required price
+                required usualPrice
                 required isFavourite
 
                 width: 344
-                height: 400
-                y: 48
+                height: 424
+                y: 24
                 enabled: !root.isPaying
                 onPressed: product => root.buyPressed(product)
             }

@@ -5,11 +5,13 @@
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/GameFeaturesManager.h"
+#include "game/social/UserProfilePreferencesManager.h"
 
 namespace {
 
 constexpr auto countDuration = 900ms;
 constexpr int64_t leastDailyBonus = 20'000;
+constexpr auto discountBadge = "store/discount-burst-ruby";
 
 } // namespace
 
@@ -53,6 +55,7 @@ PanelRow OfferPopup::Row() {
                            .Art = "store/offer-chips",
                            .Product = "sample",
                            .Amount = Formats::DecimalFormat(1'500'000),
+                           .Badge = discountBadge,
                            .Discount = Localization::Localized("percentage_text", {"40"}),
                            .OldPrice = "₺249,99",
                            .Price = "₺149,99"},
@@ -83,9 +86,11 @@ void OfferPopup::Fill() {
     const QString& currency = _client.user.Currency;
     std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
     auto cards = StoreProductRow::OfChips(products, currency);
+    for (size_t i = 0; _offer.kind.Type == OfferType::Chip && i < cards.size(); ++i)
+        cards[i].UsualPrice = products[i].discount >= 1 ? products[i].OldPrice(currency) : "";
     if (_offer.kind.Type == OfferType::Sale)
         std::ranges::reverse(cards);
-    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.kind.Art, .Info = Info()};
+    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.Art(), .Info = Info()};
     const bool isForCards = _offer.kind.Type == OfferType::Chip || _offer.kind.Type == OfferType::Sale
                             || _offer.kind.Type == OfferType::Dlc;
     if (!isForCards || products.size() == 1) {
@@ -98,11 +103,23 @@ void OfferPopup::Fill() {
         sheet.Price = product.Price(currency);
         if (product.discount >= 1) {
             sheet.OldPrice = product.OldPrice(currency);
+            sheet.Badge = discountBadge;
             sheet.Discount =
                 Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
         }
-        if (_offer.kind.Type == OfferType::Chosen)
+        if (_offer.kind.Type == OfferType::DailyBonus) {
+            const DailyBonusOfferInfo info = Multiplier();
+            sheet.Badge = info.multiplier == 2 ? "events/multiplier-orange-2" : "events/multiplier-orange-3";
+            sheet.Discount = "";
+            sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
+                                                     {Formats::DecimalFormat(info.duration_in_days)});
+        }
+        if (_offer.kind.Type == OfferType::AdFree)
+            sheet.Tickets = Formats::DecimalFormat(product.gift_amount);
+        if (_offer.kind.Type == OfferType::Chosen) {
+            sheet.Name = _client.profiles.NameFormat(_client.user.UserId, _client.user.Name);
             sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
+        }
     }
     view->Show(sheet, std::move(cards));
 }
@@ -119,7 +136,7 @@ QString OfferPopup::Info() const {
                                         Formats::DecimalFormat(product.gift_amount)});
     if (_offer.kind.Type != OfferType::DailyBonus)
         return "";
-    const DailyBonusOfferInfo info = _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo());
+    const DailyBonusOfferInfo info = Multiplier();
     const QString days = Formats::DecimalFormat(info.duration_in_days);
     return Localization::Localized("bonus_chip_offer_info_text", {Formats::DecimalFormat(leastDailyBonus), days,
                                                                   Formats::DecimalFormat(info.multiplier)})
@@ -128,13 +145,17 @@ QString OfferPopup::Info() const {
                                      {Formats::DecimalFormat(info.interval_in_hours), days});
 }
 
+DailyBonusOfferInfo OfferPopup::Multiplier() const {
+    return _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo());
+}
+
 // The cross does the same. Nothing leads away from a payment, and who is chosen is asked once more.
 bool OfferPopup::OnBack() {
-    if (view->property("isPaying").toBool())
+    if (_isPaying)
         return true;
     if (!_offer.IsBought()) {
         _offer.Track("close");
-        if (_offer.kind.Type == OfferType::Chosen && !std::exchange(_hasSaidFarewell, true)) {
+        if (_offer.kind.Type == OfferType::Chosen && view && !std::exchange(_hasSaidFarewell, true)) {
             view->SayFarewell();
             return true;
         }
@@ -146,10 +167,11 @@ bool OfferPopup::OnBack() {
 Task<void> OfferPopup::Buy(QString id) {
     const auto products = _offer.Products();
     const auto product = std::ranges::find(products, id, &ProductItem::id);
-    if (product == products.end() || view->property("isPaying").toBool())
+    if (product == products.end() || std::exchange(_isPaying, true))
         co_return;
     view->SetPaying(true);
     const bool isBought = co_await _offer.Buy(*product);
+    _isPaying = false;
     if (!view)
         co_return;
     view->SetPaying(false);

@@ -2,12 +2,14 @@
 
 #include "engine/kit/RecordList.h"
 #include "engine/navigation/Controller.h"
+#include "game/foundation/web/EventRecords.h"
 #include "screens/campaigns/Offer.h"
 #include "screens/doors/StoreProductRow.h"
 
 // What the sheet of an offer says. One product has the sheet for itself, several are cards.
 struct OfferSheet {
     Q_GADGET
+    Q_PROPERTY(QString name MEMBER Name) // of the player, if it is for him alone
     Q_PROPERTY(QString title MEMBER Title)
     Q_PROPERTY(QString art MEMBER Art)
     Q_PROPERTY(QString info MEMBER Info)
@@ -15,11 +17,15 @@ struct OfferSheet {
     Q_PROPERTY(QString product MEMBER Product)   // empty for several
     Q_PROPERTY(QString currency MEMBER Currency)
     Q_PROPERTY(QString amount MEMBER Amount)
+    Q_PROPERTY(QString tickets MEMBER Tickets) // that come as a gift
+    Q_PROPERTY(QString badge MEMBER Badge)     // on the picture; empty without a discount
     Q_PROPERTY(QString discount MEMBER Discount)
+    Q_PROPERTY(QString duration MEMBER Duration) // of what is sold
     Q_PROPERTY(QString oldPrice MEMBER OldPrice)
     Q_PROPERTY(QString price MEMBER Price)
 
 public:
+    QString Name;
     QString Title;
     QString Art;
     QString Info;
@@ -27,7 +33,10 @@ public:
     QString Product;
     QString Currency = "ui/icons/chip";
     QString Amount;
+    QString Tickets;
+    QString Badge;
     QString Discount;
+    QString Duration;
     QString OldPrice;
     QString Price;
 
@@ -85,12 +94,14 @@ private:
     void RefreshLocalizedItemsOnView() override { Fill(); }
     void Fill();
     QString Info() const;
+    DailyBonusOfferInfo Multiplier() const; // of the daily bonus, if that is what is sold
     Task<void> Buy(QString id);
     void Collect();
 
     Client& _client;
     Offer& _offer;
     Timer _second;
+    bool _isPaying = false;
     bool _isCollected = false;
     bool _hasSaidFarewell = false;
 };

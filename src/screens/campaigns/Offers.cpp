@@ -49,7 +49,8 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
     OfferAfter(Campaigns::Instance().awardTaken, OfferType::Ticket);
     OfferAfter(Campaigns::Instance().giftGamePlayed, OfferType::GiftGame);
     OfferAfterAds();
-    Of(OfferType::DailyBonus).mayOpen = [this, &bonus] {
+    Offer& multiplier = Of(OfferType::DailyBonus); // what it brings is told by the features
+    multiplier.isDue = multiplier.mayOpen = [this, &bonus] {
         return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
     };
 }

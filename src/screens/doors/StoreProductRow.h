@@ -11,9 +11,10 @@ struct StoreProductRow {
     QString Better; // why: "vip", "sale" or nothing
     QString Points; // that count towards the next VIP grade
     QString Price;
+    QString UsualPrice; // struck through, in the offers of a short time
     bool IsFavourite = false;
 
-    FIELDS(Product, Art, Usual, Amount, Better, Points, Price, IsFavourite)
+    FIELDS(Product, Art, Usual, Amount, Better, Points, Price, UsualPrice, IsFavourite)
 
     static std::vector<StoreProductRow> OfChips(const std::vector<ProductItem>& products, const QString& currency);
     static std::vector<StoreProductRow> OfTickets(const std::vector<ProductItem>& products, const QString& currency);

@@ -94,15 +94,16 @@ JsonObject BrandsDesk::Redeem(Account& account, const HttpRequest& request) {
 
 JsonObject BrandsDesk::OfferStatus(const Account& account) const {
     const auto said = Said("ads", "offers");
+    const bool isOpen = said || Said("campaign", "wall");
     const auto redeemed = Load<Redeemed>(account);
     const auto earned = [&](const char* currency, int64_t amount, int64_t finished) {
         const bool isWaiting = !redeemed.HasOfferReward && (said == currency || said == "both");
         return Total((isWaiting ? amount : 0) + finished);
     };
-    return {{"is_open", JsonObject{{"is_service_available", said.has_value()},
-                                   {"min_level", offersLevel},
-                                   {"chip", said.has_value()},
-                                   {"ticket", said.has_value()}}},
+    return {{"is_open", JsonObject{{"is_service_available", isOpen},
+                                   {"min_level", said ? offersLevel : 1},
+                                   {"chip", isOpen},
+                                   {"ticket", isOpen}}},
             {"reward", JsonObject{{"chip", earned("chip", offeredChips, redeemed.Chips)},
                                   {"ticket", earned("ticket", offeredTickets, redeemed.Tickets)}}}};
 }

@@ -186,6 +186,13 @@ void CampaignsDesk::AddAllOffers(JsonObject& packages) {
         Join(row, 0, 0, packages);
 }
 
+JsonObject CampaignsDesk::Features(const GameServer& server) {
+    if (!server.Settings().Said("campaign", "bonus"))
+        return {};
+    const JsonObject data{{"multiplier", multiplier}, {"duration_in_days", 5}, {"interval_in_hours", 8}};
+    return {{"daily_bonus_extra_chip_package", JsonObject{{"is_active", true}, {"data", data}}}};
+}
+
 int64_t CampaignsDesk::ExtrasOf(const ProductItem& product) {
     return product.id.startsWith("offer_sunday") || product.id.startsWith("offer_chosen") ? extraChips : 0;
 }
