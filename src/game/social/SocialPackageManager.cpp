@@ -139,6 +139,15 @@ QString SocialPackageManager::GetPackageInfoForAnalytics() const {
     return EventUnit().Add(isActive ? "active" : "passive").Add(RemainingTime() / 1s / secondsOfADay);
 }
 
+AnalyticsEvent SocialPackageManager::NewEvent() const {
+    const bool isKnown = _package && _package->data;
+    return {.Counter = featureName,
+            .Value = _user.IsFacebookUser() ? 1 : 0,
+            .Class = isKnown ? QString::number(_package->data->purchase_count) : QString(),
+            .Family = GetPackageInfoForAnalytics(),
+            .Genus = Analytics::GetUserInfo()};
+}
+
 QString SocialPackageManager::GetAnalyticsPurchasePrice() const {
     const auto product = _products.GetSocialPackageProductItem();
     switch (PackageType()) {

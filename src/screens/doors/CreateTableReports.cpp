@@ -3,14 +3,10 @@
 #include "game/lobby/GameReports.h"
 #include "game/player/analytics/Analytics.h"
 
-// Whoever wants to talk at a table needs a package. Nobody owns one yet.
 AnalyticsEvent CreateTableReports::PackageEvent(CreateTablePopupType type) const {
-    const bool isAmongFriends = type == CreateTablePopupType::Social;
-    return {.Counter = "social_package",
-            .Value = _user.IsFacebookUser(),
-            .Class = EventUnit().Add(std::nullopt).Add(isAmongFriends ? "encrypted" : "voiced"),
-            .Family = "passive:0",
-            .Genus = Analytics::GetUserInfo()};
+    AnalyticsEvent event = _newEvent();
+    event.Class = EventUnit().Add(event.Class).Add(type == CreateTablePopupType::Social ? "encrypted" : "voiced");
+    return event;
 }
 
 void CreateTableReports::OnCreatePressed(const Room& room, const CreateTableRequestModel& model,
@@ -49,5 +45,20 @@ void CreateTableReports::OnRefused(CreateSocialTableRejectReason reason) const {
     event.Phylum =
         reason == CreateSocialTableRejectReason::NOT_HAVE_FEATURE ? "fail_no_package" : "fail_unknown_reason";
     event.Attribute = ":";
+    Analytics::Track(event);
+}
+
+void CreateTableReports::OnTurnedAway(RejectReason reason) const {
+    const char* const result = reason == RejectReason::SocialPackageNotAvailable ? "fail_no_package"
+                               : reason == RejectReason::NotEnoughChips          ? "fail_not_enough_chips"
+                                                                                 : "fail_unknown_reason";
+    AnalyticsEvent event = PackageEvent(CreateTablePopupType::Social);
+    event.Kingdom = "create_table";
+    event.Phylum = result;
+    Analytics::Track(event);
+    event.Kingdom = "pop_up";
+    event.Phylum = "see";
+    event.Class = "create_social_table";
+    event.Family = result;
     Analytics::Track(event);
 }

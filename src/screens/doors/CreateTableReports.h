@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/lobby/RoomRules.h"
 #include "game/messages/SocialTableMessages.h"
-#include "game/player/CurrentUser.h"
 #include "game/player/analytics/AnalyticsEvent.h"
 
 // What kind of table a room lets the player set up: one that anybody may join, one where he may choose to talk, or one
@@ -22,14 +22,16 @@ struct CreateTableRequestModel {
 // Reports tables that players set up for themselves.
 class CreateTableReports {
 public:
-    explicit CreateTableReports(const CurrentUser& user) : _user(user) {}
+    // Whoever wants to talk at a table needs a package: `newEvent` tells of it.
+    explicit CreateTableReports(std::function<AnalyticsEvent()> newEvent) : _newEvent(std::move(newEvent)) {}
 
     void OnCreatePressed(const Room& room, const CreateTableRequestModel& model, bool isFromMenu) const;
     void OnCreated(CreateTablePopupType type, int64_t tableId) const; // one at which people talk
     void OnRefused(CreateSocialTableRejectReason reason) const;
+    void OnTurnedAway(RejectReason reason) const; // before he could set it up
 
 private:
     AnalyticsEvent PackageEvent(CreateTablePopupType type) const;
 
-    const CurrentUser& _user;
+    std::function<AnalyticsEvent()> _newEvent;
 };

@@ -8,6 +8,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/Foyer.h"
 
 namespace {
@@ -89,14 +90,10 @@ void FriendsTableDoor::ExplainLevel() const {
         ShowError("social_package_room_enter_not_enough_level");
 }
 
-// Nobody owns a package yet.
 void FriendsTableDoor::Report(JoinSocialTableRejectReason reason) const {
-    AnalyticsEvent event{.Counter = "social_package",
-                         .Value = _client.user.IsFacebookUser(),
-                         .Kingdom = "seed_enter_non_social",
-                         .Phylum = ResultOf(reason),
-                         .Family = "passive:0",
-                         .Genus = Analytics::GetUserInfo()};
+    AnalyticsEvent event = _client.package.NewEvent();
+    event.Kingdom = _client.package.IsUserSocialPackageActive() ? "seed_enter_social" : "seed_enter_non_social";
+    event.Phylum = ResultOf(reason);
     Analytics::Track(event);
     if (reason == JoinSocialTableRejectReason::NONE)
         return;

@@ -66,7 +66,7 @@ void JoinRequestPopup::OnViewLoaded() {
 }
 
 void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer) {
-    JoinRequestReports::OnAnswered(_client.user, _model, answer.Status == JoinVoiceBasicTableResponseStatus::Accepted);
+    JoinRequestReports::OnAnswered(_client, _model, answer.Status == JoinVoiceBasicTableResponseStatus::Accepted);
     const auto refuse = [](const char* why) { MessagePopup::ShowError(Localization::Localized(why)); };
     if (answer.Status == JoinVoiceBasicTableResponseStatus::Accepted) {
         SitDown(answer.TableId);

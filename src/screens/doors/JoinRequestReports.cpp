@@ -2,45 +2,57 @@
 
 #include "game/lobby/GameReports.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
 
 namespace {
 
-constexpr auto package = "passive:0"; // nobody owns one yet
+const char* KindOf(const JoinVoiceBasicRequestModel& request) { return request.IsSocialTable ? "encrypted" : "voiced"; }
 
-AnalyticsEvent EventOf(const CurrentUser& user, const JoinVoiceBasicRequestModel& request) {
-    const TableStatus& table = request.TableStatus;
-    return {
-        .Counter = "social_package",
-        .Value = user.IsFacebookUser(),
-        .Attribute = QString::number(table.TableId),
-        .Phylum =
-            EventUnit().Add(NameOf(request.JoinRequestDirectory)).Add(request.IsSocialTable ? "encrypted" : "voiced"),
-        .Family = GameReports::SettingsUnit(table.MaxRound, table.Help, table.Inc, table.Team),
-        .Genus = Analytics::GetUserInfo()};
+AnalyticsEvent EventOf(const Client& client, const JoinVoiceBasicRequestModel& request) {
+    AnalyticsEvent event = client.package.NewEvent();
+    event.Attribute = QString::number(request.TableStatus.TableId);
+    event.Phylum = EventUnit().Add(NameOf(request.JoinRequestDirectory)).Add(KindOf(request));
+    return event;
+}
+
+QString ShapeOf(const TableStatus& table) {
+    return GameReports::SettingsUnit(table.MaxRound, table.Help, table.Inc, table.Team);
 }
 
 } // namespace
 
-void JoinRequestReports::OnAsked(const CurrentUser& user, const JoinVoiceBasicRequestModel& request) {
-    AnalyticsEvent event = EventOf(user, request);
-    event.Kingdom = "join_request";
-    event.Class = package;
+void JoinRequestReports::OnInvitationAccepted(const Client& client, int64_t tableId) {
+    AnalyticsEvent event = client.package.NewEvent();
+    event.Attribute = QString::number(tableId);
+    event.Kingdom = "game_invite";
+    event.Phylum = "accept";
+    event.Class = "";
+    event.Family = EventUnit().Add(event.Family).Add("0");
+    Analytics::Track(event);
+}
+
+void JoinRequestReports::OnAsked(const Client& client, const JoinVoiceBasicRequestModel& request) {
+    AnalyticsEvent event = EventOf(client, request);
     if (request.IsInvitorTableOwner) {
         event.Kingdom = "game_invite";
         event.Phylum = "accept";
-        event.Class = request.IsSocialTable ? "encrypted" : "voiced";
-        event.Family = package;
+        event.Class = KindOf(request);
+        event.Family = EventUnit().Add(event.Family).Add("0");
+    } else {
+        event.Kingdom = "join_request";
+        event.Class = event.Family;
+        event.Family = ShapeOf(request.TableStatus);
     }
     Analytics::Track(event);
 }
 
 // Whoever was invited by the owner himself is let in without a question.
-void JoinRequestReports::OnAnswered(const CurrentUser& user, const JoinVoiceBasicRequestModel& request,
-                                    bool isAccepted) {
+void JoinRequestReports::OnAnswered(const Client& client, const JoinVoiceBasicRequestModel& request, bool isAccepted) {
     if (request.IsInvitorTableOwner)
         return;
-    AnalyticsEvent event = EventOf(user, request);
+    AnalyticsEvent event = EventOf(client, request);
     event.Kingdom = "join_request_response";
     event.Class = isAccepted ? "accept" : "reject";
+    event.Family = ShapeOf(request.TableStatus);
     Analytics::Track(event);
 }

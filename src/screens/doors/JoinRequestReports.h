@@ -1,10 +1,11 @@
 #pragma once
 
-#include "game/player/CurrentUser.h"
+#include "game/Client.h"
 #include "game/social/SocialModels.h"
 
 // Reports whom players ask for a seat at a table where people talk, and what comes of it.
 struct JoinRequestReports {
-    static void OnAsked(const CurrentUser& user, const JoinVoiceBasicRequestModel& request);
-    static void OnAnswered(const CurrentUser& user, const JoinVoiceBasicRequestModel& request, bool isAccepted);
+    static void OnInvitationAccepted(const Client& client, int64_t tableId); // to a table where nobody talks
+    static void OnAsked(const Client& client, const JoinVoiceBasicRequestModel& request);
+    static void OnAnswered(const Client& client, const JoinVoiceBasicRequestModel& request, bool isAccepted);
 };

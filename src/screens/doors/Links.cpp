@@ -4,6 +4,7 @@
 #include "game/lobby/TournamentManager.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/MailboxVisit.h"
 #include "screens/doors/ModeCard.h"
@@ -88,11 +89,9 @@ void Links::JoinFriends(const Parameters& parameters, bool isGameRunning) const 
     if (!code)
         return Logger::Warn("[Links]::JoinFriends the link has no code of a table"); // what it has is a secret
     FriendsTableDoor::Instance().Follow(*code);
-    Analytics::Track({.Counter = "social_package",
-                      .Value = _client.user.IsFacebookUser(),
-                      .Kingdom = "game_invite",
-                      .Phylum = "accept",
-                      .Class = isGameRunning ? "on_session" : "off_session",
-                      .Family = "passive:0",
-                      .Genus = Analytics::GetUserInfo()});
+    AnalyticsEvent event = _client.package.NewEvent();
+    event.Kingdom = "game_invite";
+    event.Phylum = "accept";
+    event.Class = isGameRunning ? "on_session" : "off_session";
+    Analytics::Track(event);
 }

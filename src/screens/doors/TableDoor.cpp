@@ -9,6 +9,7 @@
 #include "game/messages/FriendMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/JoinRequestPopup.h"
@@ -20,10 +21,13 @@
 namespace {
 
 constexpr auto longestWaitForTable = 20s;
+constexpr int32_t tooFewChipsInLobby = 2; // for a seat at a voice table
 
 } // namespace
 
-TableDoor::TableDoor(Client& client) : _client(client), _createReports(client.user) {
+TableDoor::TableDoor(Client& client)
+    : _client(client),
+      _createReports([&client] { return client.package.NewEvent(); }) {
     GameService& game = client.game;
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
         if (joined.HasRestrictionError())
@@ -146,10 +150,30 @@ Task<bool> TableDoor::CreateAmongFriends(CreateTableRequestModel model) {
     co_return false;
 }
 
+bool TableDoor::MayCreateAmongFriends() {
+    const Room& room = *_client.rooms.GetSocialRoom();
+    const RejectReason reason = RoomRules::CanJoin(room, _client.user, _client.rooms.hasSocialPackage());
+    if (reason == RejectReason::None)
+        return true;
+    Logger::Info("[TableDoor]::MayCreateAmongFriends failed. Rejected Reason: " + NameOf(reason));
+    _createReports.OnTurnedAway(reason);
+    if (reason == RejectReason::SocialPackageNotAvailable)
+        OfferPackage();
+    else if (reason == RejectReason::NotEnoughChips)
+        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(room, reason));
+    else
+        MessagePopup::ShowError(RoomRules::Explain(room, reason));
+    return false;
+}
+
 void TableDoor::OfferPackage() {
     packageMissing.Raise();
     if (Visits::Has<StoreVisit>())
-        Visits::Open(StoreVisit{.From = StoreOrigin::CreateSocialTable, .Section = StoreSection::SocialPackage});
+        Visits::Open(StoreVisit{.From = StoreOrigin::CreateSocialTable,
+                                .Section = StoreSection::SocialPackage,
+                                .Location = "social_package",
+                                .Reason = "social_package_not_available",
+                                .Context = "create_social_table"});
     else if (const Room* room = _client.rooms.GetSocialRoom())
         MessagePopup::ShowError(RoomRules::Explain(*room, RejectReason::SocialPackageNotAvailable));
 }
@@ -185,6 +209,7 @@ Task<bool> TableDoor::AcceptInvitation(GameInviteCellModel invitation) {
         co_return co_await AskOwnerFromAfar(
             {EJoinRequestDirectory::game_invite, false, table, invitation.IsInvitorTableOwner()}, invitation.RoomId);
     _client.reports.StartFrom(game_start_location::join_friend);
+    JoinRequestReports::OnInvitationAccepted(_client, table.TableId);
     co_return co_await Watch(table.TableId);
 }
 
@@ -194,8 +219,8 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
                                   ? game_start_location::join_friend
                               : isInvited ? game_start_location::join_invite
                                           : game_start_location::room_select);
-    JoinRequestReports::OnAsked(_client.user, model);
-    const int64_t bet = model.TableStatus.Bet;
+    JoinRequestReports::OnAsked(_client, model);
+    const bool isFromLobby = model.JoinRequestDirectory == EJoinRequestDirectory::lobby;
     const auto asked =
         co_await _client.game.Ask<JoinVoiceBasicTableResponse>(JoinVoiceBasicTableRequest{model.TableStatus.TableId});
     loading = {};
@@ -206,8 +231,7 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
         co_return hasTable();
     }
     Logger::Warn("[TableDoor]::AskOwner error " + QString::number(asked.ErrorCode));
-    if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_CHIP)
-        || _client.user.Chips < bet)
+    if (isFromLobby && asked.ErrorCode == tooFewChipsInLobby)
         Foyer::Instance().ShowNotEnoughChips(Localization::Localized("join_table_error_2"));
     else if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_LEVEL))
         FriendsTableDoor::Instance().ExplainLevel();

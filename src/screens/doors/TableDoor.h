@@ -23,6 +23,7 @@ public:
     Task<bool> JoinFriend(QString userId, game_start_location from); // wherever he plays
     // A table of his own, in the room where he is or among friends.
     Task<bool> Create(Room room, CreateTableRequestModel model, bool isFromMenu);
+    bool MayCreateAmongFriends(); // if not, it says what is missing, and where to get it
     // At a voice table the owner is asked; the popup stays until he has answered.
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
     // From anywhere but that table's lobby. Where the player may not go, the room says why.

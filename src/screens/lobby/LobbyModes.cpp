@@ -77,11 +77,6 @@ Task<void> LobbyModes::MeetFriends() {
     const Answer answer = co_await question->GetAnswer();
     if (answer == Answer::Other)
         TableDoor::Instance().EnterCode();
-    if (answer != Answer::Main)
-        co_return;
-    const RejectReason reason = RoomRules::CanJoin(room, _client.user, true);
-    if (reason == RejectReason::NotEnoughChips)
-        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(room, reason));
-    else
+    if (answer == Answer::Main && TableDoor::Instance().MayCreateAmongFriends())
         ModeCards::Instance().popupEntered.Raise(Make<CreateTablePopup>(_client, std::vector{room}, true));
 }

@@ -5,6 +5,7 @@
 #include "game/foundation/web/WebService.h"
 #include "game/player/NativeShareComposer.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/social/SocialPackageManager.h"
 
 QString TableCode::InPairs(int64_t code) {
     QString text = QString::number(code);
@@ -19,11 +20,9 @@ void TableCode::Share(Client& client, int64_t code) {
     const QString text = QString::number(code);
     client.share.Share(Localization::Localized("social_package_room_invitation_message_title_2", {text}),
                        DeepLink::Shared(client.web.HttpHost(), {{"navigate", "social"}, {"password", text}}));
-    Analytics::Track({.Counter = "social_package",
-                      .Value = client.user.IsFacebookUser(),
-                      .Kingdom = "game_invite",
-                      .Phylum = "sent",
-                      .Class = "table",
-                      .Family = "passive:0",
-                      .Genus = Analytics::GetUserInfo()});
+    AnalyticsEvent event = client.package.NewEvent();
+    event.Kingdom = "game_invite";
+    event.Phylum = "sent";
+    event.Class = "table";
+    Analytics::Track(event);
 }

@@ -32,7 +32,8 @@ TEST(CreateTableReports, TellWhatBecameOfATableOfOnesOwn) {
     Telemetry telemetry;
     AnalyticsService engine{{}, telemetry, preferences, device};
     const Analytics analytics(engine, telemetry, user, device);
-    const CreateTableReports reports(user);
+    const CreateTableReports reports(
+        [] { return AnalyticsEvent{.Counter = "social_package", .Class = "2", .Family = "active:3"}; });
     const auto said = [&] { return std::exchange(telemetry.said, {}); };
     Room room;
     room.RoomId = 5;
@@ -48,13 +49,17 @@ TEST(CreateTableReports, TellWhatBecameOfATableOfOnesOwn) {
     reports.OnCreatePressed(room, model, false);
     reports.OnCreated(model.Type, 99);
     EXPECT_EQ(said(), QStringList({"create_table|social_package" + table,
-                                   "social_package|click|create_table|:voiced|passive:0|",
-                                   "social_package|create_table|success|:voiced|passive:0|99"}));
+                                   "social_package|click|create_table|2:voiced|active:3|",
+                                   "social_package|create_table|success|2:voiced|active:3|99"}));
 
     reports.OnCreated(CreateTablePopupType::Social, 99);
     reports.OnRefused(CreateSocialTableRejectReason::NOT_HAVE_FEATURE);
     reports.OnRefused(CreateSocialTableRejectReason::CHIPS_ARE_LOWER_THAN_BET);
-    EXPECT_EQ(said(), QStringList({"social_package|create_table|success|:encrypted|passive:0|:99",
-                                   "social_package|create_table|fail_no_package|:encrypted|passive:0|:",
-                                   "social_package|create_table|fail_unknown_reason|:encrypted|passive:0|:"}));
+    EXPECT_EQ(said(), QStringList({"social_package|create_table|success|2:encrypted|active:3|:99",
+                                   "social_package|create_table|fail_no_package|2:encrypted|active:3|:",
+                                   "social_package|create_table|fail_unknown_reason|2:encrypted|active:3|:"}));
+
+    reports.OnTurnedAway(RejectReason::SocialPackageNotAvailable);
+    EXPECT_EQ(said(), QStringList({"social_package|create_table|fail_no_package|2:encrypted|active:3|",
+                                   "social_package|pop_up|see|create_social_table|fail_no_package|"}));
 }

@@ -4,10 +4,12 @@
 #include "game/messages/ProfileMessages.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/player/VipService.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/RoomSelectionPopup.h"
+#include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "window/AnyScreen.h"
@@ -160,6 +162,11 @@ TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
     ASSERT_TRUE(Sees<PasswordView>());
     Find<PasswordView>(Root())->closePressed();
     Play(500ms);
+    choose(Answer::Main);
+    ASSERT_TRUE(Sees<StoreView>()) << "it takes the Social Pack";
+    Find<StoreView>(Root())->closePressed();
+    application.client.package.ApplyTrial();
+    Play(1s);
     choose(Answer::Main);
     ASSERT_TRUE(Sees<CreateTableView>());
     Find<CreateTableView>(Root())->create();
