@@ -5,7 +5,6 @@
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/social/FriendsManager.h"
-#include "game/store/PartnerCampaignManager.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ std::optional<int64_t> FriendGifts::Amount() const {
 }
 
 FriendGiftState FriendGifts::StateOf(const QString& userId) const {
-    if (!_status || _status->gift_chip_amount < 1 || !_client.partners.ShowFriendGiftChip())
+    if (!_status || _status->gift_chip_amount < 1)
         return FriendGiftState::None;
     if (Holds(_status->collect_chip_from_list, userId))
         return _status->remaining_collect_count < 1 ? FriendGiftState::CollectLimit : FriendGiftState::Collect;
@@ -43,8 +42,7 @@ bool FriendGifts::CanSendOrCollect() const {
     constexpr int64_t day = 24 * 60 * 60;
     const int64_t now = QDateTime::currentSecsSinceEpoch();
     const int64_t first = _client.prefs.GetLong(PlayedGames::firstTimeKey);
-    return _client.partners.ShowFriendGiftChip() && (first == 0 || now - first < day)
-           && PlayedGames::Count(_client.prefs) >= leastGames;
+    return (first == 0 || now - first < day) && PlayedGames::Count(_client.prefs) >= leastGames;
 }
 
 std::vector<QString> FriendGifts::AllToCollect() const {

@@ -13,6 +13,7 @@
 #include "game/player/analytics/MarketingService.h"
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
+#include "game/store/PartnerCampaignManager.h"
 #include "screens/doors/FriendsVisit.h"
 #include "screens/doors/MailboxVisit.h"
 #include "screens/doors/ProfileVisit.h"
@@ -95,6 +96,18 @@ Task<void> FriendsController::Fetch() {
     _isFetched = true;
     ShowFriends();
     FollowTables();
+    Report();
+}
+
+void FriendsController::Report() const {
+    const int32_t online = _client.friends.OnlineFriendCount();
+    AnalyticsEvent event = _client.package.NewEvent();
+    event.Counter = "social";
+    event.Kingdom = "click";
+    event.Phylum = "friends_panel";
+    event.Class = EventUnit().Add(event.Class).Add(online);
+    event.Attribute = EventUnit().Add(std::ssize(_client.friends.FriendsList())).Add(online);
+    Analytics::Track(event);
 }
 
 Task<void> FriendsController::FetchGifts() {
@@ -124,7 +137,8 @@ void FriendsController::ShowFriends() {
     view->Show(std::move(rows), _gifts.Amount().value_or(usualGift));
 }
 
-// Beside "join" there is no gift but one that can no longer be collected today.
+// Beside "join" there is no gift but one that can no longer be collected today. Some partners bring players who are
+// offered none at all.
 FriendRow FriendsController::RowOf(const Friend& player) const {
     FriendRow row;
     row.UserId = player.UserId;
@@ -135,7 +149,8 @@ FriendRow FriendsController::RowOf(const Friend& player) const {
                                 : Formats::LastSeenTimeFormat(player.LastSeenDateTime().toLocalTime());
     row.IsTalking = player.IsOnline && player.FriendTableInfoDetail && player.FriendTableInfoDetail->VoiceChat;
     row.MayJoin = MayJoin(player);
-    const FriendGiftState gift = _gifts.StateOf(player.UserId);
+    const FriendGiftState gift =
+        _client.partners.ShowFriendGiftChip() ? _gifts.StateOf(player.UserId) : FriendGiftState::None;
     const bool isToCollect = gift == FriendGiftState::Collect || gift == FriendGiftState::CollectLimit;
     if (gift != FriendGiftState::None && (!row.MayJoin || gift == FriendGiftState::CollectLimit))
         row.Gift = isToCollect ? "collect" : "send";

@@ -19,6 +19,7 @@ private:
 
     Task<void> Fetch();
     Task<void> FetchGifts();
+    void Report() const;
     void ShowAll();
     void ShowFriends();
     FriendRow RowOf(const Friend& player) const;

@@ -11,6 +11,7 @@
 #include "game/messages/ProfileMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "game/social/FriendsManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
@@ -60,6 +61,11 @@ void MainView::SetOffer(const OfferCard& offer) {
 void MainView::SetCcu(int64_t count) {
     _online = Localization::Localized("ccu_text", {Formats::DecimalFormat(count)});
     Q_EMIT onlineChanged();
+}
+
+void MainView::SetOnlineFriendCount(int count) {
+    if (std::exchange(_onlineFriends, count) != count)
+        Q_EMIT onlineFriendsChanged();
 }
 
 MainController::MainController(Client& client) : _client(client), _videos(client) {
@@ -133,6 +139,7 @@ PanelRow MainController::Row() {
                      {"events/league-risky-bronze", Localization::Localized("ui_menu_league_risky"),
                       Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
+                view.SetOnlineFriendCount(12);
                 view.SetVideo({Localization::Localized("rewarded_video_button_title_chip", {"2.500"}), "11:42", false});
                 view.SetOffer({"events/daily-chest-closed", Localization::Localized("bonus_chip"),
                                Localization::Localized("collect"), true});
@@ -179,6 +186,8 @@ void MainController::OnViewLoaded() {
         FollowEvents();
         ShowOffer();
     });
+    _client.friends.OnFriendListUpdated.Subscribe(
+        view->lifetime, [this] { view->SetOnlineFriendCount(_client.friends.OnlineFriendCount()); });
     Campaigns::Instance().buttonChanged.Subscribe(view->lifetime, [this] { ShowOffer(); });
     On(&MainView::offerPressed, [] { Campaigns::Instance().PressButton(); });
     On(&MainView::playNowPressed, [this] { PlayNow(); });
@@ -216,6 +225,7 @@ void MainController::ConfigureView() {
         otherGames += game.Name;
     view->SetOtherGames(otherGames);
     view->SetCcu(_ccu);
+    view->SetOnlineFriendCount(_client.friends.OnlineFriendCount());
     UpdateMenuItems();
     ShowOffer();
 }

@@ -54,6 +54,7 @@ class MainView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
     Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
+    Q_PROPERTY(int onlineFriends MEMBER _onlineFriends NOTIFY onlineFriendsChanged)
     Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged)                   // what it brings; empty without one
     Q_PROPERTY(QString videoAction MEMBER _videoAction NOTIFY videoActionChanged) // or how long until then
     Q_PROPERTY(bool hasTicketVideo MEMBER _hasTicketVideo NOTIFY videoChanged)
@@ -66,6 +67,7 @@ public:
     QAbstractItemModel* Leagues() { return &_leagues; }
     void SetLeagues(std::vector<LeagueCardRow> leagues);
     void SetCcu(int64_t count);
+    void SetOnlineFriendCount(int count);
     void SetOtherGames(const QStringList& names);
     void SetVideo(const VideoOffer& offer);
     void SetOffer(const OfferCard& offer);
@@ -83,6 +85,7 @@ Q_SIGNALS:
     void lessonPressed();
     void idled(); // nobody has touched the screen for a long time
     void onlineChanged();
+    void onlineFriendsChanged();
     void videoChanged();
     void videoActionChanged();
     void offerChanged();
@@ -92,6 +95,7 @@ private:
     RecordList<ModeRow> _modes;
     RecordList<LeagueCardRow> _leagues;
     QString _online;
+    int _onlineFriends = 0;
     QString _video;
     QString _videoAction;
     bool _hasTicketVideo = false;

@@ -133,6 +133,14 @@ MainView {
                     symbol: modelData.symbol
                     text: modelData.text
                     onClicked: modelData.press ? modelData.press() : root.doorPressed(modelData.visit)
+
+                    CountBadge {
+                        anchors.right: parent.right
+                        anchors.rightMargin: -8
+                        y: -14
+                        visible: parent.modelData.visit === "FriendsVisit" && root.onlineFriends > 0
+                        text: root.onlineFriends
+                    }
                 }
             }
         }

@@ -8,6 +8,55 @@ Item {
     required property var profile
     readonly property var level: profile.level
     readonly property int number: profile.state.level
+    readonly property int fillTime: Math.max(400, Math.min(1000, level.share * 500))
+
+    component Star: ArtPicture {
+        property int number
+
+        width: 72
+        height: 72
+
+        PlainText {
+            anchors.centerIn: parent
+            text: parent.number
+            font.pixelSize: GamePalette.caption
+            font.weight: Font.Black
+        }
+    }
+
+    component Beat: SequentialAnimation {
+        id: beat
+
+        required property Item target
+
+        NumberAnimation { target: beat.target; property: "scale"; to: 1.6; duration: 150 }
+        NumberAnimation { target: beat.target; property: "scale"; to: 1; duration: 150 }
+    }
+
+    // The bar grows out of the first star. The last one answers if the way to it is short, and then the prize is shown.
+    SequentialAnimation {
+        running: !root.level.isHighest
+
+        Beat { target: first }
+        NumberAnimation { target: way; property: "share"; to: root.level.share; duration: root.fillTime; easing.type: Easing.OutQuad }
+        PauseAnimation { duration: 200 }
+        ScriptAction {
+            script: {
+                if (root.level.share > 0.5)
+                    answer.start();
+            }
+        }
+        NumberAnimation { target: star; property: "rotation"; from: 0; to: 360; duration: 500; easing.type: Easing.InOutQuad }
+        NumberAnimation { target: prize; property: "opacity"; to: 1; duration: 200 }
+        NumberAnimation { target: prize; property: "scale"; to: 1.15; duration: 150 }
+        NumberAnimation { target: prize; property: "scale"; to: 1; duration: 150 }
+    }
+
+    Beat {
+        id: answer
+
+        target: last
+    }
 
     Column {
         anchors.centerIn: parent
@@ -15,6 +64,8 @@ Item {
         spacing: 32
 
         ArtPicture {
+            id: star
+
             anchors.horizontalCenter: parent.horizontalCenter
             width: root.level.isHighest ? 340 : 240
             height: width
@@ -22,6 +73,7 @@ Item {
 
             PlainText {
                 anchors.centerIn: parent
+                rotation: -star.rotation
                 text: root.number
                 font.pixelSize: parent.width * 0.3
                 font.weight: Font.Black
@@ -45,45 +97,35 @@ Item {
             ProgressLine {
                 id: way
 
-                property real shown: 0
-
                 anchors.verticalCenter: parent.verticalCenter
                 x: 90
                 width: parent.width - 180
-                share: shown
+                share: 0
                 note: root.level.experience
-
-                NumberAnimation on shown {
-                    to: root.level.share
-                    duration: Math.max(400, Math.min(1000, root.level.share * 500))
-                    easing.type: Easing.OutQuad
-                }
             }
 
-            Repeater {
-                model: 2
+            Star {
+                id: first
 
-                ArtPicture {
-                    required property int index
+                art: "social/stars/level-star-gold"
+                number: root.number
+            }
 
-                    x: index * (parent.width - width)
-                    width: 72
-                    height: 72
-                    art: index === 0 ? "social/stars/level-star-gold" : "social/stars/level-star-silver"
+            Star {
+                id: last
 
-                    PlainText {
-                        anchors.centerIn: parent
-                        text: root.number + parent.index
-                        font.pixelSize: GamePalette.caption
-                        font.weight: Font.Black
-                    }
-                }
+                anchors.right: parent.right
+                art: "social/stars/level-star-silver"
+                number: root.number + 1
             }
         }
 
         AmountPill {
+            id: prize
+
             anchors.horizontalCenter: parent.horizontalCenter
             visible: !root.level.isHighest
+            opacity: 0
             amount: root.level.prize
         }
 

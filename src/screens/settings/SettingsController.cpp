@@ -155,12 +155,12 @@ void SettingsController::ShowWays() {
         ways.push_back({SettingsWay::Notifications, Localization::Localized("ui_settings_notifications"), "bell"});
     ways.push_back({SettingsWay::Terms, Or(texts.TosButton, "ui_legal_terms"), "document", legal.TosUpdated});
     ways.push_back({SettingsWay::Privacy, Or(texts.PpButton, "ui_legal_privacy"), "shield", legal.PpUpdated});
-    if (sharing.ShouldShowDisableData() || sharing.ShouldShowEnableData())
+    if (VideoDoor::Instance().hasChoices()) // they say all that the other way does
+        ways.push_back({SettingsWay::AdChoices, Localization::Localized("ui_settings_consent"), "choices"});
+    else if (sharing.ShouldShowDisableData() || sharing.ShouldShowEnableData())
         ways.push_back({SettingsWay::DataSharing,
                         Localization::Localized(sharing.ShouldShowDisableData() ? "ccpa_opt_out" : "ccpa_opt_in"),
                         "choices"});
-    if (VideoDoor::Instance().hasChoices())
-        ways.push_back({SettingsWay::AdChoices, Localization::Localized("ui_settings_consent"), "choices"});
     ways.push_back({SettingsWay::DataRequest, Localization::Localized("ui_settings_data_request"), "download"});
     view->SetWays(std::move(ways));
 }
