@@ -8,17 +8,23 @@
 //     okey_pictures all pictures [LoginPanel HudView]
 //
 // draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
+//
+//     okey_pictures lessons pictures 1920x1080 tr
+//
+// draws every page of the lessons.
 #include "app/Application.h"
 #include "game/LoginIdentity.h"
 #include "game/messages/RiskyMessages.h"
+#include "screens/doors/LessonVisit.h"
 #include "screens/login/LoginController.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/tutorial/LessonEndPopup.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/Traffic.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 #include "support/AnimationHand.h"
-#include "window/Items.h"
+#include "window/Pupil.h"
 
 #include <QDir>
 #include <QGuiApplication>
@@ -106,6 +112,30 @@ void DrawSheet(Application& application, const PanelRow& row, const QString& fil
     sheet.scaledToWidth(sheet.width() / 2, Qt::SmoothTransformation).save(file);
 }
 
+void DrawLessons(Application& application, const QString& folder) {
+    QDir().mkpath(folder);
+    QQuickItem* const root = application.window.contentItem();
+    for (const LessonKind lesson : {LessonKind::FirstGame, LessonKind::Risky, LessonKind::Tournament}) {
+        Visits::Open(LessonVisit{lesson, lesson == LessonKind::FirstGame});
+        Pass(500ms);
+        Pupil pupil(application.window);
+        QString page;
+        int pages = 0;
+        while (!Find<LessonEndView>(root)) {
+            const QString speech = pupil.Guide()->property("speech").toString();
+            if (pupil.Guide()->property("isSpeaking").toBool() && std::exchange(page, speech) != speech) {
+                Pass(1s);
+                application.window.grabWindow().save(
+                    QString("%1/%2-%3.png").arg(folder, NameOf(lesson)).arg(++pages, 2, 10, QChar('0')));
+            }
+            pupil.Follow();
+            Pass(500ms);
+        }
+        Q_EMIT Find<LessonEndView>(root)->playPressed();
+        Pass(1s);
+    }
+}
+
 // An unknown name draws nothing, and the program says so by its exit code.
 bool DrawSheets(Application& application, const QString& folder, const QStringList& names) {
     QDir().mkpath(folder);
@@ -141,6 +171,10 @@ int main(int argc, char** argv) {
     const QStringList size = arguments.value(3, "1920x1080").split('x');
     application.window.resize(size[0].toInt(), size[1].toInt());
     application.texts.Switch(arguments.value(4, "tr"));
+    if (arguments[1] == "lessons") {
+        DrawLessons(application, arguments[2]);
+        std::_Exit(0);
+    }
     std::shared_ptr<PanelView> panel;
     if (const int turns = arguments.value(5).toInt(); turns > 0) {
         application.Start();

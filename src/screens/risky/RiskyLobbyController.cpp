@@ -7,6 +7,12 @@
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/StoreVisit.h"
 
+namespace {
+
+constexpr auto rulesShown = "Vorid51InitialTutorialShown";
+
+} // namespace
+
 RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode& mode)
     : LobbyScreen(client, {.Hud = mode.Hud}),
       _mode(mode),
@@ -62,7 +68,7 @@ QString RiskyLobbyController::Farewell() const { return IsOpen() ? "" : Localiza
 void RiskyLobbyController::OnViewLoaded() {
     LobbyScreen::OnViewLoaded();
     On(&RiskyLobbyView::roomPressed, [this](int card) { OnRoomPressed(card); });
-    On(&RiskyLobbyView::rulesPressed, [this] { OpenAsSub(Make<RiskyRulesPopup>(_client, _mode.Mode)); });
+    On(&RiskyLobbyView::rulesPressed, [this] { ShowRules(); });
     On(&RiskyLobbyView::idled, [this] { Logger::Info(QString("[%1LobbyController] OnIdleTimeout").arg(_mode.Name)); });
     On(&RiskyLobbyView::lessonPressed, [this] { Open(LessonVisit{.Lesson = *_mode.Lesson}); });
     ShowRooms();
@@ -77,8 +83,22 @@ void RiskyLobbyController::OnViewLoaded() {
 
 // Nobody plays here before he has been shown how.
 void RiskyLobbyController::OnOpened() {
+    if (!_client.greetsNewPlayers)
+        return;
     if (HasLesson() && !_client.prefs.GetBool(LessonVisit::KeyOf(*_mode.Lesson)))
         Open(LessonVisit{.Lesson = *_mode.Lesson});
+    if (!_mode.Lesson && !_client.prefs.GetBool(rulesShown)) {
+        _client.prefs.SetBool(rulesShown, true);
+        ShowRules();
+    }
+}
+
+// Where the hostess gives no lesson, they take its place.
+void RiskyLobbyController::ShowRules() {
+    OpenAsSub(Make<RiskyRulesPopup>(_client, _mode.Mode));
+    if (!_mode.Lesson)
+        _mode.Mode.Track(_client.rooms, nullptr,
+                         {.Kingdom = "tutorial", .Phylum = "seen", .Genus = Analytics::GetUserInfo()});
 }
 
 void RiskyLobbyController::OnClosed() {

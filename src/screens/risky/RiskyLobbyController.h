@@ -32,6 +32,7 @@ private:
     bool HasLesson() const { return _mode.Lesson && Visits::Has<LessonVisit>(); }
     void FollowEvents();
     void OnSecond();
+    void ShowRules();
     void ShowRooms();
     void ShowSearch();
 

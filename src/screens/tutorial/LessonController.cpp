@@ -55,6 +55,8 @@ void LessonController::OnViewLoaded() {
 
 Task<void> LessonController::Teach() {
     co_await _lesson->Teach();
+    while (_isAskingToLeave) // he answers first
+        co_await NextFrame();
     _client.prefs.SetBool(LessonVisit::KeyOf(_visit.Lesson), true);
     const bool mayPlayOn = _visit.Lesson == LessonKind::FirstGame && !_visit.IsBeforeLogin;
     const auto end = Make<LessonEndPopup>(_visit.Lesson, mayPlayOn);

@@ -29,13 +29,8 @@ Task<void> RiskyLesson::Teach() {
 }
 
 void RiskyLesson::Report() const {
-    const auto& events = client.rooms.RiskyEvents();
-    if (events.empty())
-        return;
-    AnalyticsEvent event{.Counter = "risky_101", .Kingdom = "tutorial", .Phylum = "seen"};
-    event.Genus = Analytics::GetUserInfo();
-    event.Attribute = EventUnit().Add(events.front().GetActiveEventId()).Add(events.front().GetTypeTaxonomyKey());
-    Analytics::Track(event);
+    RiskyMode::Of(GameType::Risky)
+        ->Track(client.rooms, nullptr, {.Kingdom = "tutorial", .Phylum = "seen", .Genus = Analytics::GetUserInfo()});
 }
 
 Task<void> RiskyLesson::Raise(int32_t multiplier) {

@@ -2,6 +2,7 @@
 #include "game/foundation/preferences/Prefs.h"
 #include "game/messages/LobbyMessages.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/risky/RiskyLobbyView.h"
 #include "screens/table/felt/TableView.h"
@@ -14,9 +15,7 @@ namespace {
 
 class RiskyLobby : public Journey {
 protected:
-    explicit RiskyLobby(const QString& event = "") : Journey(Beginner(event)) {
-        application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
-    }
+    explicit RiskyLobby(const QString& event = "") : Journey(Beginner(event)) {}
 
     static StandinSettings Beginner(const QString& event) {
         StandinSettings standin;
@@ -214,7 +213,7 @@ TEST_F(RiskyLobby, ARoomThatDoesNotAdmitHimSaysWhy) {
 }
 
 TEST_F(RiskyLobby, BeginsWithALesson) {
-    application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), false);
+    application.client.greetsNewPlayers = true;
     int lessons = 0;
     Visits::Answer<LessonVisit>([&](const LessonVisit& visit) {
         lessons += visit.Lesson == LessonKind::Risky;
@@ -227,6 +226,18 @@ TEST_F(RiskyLobby, BeginsWithALesson) {
     Lobby().lessonPressed();
     Play(500ms);
     EXPECT_EQ(lessons, 2) << "as often as he likes";
+    GoBack();
+
+    Enter("51_card_title");
+    Play(500ms);
+    ASSERT_TRUE(Sees<RiskyRulesView>()) << "51 has its rules instead";
+    Find<RiskyRulesView>(Root())->closePressed();
+    Play(500ms);
+    EXPECT_EQ(Reported("risky_51"), 1);
+    GoBack();
+    Enter("51_card_title");
+    Play(500ms);
+    EXPECT_FALSE(Sees<RiskyRulesView>()) << "once";
     TakeLog();
 }
 

@@ -3,18 +3,12 @@
 #include "screens/tutorial/LessonController.h"
 #include "screens/tutorial/LessonEndPopup.h"
 #include "support/Frames.h"
-#include "window/Finger.h"
-#include "window/Items.h"
-
-#include <QDir>
+#include "window/Pupil.h"
 
 #include <gtest/gtest.h>
 
-#include <random>
-
 namespace {
 
-// A pupil who does what the hostess's hand shows him, and on the way whatever else comes to his mind.
 class Lessons : public testing::Test {
 protected:
     Task<LessonEnd> Begin(LessonKind lesson, bool isBeforeLogin = false) {
@@ -24,66 +18,23 @@ protected:
     }
 
     QQuickItem* Root() { return application.window.contentItem(); }
-    LessonGuide* Guide() { return Find<LessonGuide>(Root()); }
-    QPointF OnWindow(const QVariant& point) {
-        const QQuickItem* guide = Guide();
-        return guide->mapToScene(point.toPointF());
-    }
-
-    // The next step of the lesson, if it asks for one.
-    void Follow() {
-        const QString answer = Guide()->property("answer").toString();
-        const QVariantList hand = Guide()->property("hand").toList();
-        if (!answer.isEmpty()) {
-            finger.Draw();
-            finger.Tap(*ButtonWith(*Root(), answer));
-        } else if (!hand.isEmpty()) {
-            finger.Press(OnWindow(hand.front()));
-            if (hand.size() == 2) {
-                finger.Move((OnWindow(hand.front()) + OnWindow(hand.back())) / 2);
-                finger.Move(OnWindow(hand.back()));
-            }
-            finger.Release();
-        }
-    }
-
-    void BeRestless() {
-        std::uniform_int_distribution x(0, 1279);
-        std::uniform_int_distribution y(80, 719); // the cross would end it
-        finger.Press(QPointF(x(random), y(random)));
-        finger.Move(QPointF(x(random), y(random)));
-        finger.Release();
-    }
-
     bool IsAtItsEnd() { return Find<LessonEndView>(Root()) != nullptr; }
 
-    // A picture of each page lies beside the tests' program.
-    void PlayToTheEnd(const char* name, bool isRestless) {
-        const QDir folder(QCoreApplication::applicationDirPath() + "/journey");
-        folder.mkpath(".");
-        QString page;
-        int pages = 0;
+    void PlayToTheEnd(bool isRestless) {
         for (int step = 0; step < 400 && !IsAtItsEnd(); ++step) {
-            const QString speech = Guide()->property("speech").toString();
-            if (!isRestless && Guide()->property("isSpeaking").toBool() && std::exchange(page, speech) != speech) {
-                Play(300ms);
-                application.window.grabWindow().save(
-                    folder.filePath(QString("lesson-%1-%2.png").arg(name).arg(++pages)));
-            }
             for (int i = 0; i < 4 && isRestless && !IsAtItsEnd(); ++i) {
-                BeRestless();
+                pupil.BeRestless();
                 Play(100ms);
             }
             if (!IsAtItsEnd())
-                Follow();
+                pupil.Follow();
             Play(500ms);
         }
-        ASSERT_TRUE(IsAtItsEnd()) << page.toStdString();
+        ASSERT_TRUE(IsAtItsEnd()) << pupil.Guide()->property("speech").toString().toStdString();
     }
 
     Application application{ApplicationSettings()};
-    Finger finger{application.window};
-    std::minstd_rand random{7};
+    Pupil pupil{application.window};
 };
 
 } // namespace
@@ -95,13 +46,13 @@ TEST_F(Lessons, LeadFromTheFirstPageToTheLast) {
         SCOPED_TRACE(name);
         const char* const key = LessonVisit::KeyOf(lesson);
         const Task<LessonEnd> end = Begin(lesson);
-        PlayToTheEnd(name, false);
+        PlayToTheEnd(false);
         EXPECT_TRUE(application.client.prefs.GetBool(key));
         Play(500ms);
         Q_EMIT Find<LessonEndView>(Root())->playPressed();
         Play(1s);
         EXPECT_TRUE(end.HasEnded() && !end.IsCancelled());
-        EXPECT_FALSE(Guide());
+        EXPECT_FALSE(pupil.Guide());
     }
     EXPECT_FALSE(application.client.game.IsConnected()) << "no server has heard of it";
 }
@@ -112,7 +63,7 @@ TEST_F(Lessons, WaitForTheRightMoveWhateverElseIsTried) {
                                        {"tournament", LessonKind::Tournament}}) {
         SCOPED_TRACE(name);
         Begin(lesson);
-        PlayToTheEnd(name, true);
+        PlayToTheEnd(true);
         Find<LessonEndView>(Root())->closePressed();
         Q_EMIT Find<LessonEndView>(Root())->playPressed();
         Play(1s);
