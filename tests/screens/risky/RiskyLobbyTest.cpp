@@ -233,7 +233,12 @@ TEST_F(RiskyLobby, BeginsWithALesson) {
     ASSERT_TRUE(Sees<RiskyRulesView>()) << "51 has its rules instead";
     Find<RiskyRulesView>(Root())->closePressed();
     Play(500ms);
-    EXPECT_EQ(Reported("risky_51"), 1);
+    const int reports = Reported("risky_51");
+    Lobby().rulesPressed();
+    Play(500ms);
+    EXPECT_EQ(Reported("risky_51"), reports + 1);
+    Find<RiskyRulesView>(Root())->closePressed();
+    Play(500ms);
     GoBack();
     Enter("51_card_title");
     Play(500ms);
