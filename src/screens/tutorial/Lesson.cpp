@@ -155,8 +155,11 @@ void Lesson::Lighten() {
 
 void Lesson::UpdateGuide() { guide.SetLit(FindLit()); }
 
-// Tiles side by side share one light. The board grows in the player's turn, and they with it.
+// Tiles side by side share one light, and what lies on a lit pile has the pile's. The board grows in the player's turn,
+// and they with it.
 QVariantList Lesson::FindLit() const {
+    std::vector<QRectF> spots;
+    std::ranges::transform(_litSpots, std::back_inserter(spots), &LessonGuide::PlaceOf);
     std::vector<QRectF> rects;
     for (const auto& [tile, place] : view.Layout().PlaceAll(*table)) {
         if (place.isHidden || std::ranges::find(_litTiles, tile->Id) == _litTiles.end())
@@ -164,7 +167,9 @@ QVariantList Lesson::FindLit() const {
         const bool isOnBoard = place.zone == TileZone::Board;
         const QSizeF size = isOnBoard ? QSizeF(48, 52) * view.Layout().boardScale : QSizeF(94, 125);
         const QPointF pad = isOnBoard ? QPointF(2, 1) : QPointF(5, 5);
-        rects.emplace_back(place.corner - pad, size);
+        const QRectF rect(place.corner - pad, size);
+        if (std::ranges::none_of(spots, [&rect](const QRectF& spot) { return spot.intersects(rect); }))
+            rects.push_back(rect);
     }
     std::ranges::sort(rects, {}, [](const QRectF& rect) { return std::pair(rect.y(), rect.x()); });
     QVariantList lit;
@@ -175,8 +180,8 @@ QVariantList Lesson::FindLit() const {
         else
             lit += rect;
     }
-    for (const Spot spot : _litSpots)
-        lit += LessonGuide::PlaceOf(spot);
+    for (const QRectF& spot : spots)
+        lit += spot;
     return lit;
 }
 

@@ -438,6 +438,8 @@ TableView {
     }
 
     MultiplierBadge {
+        parent: root.isLesson && !root.isStakeRising ? tiles : root // under a lesson's shade
+        z: parent === tiles ? 60 : 0
         x: 174
         y: 760
         value: root.state.multiplier
