@@ -22,8 +22,6 @@
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
-#include <QDir>
-
 #include <random>
 
 namespace {
@@ -70,12 +68,7 @@ protected:
             Rack().TryToPushTileToStackPile(Rack().GetRackList().GetTiles().front());
     }
 
-    // To be looked at: build/check/tests/journey
-    void Picture(const QString& name) {
-        const QDir folder(QCoreApplication::applicationDirPath() + "/journey");
-        folder.mkpath(".");
-        EXPECT_TRUE(application.window.grabWindow().save(folder.filePath(name + ".png")));
-    }
+    void Picture(const QString& name) { TakePicture(application.window, name); }
 
     void Drag(QPointF from, QPointF to) {
         finger.Press(Table().mapToScene(from));

@@ -8,8 +8,6 @@
 #include "screens/tournament/TournamentLobbyView.h"
 #include "screens/tournament/TournamentRulesPopup.h"
 
-#include <QDir>
-
 namespace {
 
 class TournamentJourney : public Journey {
@@ -41,11 +39,7 @@ protected:
         WaitForLobby();
         ASSERT_EQ(Lobby().Content(), "run");
     }
-    void Picture(const QString& name) {
-        const QDir folder(QCoreApplication::applicationDirPath() + "/journey");
-        folder.mkpath(".");
-        EXPECT_TRUE(application.window.grabWindow().save(folder.filePath("tournament-" + name + ".png")));
-    }
+    void Picture(const QString& name) { TakePicture(application.window, "tournament-" + name); }
     // Until the game is decided, and back to the lobby.
     void PlayOneGame() {
         const auto before = std::pair(Self().Tournament.WinCount, Self().Tournament.LossCount);

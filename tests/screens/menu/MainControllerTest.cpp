@@ -105,9 +105,10 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     application.client.loggedIn.Raise(login);
     Play(100ms);
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
-    finger.Press(QPointF(1'700, 470) * 2 / 3);
+    const double scale = application.window.width() / 1920.0;
+    finger.Press(QPointF(1'700, 470) * scale);
     for (int x = 1'680; x >= 1'300; x -= 20) {
-        finger.Move(QPointF(x, 470) * 2 / 3);
+        finger.Move(QPointF(x, 470) * scale);
         Frame();
     }
     finger.Release();

@@ -3,6 +3,7 @@
 #include "screens/tutorial/LessonController.h"
 #include "screens/tutorial/LessonEndPopup.h"
 #include "support/Frames.h"
+#include "window/Pictures.h"
 #include "window/Pupil.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +35,7 @@ protected:
     }
 
     Application application{ApplicationSettings()};
-    Pupil pupil{application.window};
+    Pupil pupil{Small(application.window)};
 };
 
 } // namespace
