@@ -97,6 +97,8 @@ struct AccountFile {
     FIELDS(Accounts, Orders)
 };
 
+inline bool Holds(const std::vector<int64_t>& ids, int64_t id) { return std::ranges::find(ids, id) != ids.end(); }
+
 // One store for all back ends, so a player's chips are there tomorrow.
 class AccountStore {
 public:

@@ -1,11 +1,19 @@
 #pragma once
 
 #include "sdk/core/Record.h"
-#include "sdk/core/json/JsonValue.h"
+#include "sdk/core/json/Json.h"
 #include "standin/game/ServerTable.h"
 #include "standin/web/HttpServer.h"
 
 class GameServer;
+
+constexpr int64_t oneMinute = 60;
+constexpr int64_t oneHour = 60 * oneMinute;
+constexpr int64_t oneDay = 24 * oneHour;
+
+template <Record Answer> JsonObject AsJson(const Answer& answer) {
+    return Json::Object(RecordCodec<Answer>::Text(answer));
+}
 
 // What one may say of a feature behind `./play`, such as `--event wheel:ending`.
 struct DeskWord {

@@ -8,12 +8,12 @@
 
 namespace {
 
-class Browser : public QObject {
+class RatingPage : public QObject {
     Q_OBJECT
 
 public:
-    Browser() { QDesktopServices::setUrlHandler("market", this, "Open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("market"); }
+    RatingPage() { QDesktopServices::setUrlHandler("market", this, "Open"); }
+    ~RatingPage() override { QDesktopServices::unsetUrlHandler("market"); }
     Q_INVOKABLE void Open(const QUrl& url) { opened += url.toString(); }
 
     QStringList opened;
@@ -28,7 +28,7 @@ struct Device {
 } // namespace
 
 TEST(InAppRater, OpensTheStoreWhereTheDeviceCannotAsk) {
-    const Browser browser;
+    const RatingPage browser;
     InAppRater rater;
     rater.StartInAppReview();
     EXPECT_EQ(browser.opened, QStringList("market://details?id=okey"));

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr size_t mostKept = 30;
-constexpr qint64 mostBytes = 2 * 1024 * 1024;
+constexpr qint64 mostPictureBytes = 2 * 1024 * 1024;
 constexpr int mostPixels = 4096 * 4096;
 constexpr int shownSize = 512;
 
@@ -43,7 +43,7 @@ Task<TextureCache::Picture> TextureCache::GetTextureForUrl(QString url) {
 Task<TextureCache::Picture> TextureCache::Load(QString url) {
     const Undo isLoading([this, url] { _loading.erase(url); }); // however it ends: the next one asks anew
     const auto request = _web.CreateRequest(WebMethod::Get, url);
-    request->MostBytes = mostBytes;
+    request->MostBytes = mostPictureBytes;
     const WebResult result = co_await request->Send();
     if (!result.IsSuccessful() || !result.Response)
         co_return nullptr;

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double musicVolume = 0.5;
-constexpr int fadeTime = 2000;
+constexpr auto musicFadeTime = 2s;
 constexpr auto retryTime = 5000ms;
 constexpr auto longestStart = 1000ms; // of a player, whose sound then ends so much later
 
@@ -62,7 +62,7 @@ void AudioService::StopMusic() {
         return;
     _fadingMusic = std::exchange(_music, nullptr);
     Fade(*_fadingMusic, 0);
-    _fadeEnd.Start(std::chrono::milliseconds(fadeTime), [this] { _fadingMusic.reset(); });
+    _fadeEnd.Start(musicFadeTime, [this] { _fadingMusic.reset(); });
 }
 
 void AudioService::Fade(Music& music, double volume) {
@@ -70,7 +70,7 @@ void AudioService::Fade(Music& music, double volume) {
     music.volume.stop();
     music.volume.setStartValue(output ? double(output->volume()) : 0.0);
     music.volume.setEndValue(volume);
-    music.volume.setDuration(fadeTime);
+    music.volume.setDuration(std::chrono::milliseconds(musicFadeTime).count());
     if (output)
         QObject::connect(&music.volume, &QVariantAnimation::valueChanged, output,
                          [output](const QVariant& value) { output->setVolume(value.toFloat()); });

@@ -4,7 +4,7 @@ namespace {
 
 constexpr int32_t usualStages = 12;
 constexpr int32_t mostStages = 20; // that a ladder can show
-constexpr int64_t longest = 10LL * 365 * 24 * 60 * 60;
+constexpr int64_t longestEvent = 10LL * 365 * 24 * 60 * 60;
 
 struct Identity {
     int64_t RoomId;
@@ -34,7 +34,7 @@ const Identity& IdentityOf(int64_t roomId) {
     return *found;
 }
 
-int64_t SecondsUntil(const std::optional<std::chrono::milliseconds>& time) {
+int64_t SecondsLeft(const std::optional<std::chrono::milliseconds>& time) {
     const auto rest = time ? *time - FrameClock::Instance().Now() : -1ms;
     return rest < 0ms ? -1 : rest / 1s;
 }
@@ -46,13 +46,13 @@ TournamentRoomDetail::TournamentRoomDetail(TournamentRoom room) : _room(std::mov
         return;
     const auto now = FrameClock::Instance().Now();
     const auto after = [&](int64_t seconds) {
-        return seconds < 1 ? Time() : now + std::chrono::seconds(std::min(seconds, longest));
+        return seconds < 1 ? Time() : now + std::chrono::seconds(std::min(seconds, longestEvent));
     };
     _end = after(_room.RoomTimeInfo->RemainingTimeToEnd);
     _next = after(_room.RoomTimeInfo->RemainingTimeToNextEvent);
     if (_room.RoomTimeInfo->NextEventDuration < 1)
         return;
-    _nextLength = std::chrono::seconds(std::min(_room.RoomTimeInfo->NextEventDuration, longest));
+    _nextLength = std::chrono::seconds(std::min(_room.RoomTimeInfo->NextEventDuration, longestEvent));
     _nextEnd = std::max(_end.value_or(now), _next.value_or(now)) + _nextLength;
 }
 
@@ -133,16 +133,16 @@ bool TournamentRoomDetail::Finished() const { return OnGoing() || RetryAvailable
 
 // --- Its times
 
-int64_t TournamentRoomDetail::RemainingTimeToEnd() const { return SecondsUntil(_end); }
+int64_t TournamentRoomDetail::RemainingTimeToEnd() const { return SecondsLeft(_end); }
 
-int64_t TournamentRoomDetail::RemainingTimeToNextEvent() const { return SecondsUntil(_next); }
+int64_t TournamentRoomDetail::RemainingTimeToNextEvent() const { return SecondsLeft(_next); }
 
 bool TournamentRoomDetail::HasNextEventBegun() const {
     return _nextEnd && *_nextEnd - _nextLength <= FrameClock::Instance().Now();
 }
 
 int64_t TournamentRoomDetail::NextEventDuration() const {
-    return HasNextEventBegun() ? SecondsUntil(_nextEnd) : _nextLength > 0s ? _nextLength.count() : -1;
+    return HasNextEventBegun() ? SecondsLeft(_nextEnd) : _nextLength > 0s ? _nextLength.count() : -1;
 }
 
 bool TournamentRoomDetail::IsOpen() const {

@@ -10,7 +10,7 @@ namespace {
 
 constexpr auto wall = "Offerwall";
 constexpr auto longestOpening = 20s;
-constexpr auto longestEnd = 5s; // after the player is back
+constexpr auto longestWayBack = 5s; // after the player is back
 
 } // namespace
 
@@ -89,6 +89,6 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     loading = {};
     onShown();
     co_await isBack;
-    co_await WithTimeout(*this, dismissed, longestEnd);
+    co_await WithTimeout(*this, dismissed, longestWayBack);
     co_return OfferwallEnd::Dismissed;
 }

@@ -5,7 +5,7 @@
 
 // Both parts are JSON inside a text.
 AdImpressionData AdImpressionData::Of(const QString& text) {
-    const auto object = Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
+    const auto object = Json::Object(text.toUtf8());
     const auto part = [&object](const char* key) {
         return Json::Deserialize(object.GetString(key).toUtf8()).To<JsonObject>();
     };

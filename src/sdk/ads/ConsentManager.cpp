@@ -14,10 +14,6 @@ constexpr auto betweenTries = 1s;
 constexpr auto longestTry = 10s;
 constexpr auto ownConsent = "Corvane"; // of the ads SDK
 
-JsonObject Parsed(const QString& text) {
-    return Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
-}
-
 bool IsTrue(const JsonObject& object, const char* key) {
     const JsonValue* value = object.Find(key);
     return value && *value == JsonValue(true);
@@ -122,7 +118,7 @@ Task<QString> ConsentManager::Ask(QString method, PlatformValues arguments) {
     const AdsMessage answer = co_await next;
     if (answer.Name == "OnConsentPlatformFailed")
         co_return answer.Text.isEmpty() ? "failed" : answer.Text;
-    _status = Parsed(answer.Text);
+    _status = Json::Object(answer.Text.toUtf8());
     co_return QString();
 }
 
@@ -186,7 +182,7 @@ GdprStatus ConsentManager::GetTapjoyConsent() const {
     if (_consents)
         return GetConsent("tapjoy");
     const QString text = ValueOr(_platform.Call(MoskManager::Bridge, "getPrivacyPolicy"), QString());
-    const auto policy = JsonRecord::Read<CorvanePrivacyPolicy>(Parsed(text));
+    const auto policy = JsonRecord::Read<CorvanePrivacyPolicy>(Json::Object(text.toUtf8()));
     return !policy.isSubjectToGDPR ? GdprStatus::NotSubjectToGdpr
            : policy.gdprConsent    ? GdprStatus::Consent
                                    : GdprStatus::Deny;
@@ -199,7 +195,7 @@ Task<QString> ConsentManager::ShowFirstLayer() {
         co_return "ShowFirstLayer can only be invoked when vendor consent management is used";
     const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
     _platform.Call(_platform.settings.ConsentPlatform, "showFirstLayer");
-    const JsonObject answer = Parsed((co_await next).Text);
+    const JsonObject answer = Json::Object((co_await next).Text.toUtf8());
     _configuration.ShouldReprompt = false;
     Apply(answer);
     changed.Raise();
@@ -214,7 +210,7 @@ Task<QString> ConsentManager::ShowConsentSettingsDialog(bool showCloseButton) {
         co_return "ShowConsentSettingsDialog can only be invoked when vendor consent management is used";
     const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
     _platform.Call(_platform.settings.ConsentPlatform, "showSecondLayer", {showCloseButton});
-    const JsonObject answer = Parsed((co_await next).Text);
+    const JsonObject answer = Json::Object((co_await next).Text.toUtf8());
     Apply(answer);
     changed.Raise();
     Report(answer);

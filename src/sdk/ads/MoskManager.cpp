@@ -14,10 +14,6 @@ constexpr auto fullScreenRevenue = "fullScreenRevenueData";
 // The claim is closed: nobody needs to ask for it again.
 constexpr std::array finalRefusals{"40961", "40962", "40963", "40964"};
 
-JsonObject Parsed(const QString& text) {
-    return Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
-}
-
 AdsSdk SdkOf(const QString& name) {
     for (const EnumName& each : EnumNames(AdsSdk())) {
         if (name == QString::fromUtf8(each.name.data(), static_cast<qsizetype>(each.name.size())))
@@ -143,8 +139,7 @@ Task<Result<QString, JsonObject>> MoskManager::RequestConfig(QString token, QStr
     const WebResult answer = co_await request->Send();
     if (!answer.IsSuccessful() || !answer.Response)
         co_return Result<QString, JsonObject>::Failure(NameOf(answer.Error));
-    co_return Result<QString, JsonObject>::Success(
-        Json::Deserialize(answer.Response->Bytes).To<JsonObject>().value_or(JsonObject()));
+    co_return Result<QString, JsonObject>::Success(Json::Object(answer.Response->Bytes));
 }
 
 Ad& MoskManager::Create(AdKind kind, const QString& slot, const QString& surface) {
@@ -275,7 +270,7 @@ void MoskManager::OnMessage(const AdsMessage& message) {
     } else if (message.Name == "OnDidTrackImpressionData") {
         OnImpressionData(message.Text);
     } else if (message.Name == "OnCreditAvailable") {
-        const auto credit = JsonRecord::Read<AdCredit>(Parsed(message.Text));
+        const auto credit = JsonRecord::Read<AdCredit>(Json::Object(message.Text.toUtf8()));
         if (credit.impressionId.isEmpty())
             return;
         _credits[credit.impressionId] = credit;
@@ -319,7 +314,7 @@ Task<void> MoskManager::AskForConsent(AdEvent displayed) {
 }
 
 void MoskManager::OnValidated(const QString& text, bool isGranted) {
-    const JsonObject answer = Parsed(text);
+    const JsonObject answer = Json::Object(text.toUtf8());
     const auto credit = _credits.find(answer.GetString("impressionId"));
     if (credit == _credits.end())
         return;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int deepest = 32;
+constexpr int deepestPack = 32;
 constexpr uint32_t mostItems = 200'000; // in all arrays of a message together
 
 // The first byte of a value says what it is.
@@ -196,7 +196,7 @@ uint32_t MessagePackReader::EnterArray() {
     _items += size;
     if (std::cmp_less(_end - _next, size) || _items > mostItems)
         throw MessagePackError("an array announces too much");
-    if (++_depth > deepest)
+    if (++_depth > deepestPack)
         throw MessagePackError("it is nested too deeply");
     return size;
 }

@@ -4,11 +4,9 @@
 
 namespace {
 
-using StoreLog = Log<AmazonStore>;
+using AmazonLog = Log<AmazonStore>;
 
 constexpr int32_t unexpectedException = 10000;
-
-QString JsonText(const JsonValue& value) { return QString::fromUtf8(Json::Serialize(value)); }
 
 } // namespace
 
@@ -34,7 +32,7 @@ Task<Result<>> AmazonStore::Initialize() {
     const std::optional<Result<>> result = co_await WithTimeout(*this, reply, _settings.StoreInitTimeout);
     if (result)
         co_return *result;
-    StoreLog::Warn("Amazon Initialize timeout occurred, code=amazon_initialize_timeout.");
+    AmazonLog::Warn("Amazon Initialize timeout occurred, code=amazon_initialize_timeout.");
     co_return Result<>::Failure("Amazon Initialize timeout occurred.");
 }
 
@@ -45,7 +43,7 @@ void AmazonStore::OnInitialization(const JsonObject& reply) {
                                  : Result<>::Failure(GetNativeLogCodeMessage(reply.GetInt("errorCode"))));
 }
 
-void AmazonStore::PostInitialize() { _billing->Call("getPurchases", {JsonText(JsonObject{{"reset", false}})}); }
+void AmazonStore::PostInitialize() { _billing->Call("getPurchases", {TextOf(JsonObject{{"reset", false}})}); }
 
 // One question at a time. Whoever gets no answer makes room for the next one.
 Task<StoreBase::Products> AmazonStore::FetchStoreProducts(QStringList ids) {
@@ -60,19 +58,19 @@ Task<StoreBase::Products> AmazonStore::Fetch(QStringList ids) {
     const Task<std::vector<JsonObject>> end = _query->End.GetTask();
     for (qsizetype first = 0; first < ids.size(); first += MaxSkuRequest) {
         const QStringList batch = ids.mid(first, MaxSkuRequest);
-        _billing->Call("getItemSkus", {JsonText(JsonList(batch.begin(), batch.end()))});
+        _billing->Call("getItemSkus", {TextOf(JsonList(batch.begin(), batch.end()))});
     }
     const auto replies = co_await WithTimeout(*this, end, _settings.StoreFetchProductsTimeout);
     if (replies)
         co_return Parse(*replies);
-    StoreLog::Warn("Amazon FetchProducts timeout occurred, code=amazon_fetch_products_timeout.");
+    AmazonLog::Warn("Amazon FetchProducts timeout occurred, code=amazon_fetch_products_timeout.");
     throw Cancelled();
 }
 
 void AmazonStore::OnGetProducts(const JsonObject& reply) {
     if (!_query || std::ssize(_query->Replies) == _query->Batches)
-        return StoreLog::Error("We got an unexpected batch in OnGetProductsCallback. Too many batches. "
-                               "code=amazon_get_products_failure");
+        return AmazonLog::Error("We got an unexpected batch in OnGetProductsCallback. Too many batches. "
+                                "code=amazon_get_products_failure");
     _query->Replies.push_back(reply);
     if (std::ssize(_query->Replies) == _query->Batches)
         _query->End.Set(_query->Replies);
@@ -87,9 +85,9 @@ StoreBase::Products AmazonStore::Parse(const std::vector<JsonObject>& replies) {
             const StoreProduct product{each.GetString("product_id"), each.GetString("title"),
                                        each.GetString("description"), each.GetString("price")};
             if (!product.IsValid())
-                StoreLog::Warn("StoreProducts is not valid. ProductId={0}, code=amazon_get_products_failure "
-                               "category=store_product_not_valid",
-                               product.ProductId);
+                AmazonLog::Warn("StoreProducts is not valid. ProductId={0}, code=amazon_get_products_failure "
+                                "category=store_product_not_valid",
+                                product.ProductId);
             else if (std::ranges::find(products, product) == products.end())
                 products.push_back(product);
         }
@@ -98,7 +96,7 @@ StoreBase::Products AmazonStore::Parse(const std::vector<JsonObject>& replies) {
 }
 
 void AmazonStore::Purchase(const PurchaseRequest& request) {
-    _billing->Call("purchase", {JsonText(JsonObject{{"product_id", request.PurchasableItem.ProductId}})});
+    _billing->Call("purchase", {TextOf(JsonObject{{"product_id", request.PurchasableItem.ProductId}})});
 }
 
 void AmazonStore::OnPurchase(const JsonObject& reply) {
@@ -131,7 +129,7 @@ Task<Result<>> AmazonStore::FinishPurchase(PurchaseData purchase, bool /*isSubsc
     _finishing.erase(purchase.TransactionId);
     _finishing.emplace(purchase.TransactionId, std::move(source));
     _billing->Call("consume",
-                   {JsonText(JsonObject{{"receipt_id", purchase.TransactionId}, {"fulfillment_result", "FULFILLED"}})});
+                   {TextOf(JsonObject{{"receipt_id", purchase.TransactionId}, {"fulfillment_result", "FULFILLED"}})});
     co_return co_await end;
 }
 

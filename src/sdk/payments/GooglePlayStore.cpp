@@ -6,14 +6,12 @@
 
 namespace {
 
-using StoreLog = Log<GooglePlayStore>;
+using GooglePlayLog = Log<GooglePlayStore>;
 
 constexpr double microUnits = 1'000'000; // of a currency
 constexpr int32_t serviceDisconnected = 10011;
 constexpr int32_t serviceReconnected = 10012;
 constexpr int32_t serviceConnected = 10013;
-
-QString JsonText(const JsonValue& value) { return QString::fromUtf8(Json::Serialize(value)); }
 
 PurchaseData PurchaseOf(const PurchaseGoogleCallbackResponse& response) {
     PurchaseData purchase{.TransactionId = response.OrderId,
@@ -24,7 +22,7 @@ PurchaseData PurchaseOf(const PurchaseGoogleCallbackResponse& response) {
                           .Signature = response.Signature,
                           .PurchaseToken = response.PurchaseToken};
     if (purchase.TransactionId.isEmpty()) {
-        StoreLog::Info(
+        GooglePlayLog::Info(
             "Order id is empty. Assumed this is a Google promotion order, code=google_play_order_id_missing, "
             "category=assuming_google_promo");
         purchase.TransactionId = "Google_Promo_" + QUuid::createUuid().toString(QUuid::WithoutBraces);
@@ -56,7 +54,7 @@ Task<Result<>> GooglePlayStore::Initialize() {
     const std::optional<Result<>> result = co_await WithTimeout(*this, reply, _settings.StoreInitTimeout);
     if (result)
         co_return *result;
-    StoreLog::Warn("GooglePlay Initialize timeout occurred, code=google_play_initialize_timeout.");
+    GooglePlayLog::Warn("GooglePlay Initialize timeout occurred, code=google_play_initialize_timeout.");
     co_return Result<>::Failure("GooglePlay Initialize timeout occurred.");
 }
 
@@ -70,13 +68,13 @@ void GooglePlayStore::OnInitialization(const JsonObject& reply) {
 Task<StoreBase::Products> GooglePlayStore::FetchStoreProducts(QStringList ids) {
     _products = std::make_unique<TaskSource<JsonObject>>();
     const Task<JsonObject> reply = _products->GetTask();
-    _billing->Call("getProductDetailsAsync", {JsonText(JsonList(ids.begin(), ids.end()))});
+    _billing->Call("getProductDetailsAsync", {TextOf(JsonList(ids.begin(), ids.end()))});
     if (ids.isEmpty())
         co_return Products::Failure(FetchStoreProductsError::EmptyResponse);
     const std::optional<JsonObject> products = co_await WithTimeout(*this, reply, _settings.StoreFetchProductsTimeout);
     if (products)
         co_return Parse(*products);
-    StoreLog::Warn("GooglePlay FetchProducts timeout occurred, code=google_play_fetch_products_timeout.");
+    GooglePlayLog::Warn("GooglePlay FetchProducts timeout occurred, code=google_play_fetch_products_timeout.");
     throw Cancelled();
 }
 
@@ -101,16 +99,16 @@ StoreBase::Products GooglePlayStore::Parse(const JsonObject& reply) {
         if (product.IsValid())
             products.push_back(product);
         else
-            StoreLog::Warn("StoreProduct is not valid. ProductId={0}. Reason: {1}, "
-                           "code=google_play_get_products_failure category=store_product_not_valid",
-                           product.ProductId, product.GetErrorReasonString());
+            GooglePlayLog::Warn("StoreProduct is not valid. ProductId={0}. Reason: {1}, "
+                                "code=google_play_get_products_failure category=store_product_not_valid",
+                                product.ProductId, product.GetErrorReasonString());
     }
     return Products::Success(products);
 }
 
 void GooglePlayStore::Purchase(const PurchaseRequest& request) {
-    _billing->Call("purchase", {JsonText(JsonObject{{"product_id", request.PurchasableItem.ProductId},
-                                                    {"request_id", request.RequestId}}),
+    _billing->Call("purchase", {TextOf(JsonObject{{"product_id", request.PurchasableItem.ProductId},
+                                                  {"request_id", request.RequestId}}),
                                 request.PurchasableItem.Subscription ? "subs" : "inapp", ""});
 }
 
@@ -166,15 +164,15 @@ Task<Result<>> GooglePlayStore::FinishPurchase(PurchaseData purchase, bool isSub
     const Task<Result<>> end = source.GetTask();
     _finishing.erase(purchase.PurchaseToken);
     _finishing.emplace(purchase.PurchaseToken, std::move(source));
-    _billing->Call("consumeAsync", {JsonText(JsonObject{{"token", purchase.PurchaseToken},
-                                                        {"itemType", isSubscription ? "subs" : "inapp"}})});
+    _billing->Call("consumeAsync", {TextOf(JsonObject{{"token", purchase.PurchaseToken},
+                                                      {"itemType", isSubscription ? "subs" : "inapp"}})});
     co_return co_await end;
 }
 
 void GooglePlayStore::OnFinishPurchase(const JsonObject& reply) {
     auto finished = _finishing.extract(reply.GetString("token"));
     if (finished.empty())
-        return StoreLog::Warn("CheckAndSetFinishTaskResult: completion source was null");
+        return GooglePlayLog::Warn("CheckAndSetFinishTaskResult: completion source was null");
     finished.mapped().Set(reply.GetBool("status") ? Result<>::Success()
                                                   : Result<>::Failure("ErrorCode = " + reply.GetString("errorCode")));
 }

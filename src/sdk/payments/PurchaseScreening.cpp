@@ -95,7 +95,7 @@ JsonObject PurchaseScreening::ReadScreenCache() const {
     QFile file(PathIn(_settings.Folder));
     if (_settings.Folder.isEmpty() || !file.open(QFile::ReadOnly))
         return {};
-    return Json::Deserialize(file.readAll()).To<JsonObject>().value_or(JsonObject());
+    return Json::Object(file.readAll());
 }
 
 // Of one without a time nobody knows.

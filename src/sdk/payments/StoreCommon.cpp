@@ -5,6 +5,8 @@
 
 using StoreLog = Log<StoreCommon>;
 
+QString StoreCommon::TextOf(const JsonValue& value) { return QString::fromUtf8(Json::Serialize(value)); }
+
 QString StoreCommon::GetCallbacksInString() {
     using Callback = void (StoreCommon::*)(const JsonObject& reply);
     static constexpr std::array<Callback, 7> callbacks{&StoreCommon::OnInitialization, &StoreCommon::OnGetProducts,

@@ -11,6 +11,7 @@ public:
     StoreCommon(PluginCallbackBridge& bridge, const PurchaseReports& reports) : _reports(reports), _bridge(bridge) {}
 
 protected:
+    static QString TextOf(const JsonValue& value);
     QString GetCallbacksInString(); // their ids, in the order that the platform expects; once for each store
 
     virtual void OnInitialization(const JsonObject& reply) = 0;

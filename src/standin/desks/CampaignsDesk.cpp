@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int64_t secondsOfADay = 24 * 60 * 60;
 constexpr int64_t dayByDay = 2'000;
 constexpr int64_t moreEachDay = 500;
 constexpr int64_t mostDays = 7;
@@ -16,7 +15,7 @@ constexpr int64_t forALevel = 200;
 constexpr int64_t forAFriend = 50;
 constexpr int64_t videoPercentage = 50;
 constexpr int64_t multiplier = 3;
-constexpr int64_t giftChips = 10'000;
+constexpr int64_t feastChips = 10'000;
 constexpr int64_t chipsForAVideo = 3'000;
 constexpr int64_t extraChips = 2'500'000;
 
@@ -211,7 +210,7 @@ void CampaignsDesk::OnGameOver(const ServerTable&, const std::vector<GameResultP
 }
 
 int64_t CampaignsDesk::RestUntilBonus(const Account& account) const {
-    const int64_t rest = KeptOf(account).LastBonus + secondsOfADay - TimeUtil::CurrentTimestamp();
+    const int64_t rest = KeptOf(account).LastBonus + oneDay - TimeUtil::CurrentTimestamp();
     const auto sinceStart = FrameClock::Instance().Now() - _begin;
     const int64_t coming = Said("event", "bonus") == "coming" ? 60 - sinceStart / 1s : 0;
     return std::max<int64_t>({rest, coming, 0});
@@ -241,7 +240,7 @@ JsonObject CampaignsDesk::Bonus(Account& account, const HttpRequest& request) {
         _server.Give(account, claim == "3" ? withVideo(total) + withVideo(vip) : total + vip,
                      CurrencyUpdateChangeReason::DailyBonus, "Claimable");
         status = 3;
-        countdown = secondsOfADay;
+        countdown = oneDay;
     }
     const QDateTime next = TimeUtil::CurrentDateTime().toLocalTime().addSecs(countdown);
     return {{"status", status},
@@ -275,7 +274,7 @@ JsonObject CampaignsDesk::Notices(Account& account) {
         add("terms", "TosUpdatePopup", "Kullanım koşullarımız yenilendi.", 0);
         add("nothing", "", "Bunu kimse görmez.", 0);
         if (!HasGift(account, "feast"))
-            add("feast", "SpecialDayPopup", "Bayramın kutlu olsun! Bu çipler bizden.", giftChips);
+            add("feast", "SpecialDayPopup", "Bayramın kutlu olsun! Bu çipler bizden.", feastChips);
     }
     return {{"login", notices}};
 }
@@ -286,7 +285,7 @@ JsonObject CampaignsDesk::GiveGift(Account& account, const HttpRequest& request)
         return {{"status", 0}, {"message", "Bu hediyeyi zaten aldın."}};
     kept.Gifts.push_back("feast");
     KeepCampaigns(account, kept);
-    _server.Give(account, giftChips, CurrencyUpdateChangeReason::CustomBonus, "Claimable");
+    _server.Give(account, feastChips, CurrencyUpdateChangeReason::CustomBonus, "Claimable");
     return {{"status", 1}};
 }
 

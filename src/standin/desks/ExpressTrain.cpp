@@ -14,7 +14,7 @@ constexpr float longestJourney = 40;
 constexpr size_t longestHistory = 20;
 constexpr int64_t highestStake = 100'000;
 constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
-constexpr size_t companions = 3;
+constexpr size_t companionsAboard = 3;
 constexpr size_t crowd = 49;
 constexpr float farJourney = 13;
 constexpr int32_t leastLevel = 7;
@@ -216,7 +216,7 @@ void ExpressTrain::TakeStakes() {
     _multiplier = 1;
     Begin(ExpressTrainState::OnBetAvailable, bettingTime, [this] { Depart(); });
     TellAll(ExpressEventStartBettingResponse{{}, ++_gameId, RestSeconds()});
-    const size_t count = Said("event", "express") == "crowd" ? crowd : companions;
+    const size_t count = Said("event", "express") == "crowd" ? crowd : companionsAboard;
     for (size_t i = 0; i < count; ++i) {
         const Account& companion = _accounts.FreeCompanion(i * 4 + _random() % 4);
         if (FindPlayer(companion.UserId()))

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int64_t minute = 60;
-constexpr int64_t day = 24 * 60 * minute;
 constexpr int32_t eventId = 9'500;
 constexpr int32_t cups = 3;
 constexpr int32_t lastStep = 25;
@@ -23,10 +21,6 @@ constexpr double fakeOkeyChance = 0.2;
 // By the number of the reward.
 constexpr std::array rewardNames{"chips", "spin_wheel", "social_package", "gold_key", "silver_key"};
 constexpr std::array chances{14.0, 0.25, 0.25, 1.0, 2.0};
-
-template <class Answer> JsonObject AsJson(const Answer& answer) {
-    return Json::Deserialize(RecordCodec<Answer>::Text(answer)).template To<JsonObject>().value_or(JsonObject());
-}
 
 JsonObject Refused() { return {{"error", JsonObject{{"error_code", 1}, {"message", "Not now"}}}}; }
 
@@ -90,7 +84,7 @@ void FortuneDesk::OnWebLogin(Account& account, JsonObject&) {
         return;
     const int64_t now = TimeUtil::CurrentTimestamp();
     FortuneBook book = *said == "new" ? FortuneBook() : Open(account);
-    book.End = now + (*said == "ending" ? minute : 3 * day);
+    book.End = now + (*said == "ending" ? oneMinute : 3 * oneDay);
     if (*said == "24") {
         Become(book, UserServerState::OnPlaying);
         book.Step = lastStep - 1;
@@ -110,8 +104,8 @@ void FortuneDesk::OnWebLogin(Account& account, JsonObject&) {
 FortuneBook FortuneDesk::Open(const Account& account) const {
     auto book = Load<FortuneBook>(account);
     const int64_t now = TimeUtil::CurrentTimestamp();
-    while (book.End + day <= now)
-        book.End = book.End == 0 ? now + 3 * day : book.End + 4 * day;
+    while (book.End + oneDay <= now)
+        book.End = book.End == 0 ? now + 3 * oneDay : book.End + 4 * oneDay;
     if (Is(book, UserServerState::OnCooldown) && book.RestEnd <= now)
         Become(book, UserServerState::OnJoin);
     book.Won.resize(rewardNames.size());
@@ -224,7 +218,7 @@ bool FortuneDesk::Retry(Account& account, FortuneBook& book) {
 
 void FortuneDesk::Rest(FortuneBook& book) const {
     const bool isQuick = _server.Settings().StartTime < std::chrono::seconds(5);
-    book.RestEnd = TimeUtil::CurrentTimestamp() + (isQuick ? minute / 2 : 30 * minute);
+    book.RestEnd = TimeUtil::CurrentTimestamp() + (isQuick ? oneMinute / 2 : 30 * oneMinute);
     book.Won.assign(rewardNames.size(), 0);
     book.Step = 1;
     book.FakeOkey = -1;

@@ -32,8 +32,6 @@ GiftDay Today(GiftDay kept) {
     return kept.Day == day ? kept : GiftDay{day};
 }
 
-bool Holds(const std::vector<int64_t>& ids, int64_t id) { return std::ranges::find(ids, id) != ids.end(); }
-
 std::vector<int64_t> IdsIn(const QString& text) {
     std::vector<int64_t> ids;
     for (const QString& id : text.split(',', Qt::SkipEmptyParts))

@@ -9,10 +9,6 @@
 
 namespace {
 
-constexpr int64_t minute = 60;
-constexpr int64_t hour = 60 * minute;
-constexpr int64_t day = 24 * hour;
-
 struct Plan {
     const char* event;
     int32_t firstId;
@@ -21,10 +17,11 @@ struct Plan {
     int64_t length;
     int64_t pause;
 };
-constexpr std::array plans{
-    Plan{"champ_101", 1'000, 12, 4 * day, 7 * day, 2 * hour}, Plan{"risky_101", 2'000, 5, 2 * hour, 8 * hour, hour},
-    Plan{"risky_51", 3'000, 1, -3 * hour, 6 * hour, 12 * hour}, Plan{"spin_wheel", 4'000, 3, day, 3 * day, day},
-    Plan{"express", 5'000, 3, day, 3 * day, day}};
+constexpr std::array plans{Plan{"champ_101", 1'000, 12, 4 * oneDay, 7 * oneDay, 2 * oneHour},
+                           Plan{"risky_101", 2'000, 5, 2 * oneHour, 8 * oneHour, oneHour},
+                           Plan{"risky_51", 3'000, 1, -3 * oneHour, 6 * oneHour, 12 * oneHour},
+                           Plan{"spin_wheel", 4'000, 3, oneDay, 3 * oneDay, oneDay},
+                           Plan{"express", 5'000, 3, oneDay, 3 * oneDay, oneDay}};
 
 constexpr int32_t rivals = 50;
 constexpr int32_t champions = 20;
@@ -34,7 +31,7 @@ constexpr int64_t scoreOfARegular = 14'000;
 constexpr int32_t leagues = 4;
 constexpr int32_t groups = 4;
 constexpr int32_t grades = 5;
-constexpr int32_t lastStep = groups * grades - 1;
+constexpr int32_t lastGrade = groups * grades - 1;
 constexpr int32_t lastRankWithPrize = 10;
 
 struct Prizes {
@@ -112,10 +109,6 @@ void Join(LeagueSeason& season) {
     season.Score = std::max(season.Score, scoreOfARegular);
 }
 
-template <class Answer> JsonObject AsJson(const Answer& answer) {
-    return Json::Deserialize(RecordCodec<Answer>::Text(answer)).template To<JsonObject>().value_or(JsonObject());
-}
-
 } // namespace
 
 std::vector<DeskWord> LeagueDesk::Words() {
@@ -167,25 +160,25 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
         _events = {"champ_101", "risky_101", "risky_51", "express"};
         if (express == "ending") {
             EndEarly(book, "express");
-            Add(book, "express", now - 7 * day + minute, now + minute);
+            Add(book, "express", now - 7 * oneDay + oneMinute, now + oneMinute);
         }
     }
     if (said == "ending") {
         EndEarly(book, "champ_101");
-        Join(Add(book, "champ_101", now - 7 * day + minute, now + minute));
-        Add(book, "champ_101", now + minute + 30, now + 7 * day);
+        Join(Add(book, "champ_101", now - 7 * oneDay + oneMinute, now + oneMinute));
+        Add(book, "champ_101", now + oneMinute + 30, now + 7 * oneDay);
     } else if (said == "coming") {
         for (const QString& event : _events) {
             EndEarly(book, event);
-            Add(book, event, now + minute, now + minute + PlanOf(event).length);
+            Add(book, event, now + oneMinute, now + oneMinute + PlanOf(event).length);
         }
     } else if (said == "reward") {
         _events = {"champ_101", "risky_101", "spin_wheel"}; // the Risky league has the card that 51 would need
         for (const QString event : {"champ_101", "risky_51"}) {
             EndEarly(book, event);
-            Join(Add(book, event, now - 7 * day, now - minute));
+            Join(Add(book, event, now - 7 * oneDay, now - oneMinute));
         }
-        Add(book, "champ_101", now + hour, now + 7 * day);
+        Add(book, "champ_101", now + oneHour, now + 7 * oneDay);
     } else if (said == "all") {
         _events.insert("express");
         Follow(book);
@@ -211,7 +204,7 @@ void LeagueDesk::Follow(LeagueBook& book) const {
         }
     }
     std::erase_if(book.Seasons, [now](const LeagueSeason& season) {
-        return season.End < now - day && (!season.IsMember || season.IsClaimed);
+        return season.End < now - oneDay && (!season.IsMember || season.IsClaimed);
     });
 }
 
@@ -333,7 +326,7 @@ LeagueDetailResponse LeagueDesk::Detail(const Account& account, const LeagueSeas
                .segment_id = season.Id};
     const int64_t enough = current.list.at(lastRankWithPrize - 1).score;
     current.me = {*std::ranges::find(current.list, account.Id, &LeagueUser::uid),
-                  season.Step == lastStep
+                  season.Step == lastGrade
                       ? LeagueNextRank{0, 0, 1, enough}
                       : LeagueNextRank{1, GroupOf(season.Step + 1), GradeOf(season.Step + 1), enough}};
     return detail;
@@ -372,7 +365,7 @@ LeagueClaimBonusResponse LeagueDesk::Claim(Account& account, const LeagueSeason&
         if (each.Id == season.Id)
             each.IsClaimed = true;
         else if (each.Event == season.Event && each.Id > season.Id && !each.IsMember)
-            each.Step = std::min(season.Step + (own.rank <= lastRankWithPrize), lastStep);
+            each.Step = std::min(season.Step + (own.rank <= lastRankWithPrize), lastGrade);
     }
     Keep(account, book);
     _server.Give(account, own.current_bonus_chip, CurrencyUpdateChangeReason::LeagueBonus, "Claimable");

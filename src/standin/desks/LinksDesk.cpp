@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int64_t giftChips = 2'500;
+constexpr int64_t chipsOfTheLink = 2'500;
 constexpr int64_t codeChips = 10'000;
 constexpr int64_t mostWinners = 1'000;
 
@@ -44,13 +44,13 @@ JsonObject LinksDesk::CollectGift(Account& account, const QString& token) {
     if (token == "odd")
         return {{"won", 7}};
     if (token == "gone")
-        return {{"won", 2}, {"prize", giftChips}, {"userCount", mostWinners}};
+        return {{"won", 2}, {"prize", chipsOfTheLink}, {"userCount", mostWinners}};
     if (token != "won" && token != "again")
         return {{"error", "campaign expired"}};
     if (token == "again" || !IsNew(account, token))
         return {{"won", 3}};
-    _server.Give(account, giftChips, CurrencyUpdateChangeReason::Event, "Claimable");
-    return {{"won", 1}, {"prize", giftChips}, {"userCount", mostWinners}};
+    _server.Give(account, chipsOfTheLink, CurrencyUpdateChangeReason::Event, "Claimable");
+    return {{"won", 1}, {"prize", chipsOfTheLink}, {"userCount", mostWinners}};
 }
 
 JsonObject LinksDesk::UseCode(Account& account, const QString& code) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr auto companionsAnswerTime = 2s;
+constexpr auto peopleAnswerTime = 2s;
 constexpr int32_t invitationsRefreshSeconds = 5;
 constexpr size_t mostInvitable = 12;
 constexpr int64_t secondsToKeepLetters = 7LL * 24 * 60 * 60;
@@ -28,8 +28,6 @@ UserMeta ToMeta(const Account& account) {
 }
 
 int64_t AgeOf(const Letter& letter) { return (QDateTime::currentMSecsSinceEpoch() - letter.Time) / 1000; }
-
-bool Holds(const std::vector<int64_t>& ids, int64_t id) { return std::ranges::find(ids, id) != ids.end(); }
 
 } // namespace
 
@@ -70,7 +68,7 @@ void People::Deliver(Account& sender, Account& receiver, const QString& text) {
 }
 
 Task<void> People::WriteBackLater(int64_t companion, int64_t receiver) {
-    co_await Delay(companionsAnswerTime);
+    co_await Delay(peopleAnswerTime);
     Deliver(*_accounts.Find(companion), *_accounts.Find(receiver), "Selam! Masada görüşürüz.");
 }
 

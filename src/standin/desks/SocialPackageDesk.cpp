@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int64_t secondsOfADay = 24 * 60 * 60;
 constexpr int64_t trialDays = 3;
 constexpr int64_t paidDays = 7;
 constexpr int64_t trialGift = 5'000; // chips
@@ -71,7 +70,7 @@ JsonObject SocialPackageDesk::Tell(const Account& account) const {
                           {"gift_amount", type == "convert" ? convertedGift : trialGift},
                           {"convert_with", "ticket"},
                           {"convert_with_amount", ticketsForIt},
-                          {"duration", secondsOfADay * (type == "trial" ? trialDays : paidDays)},
+                          {"duration", oneDay * (type == "trial" ? trialDays : paidDays)},
                           {"exp_boost_multiplier", 2},
                           {"purchase_count", kept.Count}};
     features["social_package"] = JsonObject{
@@ -94,7 +93,7 @@ void SocialPackageDesk::Activate(Account& account) const {
     const QString type = OfferFor(account);
     const int32_t count = Load<KeptPackage>(account).Count + 1;
     const int64_t days = type == "trial" ? trialDays : paidDays;
-    Keep(account, KeptPackage{TimeUtil::CurrentTimestamp() + days * secondsOfADay, type, count});
+    Keep(account, KeptPackage{TimeUtil::CurrentTimestamp() + days * oneDay, type, count});
 }
 
 JsonObject SocialPackageDesk::ApplyTrial(Account& account) {

@@ -22,7 +22,7 @@ constexpr seconds eventTime = 5min;
 constexpr seconds eventInterval = 7min;
 constexpr auto faultTime = 1min;
 constexpr auto longestMaintenance = 1min;
-constexpr int32_t companions = 3;
+constexpr int32_t opponents = 3;
 constexpr int32_t cupDays = 7;
 constexpr int32_t keys = 3; // in the first room of a kind that takes them
 constexpr int64_t leastTickets = 2;
@@ -399,7 +399,7 @@ void TournamentDesk::Seat(Session& session) {
                                        .Inc = room.Incremental,
                                        .Team = room.Team,
                                        .MaxRound = room.MaxRound});
-    for (int32_t i = 0; i < companions; ++i)
+    for (int32_t i = 0; i < opponents; ++i)
         table.InviteCompanion();
     table.roundStarted.Subscribe(lifetime,
                                  [this, id = table.Id(), userId = session.account->UserId()] { Decide(id, userId); });

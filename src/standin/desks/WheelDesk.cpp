@@ -8,10 +8,8 @@
 
 namespace {
 
-constexpr int64_t minute = 60;
-constexpr int64_t day = 24 * 60 * minute;
-constexpr int64_t eventLength = 3 * day;
-constexpr int64_t restBetween = day;
+constexpr int64_t eventLength = 3 * oneDay;
+constexpr int64_t restBetween = oneDay;
 constexpr int32_t firstEvent = 8'000;
 constexpr int32_t fortuneTellersEvent = 9'000;
 constexpr int32_t trackPrice = 10;
@@ -19,14 +17,15 @@ constexpr int32_t leastBonus = 2;
 
 // Of a step that multiplies nothing. The large ones come seldom.
 constexpr std::array<int64_t, 10> prizes{25'000, 500, 2'500, 1'000, 10'000, 750, 1'500, 5'000, 2'000, 50'000};
-constexpr std::array chances{2.0, 20.0, 12.0, 20.0, 3.0, 20.0, 16.0, 6.0, 14.0, 1.0};
+constexpr std::array spinChances{2.0, 20.0, 12.0, 20.0, 3.0, 20.0, 16.0, 6.0, 14.0, 1.0};
 
-struct Plan {
+struct StepPlan {
     int tickets; // 0 for a free step
     const char* theme;
     int32_t multiplier = 1;
 };
-constexpr std::array plans{Plan{0, "EARTH"}, Plan{2, "WATER"}, Plan{0, "AIR", 3}, Plan{3, "FIRE"}, Plan{5, "EARTH"}};
+constexpr std::array stepPlans{StepPlan{0, "EARTH"}, StepPlan{2, "WATER"}, StepPlan{0, "AIR", 3}, StepPlan{3, "FIRE"},
+                               StepPlan{5, "EARTH"}};
 
 std::vector<int64_t> PrizesOf(const SpinWheelStep& step) {
     std::vector<int64_t> multiplied(prizes.begin(), prizes.end());
@@ -35,11 +34,7 @@ std::vector<int64_t> PrizesOf(const SpinWheelStep& step) {
     return multiplied;
 }
 
-template <class Answer> JsonObject AsJson(const Answer& answer) {
-    return Json::Deserialize(RecordCodec<Answer>::Text(answer)).template To<JsonObject>().value_or(JsonObject());
-}
-
-JsonObject Refused(const char* message) { return {{"status", false}, {"error_code", 1}, {"message", message}}; }
+JsonObject RefusedSpin(const char* message) { return {{"status", false}, {"error_code", 1}, {"message", message}}; }
 
 } // namespace
 
@@ -67,9 +62,9 @@ void WheelDesk::OnWebLogin(Account& account, JsonObject&) {
         const int64_t now = TimeUtil::CurrentTimestamp();
         const QString said = Said("event", "wheel").value_or("");
         if (said == "coming")
-            book.League = {book.League.EventId + 1, now + minute, now + minute + eventLength};
+            book.League = {book.League.EventId + 1, now + oneMinute, now + oneMinute + eventLength};
         else if (said == "ending")
-            book.League.End = now + 3 * minute;
+            book.League.End = now + 3 * oneMinute;
         else if (said == "used")
             book.League.IsUsedUp = true;
     }
@@ -82,7 +77,7 @@ WheelBook WheelDesk::Open(const Account& account) const {
     auto book = Load<WheelBook>(account);
     WheelTrack& wheel = book.League;
     if (wheel.EventId == 0)
-        wheel = {firstEvent, now - day, now - day + eventLength};
+        wheel = {firstEvent, now - oneDay, now - oneDay + eventLength};
     while (wheel.End + restBetween <= now)
         wheel = {wheel.EventId + 1, wheel.End + restBetween, wheel.End + restBetween + eventLength};
     return book;
@@ -120,7 +115,7 @@ WheelDesk::Track WheelDesk::TrackOf(const HttpRequest& request) {
 std::vector<SpinWheelStep> WheelDesk::StepsOf(Track track, int32_t bonus) const {
     const bool isHers = track == &WheelBook::FortuneTeller;
     std::vector<SpinWheelStep> steps;
-    for (const Plan& plan : plans) {
+    for (const StepPlan& plan : stepPlans) {
         SpinWheelStep& step = steps.emplace_back();
         step.type = plan.tickets > 0 ? "TICKET" : "FREE";
         step.amount = static_cast<float>(plan.tickets);
@@ -146,7 +141,7 @@ SpinWheelData WheelDesk::Tell(const WheelBook& book, Track track) const {
                        .funnel = wheel.Funnel,
                        .total_reward = wheel.Won,
                        .until_start_in_seconds = static_cast<int32_t>(isHers ? 0 : wheel.Start - now),
-                       .until_end_in_seconds = static_cast<int32_t>(isHers ? day : wheel.End - now),
+                       .until_end_in_seconds = static_cast<int32_t>(isHers ? oneDay : wheel.End - now),
                        .is_open = wheel.EventId > 0 && (isHers || now < wheel.End),
                        .reset_info = {"ticket", trackPrice}};
     data.steps = StepsOf(track, wheel.Bonus);
@@ -164,19 +159,19 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     WheelTrack& wheel = book.*track;
     const SpinWheelData before = Tell(book, track);
     if (!before.is_open || before.until_start_in_seconds > 0 || wheel.IsUsedUp)
-        return Refused("The wheel stands still");
+        return RefusedSpin("The wheel stands still");
     if (request.Field("event_id").toInt() != wheel.EventId)
-        return Refused("That is another wheel");
+        return RefusedSpin("That is another wheel");
     const SpinWheelStep& step = before.steps.at(static_cast<size_t>(wheel.Step - 1));
     const auto price = static_cast<int64_t>(step.amount);
     const bool isBought = step.type == "IAP";
     if ((request.Field("retry") == "1" && !before.last_purchase_not_consumed) || (isBought && !wheel.IsPaid)
         || account.Tickets < price)
-        return Refused("The step is not paid");
+        return RefusedSpin("The step is not paid");
     if (price > 0)
         _server.GiveTickets(account, -price, CurrencyUpdateChangeReason::SpinWheelSpinByTicket, "ManuallyHandled");
     const int64_t prize =
-        before.rewards.at(std::discrete_distribution<size_t>(chances.begin(), chances.end())(_random));
+        before.rewards.at(std::discrete_distribution<size_t>(spinChances.begin(), spinChances.end())(_random));
     wheel.IsPaid = false;
     wheel.Won += prize;
     wheel.IsUsedUp = wheel.Step == std::ssize(before.steps);
@@ -198,7 +193,7 @@ JsonObject WheelDesk::Reset(Account& account, const HttpRequest& request) {
     const Track track = TrackOf(request);
     WheelTrack& wheel = book.*track;
     if (!Tell(book, track).is_open || !wheel.IsUsedUp || account.Tickets < trackPrice)
-        return Refused("There is no other track");
+        return RefusedSpin("There is no other track");
     wheel.IsUsedUp = false;
     wheel.Step = 1;
     ++wheel.Funnel;

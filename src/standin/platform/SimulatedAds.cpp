@@ -450,8 +450,7 @@ Task<void> SimulatedAds::ShowOffers(bool areForChips) {
 }
 
 JsonObject SimulatedAds::Consents() const {
-    const JsonObject kept =
-        Json::Deserialize(preferences.GetString(consentKey).toUtf8()).To<JsonObject>().value_or(JsonObject());
+    const JsonObject kept = Json::Object(preferences.GetString(consentKey).toUtf8());
     JsonObject answer = kept;
     answer["shouldCollectConsent"] = kept.IsEmpty();
     return answer;

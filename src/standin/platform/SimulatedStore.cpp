@@ -14,11 +14,9 @@ constexpr auto packageName = "okey";
 constexpr double surcharge = 1.1; // on the web service's price
 constexpr auto cashTime = 60s;    // until somebody has paid at a counter
 
-QString Text(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(json)); }
+QString AsText(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(json)); }
 
-JsonObject Parsed(const QString& text) {
-    return Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject());
-}
+JsonObject Parsed(const QString& text) { return Json::Object(text.toUtf8()); }
 
 void Pay(StoreOrder& order) { order.OrderId = "GPA." + QUuid::createUuid().toString(QUuid::WithoutBraces); }
 
@@ -58,7 +56,7 @@ private:
 
     void Reply(Callback callback, const JsonObject& data) {
         const QByteArray reply =
-            Json::Serialize(JsonObject{{"callbackId", _callbacks.value(callback)}, {"data", Text(data)}});
+            Json::Serialize(JsonObject{{"callbackId", _callbacks.value(callback)}, {"data", AsText(data)}});
         _bridge.InvokeCallback(reply);
         if (_server.shop == Shop::Twice)
             _bridge.InvokeCallback(reply);
@@ -91,7 +89,7 @@ private:
                             {"purchaseToken", order.Token}};
         if (isPaid)
             purchase["orderId"] = order.OrderId;
-        const QString data = Text(purchase);
+        const QString data = AsText(purchase);
         Reply(Purchase, {{"status", true},
                          {"RESULT_CODE", -1},
                          {"RESPONSE_CODE", 0},

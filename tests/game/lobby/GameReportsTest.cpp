@@ -10,7 +10,7 @@
 
 namespace {
 
-struct Telemetry : TrackServiceBase {
+struct HeardReports : TrackServiceBase {
     TrackResult LogEvent(const TrackRecord& record) override {
         const JsonObject members = record.Members();
         QStringList texts;
@@ -44,7 +44,7 @@ protected:
     Preferences preferences;
     DeviceInfo device{preferences, "okey", "1.0.0"};
     CurrentUser user;
-    Telemetry telemetry;
+    HeardReports telemetry;
     AnalyticsService engine{{}, telemetry, preferences, device};
     Analytics analytics{engine, telemetry, user, device};
     GameService game;

@@ -14,7 +14,7 @@
 
 namespace {
 
-struct Telemetry : TrackServiceBase {
+struct LoginReports : TrackServiceBase {
     TrackResult LogEvent(const TrackRecord& record) override {
         if (record.EventName == "count" || record.EventName == "associate")
             told += record.Members().GetString(record.EventName == "count" ? "counter" : "attribute");
@@ -145,7 +145,7 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
 }
 
 TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
-    Telemetry telemetry;
+    LoginReports telemetry;
     Preferences preferences;
     AnalyticsService engine{{}, telemetry, preferences, client.device};
     engine.OnAppStarted();

@@ -4,9 +4,9 @@
 
 namespace {
 
-using Ids = std::vector<int64_t>;
+using TableIds = std::vector<int64_t>;
 
-std::vector<TableStatus> Tables(const Ids& ids) {
+std::vector<TableStatus> Tables(const TableIds& ids) {
     std::vector<TableStatus> tables;
     for (const int64_t id : ids) {
         tables.emplace_back().TableId = id;
@@ -16,8 +16,8 @@ std::vector<TableStatus> Tables(const Ids& ids) {
 }
 
 // Before the one in front, in front, behind it.
-Ids Seen(const LobbyView& view, int front) {
-    Ids seen;
+TableIds Seen(const LobbyView& view, int front) {
+    TableIds seen;
     for (const int step : {2, 0, 1})
         seen.push_back(view.Table((front + step) % 3).TableId);
     return seen;
@@ -29,15 +29,15 @@ TEST(LobbyView, TurnsRoundTheListInBothDirections) {
     LobbyView view;
     view.onCardInFront(1); // before there is a list
     view.OnTableStatusesUpdated(Tables({1, 2, 3, 4, 5}), false);
-    EXPECT_EQ(Seen(view, 1), Ids({5, 1, 2}));
+    EXPECT_EQ(Seen(view, 1), TableIds({5, 1, 2}));
     view.onCardInFront(0);
-    EXPECT_EQ(Seen(view, 0), Ids({4, 5, 1}));
+    EXPECT_EQ(Seen(view, 0), TableIds({4, 5, 1}));
     for (const int card : {1, 2, 0, 1, 2, 0})
         view.onCardInFront(card);
-    EXPECT_EQ(Seen(view, 0), Ids({5, 1, 2}));
+    EXPECT_EQ(Seen(view, 0), TableIds({5, 1, 2}));
 
     view.OnTableStatusesUpdated(Tables({7}), false);
-    EXPECT_EQ(Seen(view, 0), Ids({7, 7, 7}));
+    EXPECT_EQ(Seen(view, 0), TableIds({7, 7, 7}));
 }
 
 TEST(LobbyView, KeepsTheTableInFrontWhileItIsThere) {
@@ -46,7 +46,7 @@ TEST(LobbyView, KeepsTheTableInFrontWhileItIsThere) {
     view.onCardInFront(1);
     view.onCardInFront(2);
     EXPECT_EQ(view.TableInFront().TableId, 3);
-    for (const auto& [ids, seen] : {std::pair(Ids{2, 3, 4, 5, 6, 7}, Ids{2, 3, 4}),
+    for (const auto& [ids, seen] : {std::pair(TableIds{2, 3, 4, 5, 6, 7}, TableIds{2, 3, 4}),
                                     {{9, 8, 1, 2, 3, 4}, {2, 3, 4}},
                                     {{3, 4, 5}, {5, 3, 4}},
                                     {{6, 4, 5}, {5, 6, 4}}}) { // its place, now that it is gone

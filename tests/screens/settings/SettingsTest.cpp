@@ -14,12 +14,12 @@
 namespace {
 
 // Opens pages instead of a browser.
-class Browser : public QObject {
+class HelpPages : public QObject {
     Q_OBJECT
 
 public:
-    Browser() { QDesktopServices::setUrlHandler("http", this, "Open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("http"); }
+    HelpPages() { QDesktopServices::setUrlHandler("http", this, "Open"); }
+    ~HelpPages() override { QDesktopServices::unsetUrlHandler("http"); }
 
     Q_INVOKABLE void Open(const QUrl& page) { pages += page.path(); }
 
@@ -142,7 +142,7 @@ TEST_F(SettingsJourney, AnotherLanguageIsThereAtOnceAndLeavesNothingBehind) {
 }
 
 TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
-    const Browser browser;
+    const HelpPages browser;
     OpenSettings();
     EXPECT_TRUE(IsNew(1) && IsNew(2));
     Go(SettingsWay::Terms);

@@ -20,12 +20,12 @@ struct Logbook {
     ~Logbook() { events += "-" + name; }
     std::string name;
 };
-struct Store : Logbook {
+struct Stock : Logbook {
     using Logbook::Logbook;
 };
 struct Shop : Logbook {
-    explicit Shop(std::shared_ptr<Store> store) : Logbook("shop"), store(std::move(store)) {}
-    std::shared_ptr<Store> store;
+    explicit Shop(std::shared_ptr<Stock> store) : Logbook("shop"), store(std::move(store)) {}
+    std::shared_ptr<Stock> store;
 };
 struct Chicken {};
 struct Egg {};
@@ -33,16 +33,16 @@ struct Egg {};
 struct StoreDependency : Qem::Dependency {
     void Init(Qem::Builder& builder) override {
         events += "s";
-        builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Store>()); });
-        builder.SetFactory<Store>([](Qem::Initializer&) { return std::make_shared<Store>("plain"); });
+        builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Stock>()); });
+        builder.SetFactory<Stock>([](Qem::Initializer&) { return std::make_shared<Stock>("plain"); });
     }
 };
 struct RichStoreDependency : Qem::Needs<StoreDependency, StoreDependency> {
     void Init(Qem::Builder& builder) override {
         events += "r";
-        builder.SetFactory<Store>([](Qem::Initializer& all) {
-            all.OnDispose<Store>([] { events += "!"; });
-            return std::make_shared<Store>("rich");
+        builder.SetFactory<Stock>([](Qem::Initializer& all) {
+            all.OnDispose<Stock>([] { events += "!"; });
+            return std::make_shared<Stock>("rich");
         });
     }
     std::vector<Union> ExpectedUnions() const override {
@@ -60,7 +60,7 @@ TEST(Qem, BuildsOnceInOrderAndTakesDownInReverse) {
     builder.OnDispose<Shop>([] { events += "?"; });
     {
         const auto qem = builder.Build(false);
-        EXPECT_EQ(qem->Get<Shop>()->store, qem->Get<Store>());
+        EXPECT_EQ(qem->Get<Shop>()->store, qem->Get<Stock>());
         EXPECT_EQ(qem->Get<QemSettings>()->AppId, "7");
         EXPECT_THROW(qem->Get<Egg>(), std::runtime_error);
         qem->OnDispose<Shop>([] { throw std::runtime_error("stuck"); });
@@ -89,20 +89,20 @@ TEST(Qem, AsksForMissingPartners) {
 TEST(Qem, LetsDecoratorsReplaceAServiceAndFactoriesAskLater) {
     Qem::Builder builder;
     std::function<std::shared_ptr<Shop>()> later;
-    builder.SetFactory<Store>([&later](Qem::Initializer& all) {
+    builder.SetFactory<Stock>([&later](Qem::Initializer& all) {
         later = [&all] { return all.Get<Shop>(); };
-        return std::make_shared<Store>("plain");
+        return std::make_shared<Stock>("plain");
     });
-    builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Store>()); });
+    builder.SetFactory<Shop>([](Qem::Initializer& all) { return std::make_shared<Shop>(all.Get<Stock>()); });
     builder.Set<Egg>(nullptr);
     const auto add = [&builder](const std::string& text) {
-        builder.AddDecorator<Store>([text](Qem::Initializer&, const std::shared_ptr<Store>& store) {
-            return std::make_shared<Store>(store->name + text);
+        builder.AddDecorator<Stock>([text](Qem::Initializer&, const std::shared_ptr<Stock>& store) {
+            return std::make_shared<Stock>(store->name + text);
         });
     };
     add(" old");
-    EXPECT_TRUE(builder.RemoveDecorators<Store>());
-    EXPECT_FALSE(builder.RemoveDecorators<Store>());
+    EXPECT_TRUE(builder.RemoveDecorators<Stock>());
+    EXPECT_FALSE(builder.RemoveDecorators<Stock>());
     add(" and");
     add(" painted");
     const auto qem = builder.Build();

@@ -47,7 +47,7 @@ struct Worker {
 };
 
 // Fails as often as it is told to, and counts.
-struct Shop {
+struct TaskShop {
     int attempts = 0;
     int failures = 0;
     Lifetime lifetime;
@@ -90,7 +90,7 @@ TEST(TaskUtil, WaitsForAllAndTellsTheWorst) {
 
 TEST(TaskUtil, LogsWhatNobodyLooksAt) {
     Worker worker;
-    Shop shop{.failures = 1};
+    TaskShop shop{.failures = 1};
     LogIfAnyErrors(shop, worker.Wait(0s, 1), "fine");
     LogIfAnyErrors(shop, worker.Wait(0s, -1), "wait");
     LogIfAnyErrors(shop, shop.Open(), "open");
@@ -98,9 +98,9 @@ TEST(TaskUtil, LogsWhatNobodyLooksAt) {
     EXPECT_TRUE(LogIfAnyErrors(shop, cancelled, "source").IsCancelled());
     Frame();
     const QString log = TakeLog().join('\n').remove("(anonymous namespace).");
-    EXPECT_EQ(log, "[Shop] Task 'source' has been canceled.\n"
-                   "[Shop] Task 'wait' has faulted. - with exception std::runtime_error: broken\n"
-                   "[Shop] Task 'open' has completed, but with unsuccessful result. Error=Broken, Message=Broken.");
+    EXPECT_EQ(log, "[TaskShop] Task 'source' has been canceled.\n"
+                   "[TaskShop] Task 'wait' has faulted. - with exception std::runtime_error: broken\n"
+                   "[TaskShop] Task 'open' has completed, but with unsuccessful result. Error=Broken, Message=Broken.");
 }
 
 TEST(TaskLock, TellsTheCallerBeforeTheNextOneStarts) {
@@ -163,8 +163,8 @@ TEST(ExclusiveTasks, KeepsApartWhatHasTheSameName) {
 
 TEST(RetryHelper, WaitsLongerAndLonger) {
     const FrameClock clock;
-    Shop shop{.failures = 9};
-    RetryHelper retry("Shop.Open",
+    TaskShop shop{.failures = 9};
+    RetryHelper retry("TaskShop.Open",
                       {.MaxRetries = 3, .InitialDelay = 1s, .RetryIntervalMultiplier = 2, .MaxRetryDelay = 3s});
     const auto result = retry.RunTask([&] { return shop.Open(); });
     while (!result.HasEnded())
@@ -172,18 +172,19 @@ TEST(RetryHelper, WaitsLongerAndLonger) {
     EXPECT_NEAR(clock.Now().count(), 6'000, 150);
     EXPECT_EQ(shop.attempts, 4);
     EXPECT_EQ(ResultOf(result).Error(), Fault::Broken);
-    EXPECT_EQ(TakeLog(), QStringList({"[RetryHelper] Shop.Open: Failed, will retry in 1 seconds.  Error: Error=Broken, "
-                                      "Message=Broken.",
-                                      "[RetryHelper] Shop.Open: Faulted, will retry in 2 seconds. - with exception "
-                                      "std::runtime_error: no network",
-                                      "[RetryHelper] Shop.Open: Failed, will retry in 3 seconds.  Error: Error=Broken, "
-                                      "Message=Broken."}));
+    EXPECT_EQ(TakeLog(),
+              QStringList({"[RetryHelper] TaskShop.Open: Failed, will retry in 1 seconds.  Error: Error=Broken, "
+                           "Message=Broken.",
+                           "[RetryHelper] TaskShop.Open: Faulted, will retry in 2 seconds. - with exception "
+                           "std::runtime_error: no network",
+                           "[RetryHelper] TaskShop.Open: Failed, will retry in 3 seconds.  Error: Error=Broken, "
+                           "Message=Broken."}));
 }
 
 TEST(RetryHelper, CanBeHurriedAndStopped) {
     const FrameClock clock;
-    Shop shop{.failures = 9};
-    RetryHelper retry("Shop.Open", {.MaxRetries = INT32_MAX, .InitialDelay = 10s});
+    TaskShop shop{.failures = 9};
+    RetryHelper retry("TaskShop.Open", {.MaxRetries = INT32_MAX, .InitialDelay = 10s});
     const auto result = retry.RunTask([&] { return shop.Open(); });
     retry.ForceRetryNow(); // nothing waits yet
     Play(1s);

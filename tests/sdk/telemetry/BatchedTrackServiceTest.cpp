@@ -23,7 +23,7 @@ struct Network : NetStatusBase {
 };
 
 // The service, as it receives what a device sends.
-struct Service {
+struct TrackServer {
     FrameClock clock;
     std::function<QByteArray()> answer = [] { return taken; };
     std::vector<JsonObject> bodies;
@@ -59,7 +59,7 @@ struct Service {
 
 // One run of the game.
 struct GameRun {
-    explicit GameRun(Service& service, const QString& folder = {}, const TrackSettings& settings = {})
+    explicit GameRun(TrackServer& service, const QString& folder = {}, const TrackSettings& settings = {})
         : service(service),
           client(web, {.CorvaneAppId = "5000", .CorvaneServiceUrl = service.server.Url()}, ClientId::AndroidPhone),
           loads(service.preferences, client, device, "1.0.0"),
@@ -78,7 +78,7 @@ struct GameRun {
     }
     void Count(const QString& counter) { track.Log(TrackCount{.Counter = counter}); }
 
-    Service& service;
+    TrackServer& service;
     WebClient web;
     ServiceClient client;
     DeviceInfo device{service.preferences, "okey", "1.0.0"};
@@ -94,7 +94,7 @@ struct GameRun {
 } // namespace
 
 TEST(BatchedTrackService, WhatIsReportedLeavesAfterTheLogin) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     run.Count("c1");
     Play(20s);
@@ -127,7 +127,7 @@ TEST(BatchedTrackService, WhatIsReportedLeavesAfterTheLogin) {
 }
 
 TEST(BatchedTrackService, EachLaneHasItsGroups) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     run.LogIn();
     run.Count("c");
@@ -170,7 +170,7 @@ TEST(BatchedTrackService, TriesAgainWhatMayStillArrive) {
           Case{HttpAnswer(200, "<html>Welcome to our hotel</html>"), true}, Case{HttpAnswer(200), true},
           Case{HttpAnswer(400, "x"), false}, Case{HttpAnswer(200, "{}"), false},
           Case{HttpAnswer(200, R"({"batches":1,"batchResults":[{}]})"), false}}) {
-        Service service;
+        TrackServer service;
         GameRun run(service);
         run.LogIn();
         service.answer = [&answer] { return answer; };
@@ -183,7 +183,7 @@ TEST(BatchedTrackService, TriesAgainWhatMayStillArrive) {
         Play(5100ms);
         EXPECT_EQ(service.Counters().size(), isTriedAgain ? 2 : 1) << answer.toStdString();
     }
-    Service service;
+    TrackServer service;
     GameRun run(service);
     run.LogIn();
     service.answer = [&expired] { return expired; };
@@ -197,7 +197,7 @@ TEST(BatchedTrackService, TriesAgainWhatMayStillArrive) {
 }
 
 TEST(BatchedTrackService, ARefusedRecordIsToldAndNotSentAgain) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     run.LogIn();
     run.Count("c1");
@@ -224,7 +224,7 @@ TEST(BatchedTrackService, ARefusedRecordIsToldAndNotSentAgain) {
 }
 
 TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
-    Service service;
+    TrackServer service;
     int64_t firstLoad = 0;
     {
         GameRun run(service, service.folder.path());
@@ -260,7 +260,7 @@ TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
 }
 
 TEST(BatchedTrackService, NobodyIsFlooded) {
-    Service service;
+    TrackServer service;
     GameRun run(service, {}, {.MaxCallsSentBeforeFlood = 40, .MaxCallsQueuedBeforeFlood = 50});
     run.LogIn();
     run.Count("c");
@@ -297,7 +297,7 @@ TEST(TrackJobSerializer, ReadsWhatItWritesAndWhatOlderVersionsWrote) {
 }
 
 TEST(TrackAppLoadIds, APauseRenewsThem) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     run.LogIn();
     run.track.InitializeAppLoadId("OnAppStarted", true);
@@ -336,7 +336,7 @@ TEST(TrackAppLoadIds, APauseRenewsThem) {
 }
 
 TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     TrackHeartbeat heartbeat(run.track, run.loads, run.client, {.HeartbeatAppId = "1234567"});
     const auto beats = [&] {
@@ -374,7 +374,7 @@ TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
 }
 
 TEST(BatchedTrackService, AMessageWaitsForItsSender) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     const auto message = run.track.LogMessage({.ToXidList = {{5}}, .Channel = "mail"});
     const auto click = run.track.LogMessageClick({.SendPlayerId = 5});
@@ -393,7 +393,7 @@ TEST(BatchedTrackService, AMessageWaitsForItsSender) {
 }
 
 TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
-    Service service;
+    TrackServer service;
     GameRun run(service);
     const auto ask = [&](const auto& request, const QByteArray& answer) {
         service.answer = [answer] { return HttpAnswer(200, answer); };

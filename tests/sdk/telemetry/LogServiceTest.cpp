@@ -17,7 +17,7 @@ namespace {
 
 class Pages;
 
-struct Service {
+struct LogServer {
     FrameClock clock;
     std::function<QByteArray(const JsonObject& body)> answer = [](const JsonObject& body) {
         const JsonList taken(body.GetList("data").size(), JsonObject{{"status_code", 0}});
@@ -57,7 +57,7 @@ struct Service {
 } // namespace
 
 TEST(LogService, KeepsWhatItIsToldUntilItHasArrived) {
-    Service service;
+    LogServer service;
     {
         LogService log(service.client, service.device, service.folder.path());
         log.modifiers = {{"DeviceOS", "x"}};
@@ -90,7 +90,7 @@ TEST(LogService, KeepsWhatItIsToldUntilItHasArrived) {
 }
 
 TEST(LogService, MeasurementsHaveAllTheirFields) {
-    Service service;
+    LogServer service;
     service.LogIn();
     LogService log(service.client, service.device, {});
     QStringList calls;
@@ -117,7 +117,7 @@ TEST(LogService, MeasurementsHaveAllTheirFields) {
 }
 
 TEST(LogServiceAppender, SendsEveryLineButItsOwn) {
-    Service service;
+    LogServer service;
     service.LogIn();
     LogService log(service.client, service.device, {});
     const auto appender = std::make_shared<LogServiceAppender>(log);

@@ -17,7 +17,7 @@ struct DamagedFile : std::runtime_error {
     DamagedFile() : runtime_error("the file is damaged") {}
 };
 
-const QString dateFormat = "yyyyMMdd-HH.mm.ss.zzz";
+const QString nameFormat = "yyyyMMdd-HH.mm.ss.zzz";
 
 QDateTime Checked(const QDateTime& date, const QFileInfo& file) {
     if (!date.isValid())
@@ -79,7 +79,7 @@ QByteArray LogFiles::Read() const {
 
 void LogFiles::BeginFile() {
     _begin = _config.Now();
-    _path = QDir(_config.Path).filePath(_config.LogPrefix + _begin.toString(dateFormat) + ".log");
+    _path = QDir(_config.Path).filePath(_config.LogPrefix + _begin.toString(nameFormat) + ".log");
     QDir().mkpath(_config.Path);
     QFile file(_path);
     if (!file.open(QFile::Append))
@@ -112,7 +112,7 @@ QFileInfoList LogFiles::Files() const {
 
 QDateTime LogFiles::BeginOf(const QFileInfo& file) const {
     QDateTime begin =
-        QDateTime::fromString(file.fileName().mid(_config.LogPrefix.size(), dateFormat.size()), dateFormat);
+        QDateTime::fromString(file.fileName().mid(_config.LogPrefix.size(), nameFormat.size()), nameFormat);
     begin.setTimeZone(QTimeZone::utc());
     return begin;
 }

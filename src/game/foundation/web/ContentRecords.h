@@ -20,7 +20,7 @@ struct FetchGiftsResponse {
 
 struct FetchFramesResponse {
     QString hash;
-    std::vector<Frame> frames;
+    std::vector<PortraitFrame> frames;
 
     FIELDS(hash, frames)
 };

@@ -214,6 +214,8 @@ JsonValue Json::Deserialize(const QByteArray& text) {
     return Parser({text.constData(), static_cast<size_t>(text.size())}).Value(0).value_or(JsonValue());
 }
 
+JsonObject Json::Object(const QByteArray& text) { return Deserialize(text).To<JsonObject>().value_or(JsonObject()); }
+
 std::optional<QString> Json::ReadText(std::string_view literal) { return Parser(literal).Text(); }
 
 QByteArray Json::Serialize(const JsonValue& value) {

@@ -12,6 +12,7 @@ class Json {
 public:
     // Null for malformed text, and for text that is nested too deeply.
     static JsonValue Deserialize(const QByteArray& text);
+    static JsonObject Object(const QByteArray& text); // an empty one if it is none
 
     static QByteArray Serialize(const JsonValue& value); // all of it ASCII
     static QByteArray SerializeHumanReadable(const JsonValue& value);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int deepest = 128;
+constexpr int deepestRead = 128;
 constexpr size_t contextSize = 32;
 
 bool HasLeadingZero(std::string_view number) {
@@ -117,7 +117,7 @@ std::optional<QString> JsonReader::ReadString() {
 JsonValue JsonReader::ReadObject() { return ReadValue(0); }
 
 JsonValue JsonReader::ReadValue(int depth) {
-    if (depth > deepest)
+    if (depth > deepestRead)
         ThrowError("Nested too deeply");
     const char token = Peek();
     if (token == '"')

@@ -6,7 +6,7 @@
 
 namespace {
 
-const bool isWatched = Traffic::Watch(&SingleThreadDispatcher::IsQuiet);
+const bool isDispatcherWatched = Traffic::Watch(&SingleThreadDispatcher::IsQuiet);
 
 } // namespace
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int mostRedirects = 10;
 constexpr qint64 readBuffer = 1024 * 1024; // what Qt may hold before we have looked at it
-const bool isWatched = Traffic::Watch(&WebTraffic::IsQuiet);
+const bool isWebWatched = Traffic::Watch(&WebTraffic::IsQuiet);
 
 bool IsAllowed(const QUrl& url) {
     return url.isValid() && !url.host().isEmpty()

@@ -6,7 +6,7 @@
 
 #include <QWebSocketHandshakeOptions>
 
-using SocketLog = Log<WebSocketClientWrapper>;
+using WrapperLog = Log<WebSocketClientWrapper>;
 
 namespace {
 
@@ -17,7 +17,7 @@ constexpr quint64 longestMessage = 16 << 20;
 void WebSocketClientWrapper::Connect(const QUrl& url, const QStringList& protocols) {
     if (!Preconditions::True(url.scheme() == "wss" || (url.scheme() == "ws" && WebClient::IsLoopback(url)), "url"))
         return;
-    SocketLog::Trace("Connect url {0}", url);
+    WrapperLog::Trace("Connect url {0}", url);
     Drop();
     _websocket.reset(new QWebSocket);
     QWebSocket* socket = _websocket.get();
@@ -28,12 +28,12 @@ void WebSocketClientWrapper::Connect(const QUrl& url, const QStringList& protoco
                      [this](const QByteArray& bytes) { Receive(bytes); });
     QObject::connect(socket, &QWebSocket::disconnected, socket, [this, socket] {
         const bool wasClean = socket->error() == QAbstractSocket::UnknownSocketError; // Qt's word for none
-        SocketLog::Trace("OnCloseHandler - {0}, {1}, {2}", static_cast<int>(socket->closeCode()), socket->closeReason(),
-                         wasClean);
+        WrapperLog::Trace("OnCloseHandler - {0}, {1}, {2}", static_cast<int>(socket->closeCode()),
+                          socket->closeReason(), wasClean);
         OnClose.Raise({static_cast<uint16_t>(socket->closeCode()), socket->closeReason(), wasClean});
     });
     QObject::connect(socket, qOverload<QAbstractSocket::SocketError>(&QWebSocket::error), socket, [this, socket] {
-        SocketLog::Trace("OnErrorHandler - {0}", socket->errorString());
+        WrapperLog::Trace("OnErrorHandler - {0}", socket->errorString());
         OnError.Raise();
     });
     QWebSocketHandshakeOptions options;

@@ -3,7 +3,7 @@
 #include "sdk/core/logging/Log.h"
 #include "sdk/core/util/Preconditions.h"
 
-using SocketLog = Log<WebSocketJavascript>;
+using JavascriptLog = Log<WebSocketJavascript>;
 
 namespace {
 
@@ -67,7 +67,7 @@ void WebSocketJavascript::Hear(const PluginCallbackResult& result) {
 
     const auto* event = result.Data.As<JsonObject>();
     if (result.HasError() || !event)
-        return SocketLog::Error("PluginCallback {0} has an error or no data", result.CallbackId);
+        return JavascriptLog::Error("PluginCallback {0} has an error or no data", result.CallbackId);
     const int32_t type = event->GetInt("eventType");
     try {
         switch (type) {
@@ -80,9 +80,9 @@ void WebSocketJavascript::Hear(const PluginCallbackResult& result) {
         case Error:
             return OnError.Raise();
         default:
-            SocketLog::Error("PluginCallback unknown event type: {0}", type);
+            JavascriptLog::Error("PluginCallback unknown event type: {0}", type);
         }
     } catch (const std::runtime_error& error) {
-        SocketLog::Error("HandleEventType error parsing an event of type {0}: {1}", type, error.what());
+        JavascriptLog::Error("HandleEventType error parsing an event of type {0}: {1}", type, error.what());
     }
 }

@@ -3,7 +3,7 @@
 #include "sdk/core/logging/Log.h"
 #include "sdk/core/util/MultiPreconditions.h"
 
-using ServiceLog = Log<LogService>;
+using LogServiceLog = Log<LogService>;
 
 namespace {
 

@@ -20,7 +20,7 @@ struct Row {
     bool hasFunnel;
     const char* own;
 };
-const std::map<QString, Row> rows{
+const std::map<QString, Row> metrics{
     {"complete", {true, true, false, ""}},
     {"first_click", {true, true, false, ""}},
     {"interactive", {true, true, false, ""}},
@@ -53,8 +53,8 @@ const std::map<QString, Row> rows{
 } // namespace
 
 PerformanceMetric PerformanceMetric::Of(const QString& metric, const JsonObject& values) {
-    const auto row = rows.find(metric);
-    if (!Preconditions::True(row != rows.end(), "There is no metric {0}", metric))
+    const auto row = metrics.find(metric);
+    if (!Preconditions::True(row != metrics.end(), "There is no metric {0}", metric))
         return {};
     const QString keys = QString(row->second.hasDevice ? device : "") + (row->second.hasLoad ? load : "")
                          + (row->second.hasFunnel ? funnel : "") + row->second.own;

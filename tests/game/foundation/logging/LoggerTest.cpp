@@ -190,8 +190,8 @@ TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
     Logger::Debug("left out");
     Logger::Warn("[Rack]::Open no");
     Logger::Log(LogLevel::Error, "WebClient", "failed", "std::runtime_error: why", log.now);
-    ::Log<struct Shop>::Info("left out");
-    ::Log<struct Shop>::Warn("closed");
+    ::Log<struct LoggedShop>::Info("left out");
+    ::Log<struct LoggedShop>::Warn("closed");
     qWarning("only on the console");
     qCritical("Event handler failed");
     const QString text = Logger::ReadLogs();

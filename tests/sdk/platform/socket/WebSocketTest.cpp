@@ -10,8 +10,8 @@
 namespace {
 
 // What a socket tells, as text.
-struct Diary {
-    explicit Diary(WebSocketBase& socket) {
+struct SocketDiary {
+    explicit SocketDiary(WebSocketBase& socket) {
         socket.OnOpen.Subscribe(lifetime, [this] { words += "open"; });
         socket.OnMessage.Subscribe(lifetime, [this](const WebSocketBase::Message& message) {
             const auto* text = std::get_if<QString>(&message);
@@ -41,7 +41,7 @@ TEST(WebSocket, TalksToAServerAndLeavesTheOldOneWhenItConnectsAnew) {
         QObject::connect(peer, &QWebSocket::disconnected, peer, [&] { ++left; });
     });
     WebSocketClientWrapper socket;
-    Diary diary(socket);
+    SocketDiary diary(socket);
     const auto hears = [&](const QStringList& words) { return QTest::qWaitFor([&] { return diary.words == words; }); };
     socket.Connect(server.serverUrl());
     EXPECT_EQ(socket.ReadyState(), ReadyState::Connecting);
@@ -78,7 +78,7 @@ TEST(WebSocket, HearsTheBrowsersOwnThroughTheBridge) {
         [](const QString&) { return ReadyState::Open; }};
     {
         WebSocketJavascript socket(bridge, browser);
-        Diary diary(socket);
+        SocketDiary diary(socket);
         EXPECT_EQ(socket.ReadyState(), ReadyState::Closed);
         socket.Connect(QUrl("wss://host/"));
         socket.Send(QString("hi"));
