@@ -236,7 +236,7 @@ void ConsentManager::ReadyToApplyConsent() {
     const QString status = ValueOr(_platform.Call(_platform.settings.ConsentPlatform, "getStatus"), QString());
     if (status.isEmpty())
         return Log<ConsentManager>::Warn("The consent platform is not initialised: there is nothing to apply");
-    ApplyConsent(Parsed(status));
+    ApplyConsent(Json::Object(status.toUtf8()));
 }
 
 Task<void> ConsentManager::Report(JsonObject answer) {

@@ -156,7 +156,7 @@ Ad& MoskManager::CreateBanner(const QString& slot, std::optional<AdSize> size, B
     const QString answer = ValueOr(_platform->Call(Bridge, "convertAdWidthAndHeightInDpToPixels",
                                                    {_platform->Activity(), asked.Width, asked.Height}),
                                    QString());
-    const auto pixels = JsonRecord::Read<AdSize>(Parsed(answer));
+    const auto pixels = JsonRecord::Read<AdSize>(Json::Object(answer.toUtf8()));
     return CreateBanner(slot, asked,
                         BannerUtils::GetAdPosition({pixels.Width, pixels.Height}, position, screen, usesSafeAreaOnly));
 }
@@ -257,10 +257,12 @@ AdImpressionData MoskManager::GetLastImpression(bool ofBanner) const {
         ofBanner ? "getLastBannerImpressionDetails" : "getLastFullScreenImpressionDetails", {_platform->Activity()});
     if (impression.impressionId.isEmpty())
         return {};
-    const JsonObject kept = Parsed(_platform->preferences.GetString(ofBanner ? bannerRevenue : fullScreenRevenue));
+    const JsonObject kept =
+        Json::Object(_platform->preferences.GetString(ofBanner ? bannerRevenue : fullScreenRevenue).toUtf8());
     AdImpressionData data{impression};
     if (kept.Contains(impression.impressionId))
-        data.Revenue = JsonRecord::Read<AdRevenueDetails>(Parsed(kept.GetString(impression.impressionId)));
+        data.Revenue =
+            JsonRecord::Read<AdRevenueDetails>(Json::Object(kept.GetString(impression.impressionId).toUtf8()));
     return data;
 }
 
