@@ -61,7 +61,7 @@ QString Portraits::artOf(const QString& folder, const QString& downloaded, const
 }
 
 QString Portraits::FrameOf(int frameId) {
-    const PortraitFrame* frame = Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
+    const Frame* frame = Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
     const QString art = frame ? artOf("people/frames", "Remote/ProfileFrameImages", frame->profile_frame_image) : "";
     return art.isEmpty() ? usualFrame : art;
 }

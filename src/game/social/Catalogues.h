@@ -55,12 +55,12 @@ public:
     Lifetime lifetime;
 };
 
-class FramesManager : public Catalogue<PortraitFrame, FetchFramesResponse, &FetchFramesResponse::frames> {
+class FramesManager : public Catalogue<struct Frame, FetchFramesResponse, &FetchFramesResponse::frames> {
 public:
     FramesManager(Prefs& prefs, WebService& web)
         : Catalogue(prefs, web, WebCalls::Frames, "PrefKeyFramesVersionHash", "PrefKeyFrames") {}
 
-    const PortraitFrame* GetFrame(int32_t id) const { return Find(id); }
+    const struct Frame* GetFrame(int32_t id) const { return Find(id); }
 };
 
 // A permanent one stays with its holder until he is given a dearer one.

@@ -133,7 +133,7 @@ QStringList ProfileRows::AchievementTitles(const std::vector<AchievementRow>& ro
 
 std::vector<FrameRow> ProfileRows::Frames(const Catalogues& catalogues, const UserProfilePreferencesManager& profiles) {
     std::vector<FrameRow> rows;
-    for (const PortraitFrame& frame : catalogues.frames.All())
+    for (const Frame& frame : catalogues.frames.All())
         rows.push_back({frame.id, Portraits::FrameOf(frame.id), frame.title.isEmpty() ? "" : TextOf(frame.title),
                         frame.id == profiles.SelectedFrameId(), profiles.OwnsFrame(frame.id)});
     return rows;

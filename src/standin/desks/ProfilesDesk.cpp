@@ -64,8 +64,8 @@ const std::vector<Achievement>& Achievements() {
     return achievements;
 }
 
-const std::vector<PortraitFrame>& Frames() {
-    static const std::vector<PortraitFrame> frames = [] {
+const std::vector<Frame>& Frames() {
+    static const std::vector<Frame> frames = [] {
         struct Row {
             int32_t id;
             const char* title;
@@ -78,9 +78,9 @@ const std::vector<PortraitFrame>& Frames() {
                                   Row{3, "", "teal", 0},
                                   Row{4, "frame_tournament", "flame", 2},
                                   Row{5, "frame_champions", "champions", 2}};
-        std::vector<PortraitFrame> all;
+        std::vector<Frame> all;
         for (const Row& row : rows) {
-            PortraitFrame frame;
+            Frame frame;
             frame.id = row.id;
             frame.title = row.title;
             frame.game_frame_normal_image = frame.profile_frame_image = row.image;

@@ -23,7 +23,7 @@ protected:
     int64_t ServersChips() { return application.standin.accounts.Find(User().UserId.toLongLong())->Chips; }
     void CloseMessage() {
         WaitFor([this] { return Sees<MessageView>(); });
-        Play(300ms);
+        Play(800ms); // until its button has come
         TapMainAnswer();
         Play(300ms);
     }

@@ -30,7 +30,7 @@ struct Gift {
     FIELDS(id, title, image, price, category)
 };
 
-struct PortraitFrame {
+struct Frame {
     int32_t id = 0;
     QString title;
     QString game_frame_flipped_image;

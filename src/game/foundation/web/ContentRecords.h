@@ -20,7 +20,7 @@ struct FetchGiftsResponse {
 
 struct FetchFramesResponse {
     QString hash;
-    std::vector<PortraitFrame> frames;
+    std::vector<struct Frame> frames;
 
     FIELDS(hash, frames)
 };

@@ -204,7 +204,7 @@ TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
                                   "Info | INFO | [Logger]::DeletePlainTextLogs Deleted 1 logs",
                                   "Warn | WARN | [Rack]::Open no",
                                   "Error | ERROR | [WebClient]: failed - with exception: std::runtime_error: why",
-                                  "Warn | WARN | [Shop]: closed", "Error | ERROR | Event handler failed"}));
+                                  "Warn | WARN | [LoggedShop]: closed", "Error | ERROR | Event handler failed"}));
     EXPECT_EQ(text.count("\n2"), 11) << text.toStdString();
     EXPECT_TRUE(text.contains("20261222 21:00:00.000 | ERROR | [WebClient]"));
 
