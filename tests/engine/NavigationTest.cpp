@@ -153,6 +153,9 @@ TEST_F(NavigationTest, GivesNoBackKeyWhileSomethingLoads) {
     const auto lobby = Make("lobby");
     lobby->takesBack = true;
     navigation.Open(lobby);
+    calls.clear();
+    navigation.OnBack();
+    EXPECT_EQ(calls, Calls()) << "it has no panel yet";
     Frame();
     calls.clear();
     const Undo isLoading = loading.Show();

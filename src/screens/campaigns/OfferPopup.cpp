@@ -155,7 +155,7 @@ bool OfferPopup::OnBack() {
         return true;
     if (!_offer.IsBought()) {
         _offer.Track("close");
-        if (_offer.kind.Type == OfferType::Chosen && view && !std::exchange(_hasSaidFarewell, true)) {
+        if (_offer.kind.Type == OfferType::Chosen && !std::exchange(_hasSaidFarewell, true)) {
             view->SayFarewell();
             return true;
         }

@@ -75,7 +75,7 @@ LessonGuide {
 
         readonly property point from: root.hand[0] ?? Qt.point(0, 0)
         readonly property point to: root.hand[1] ?? from
-        readonly property real way: Math.hypot(to.x - from.x, to.y - from.y)
+        readonly property int wayTime: Math.max(100, Math.hypot(to.x - from.x, to.y - from.y) * 100 / 144 || 0)
 
         x: from.x - 44
         y: from.y - 20
@@ -109,8 +109,8 @@ LessonGuide {
             PropertyAction { target: hand; property: "isPressed"; value: true }
             PauseAnimation { duration: 100 }
             ParallelAnimation {
-                NumberAnimation { target: hand; property: "x"; to: hand.to.x - 44; duration: Math.max(100, hand.way * 100 / 144) }
-                NumberAnimation { target: hand; property: "y"; to: hand.to.y - 20; duration: Math.max(100, hand.way * 100 / 144) }
+                NumberAnimation { target: hand; property: "x"; to: hand.to.x - 44; duration: hand.wayTime }
+                NumberAnimation { target: hand; property: "y"; to: hand.to.y - 20; duration: hand.wayTime }
             }
             PropertyAction { target: hand; property: "isPressed"; value: false }
             PauseAnimation { duration: 200 }
