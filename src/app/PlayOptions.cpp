@@ -1,6 +1,7 @@
 #include "app/PlayOptions.h"
 
 #include "debug/FpsOverlay.h"
+#include "debug/console/Console.h"
 #include "game/foundation/DeepLink.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
@@ -128,6 +129,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                     "lesson");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
     const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
+    const QCommandLineOption debug("debug", "Testers' pages, by a sign at the left edge of every screen.");
     const QCommandLineOption tiles("tiles", "All tiles on a felt, to try them with the finger.");
     const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
                                      "file");
@@ -140,7 +142,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                       + LinksDesk::PartnerCode + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
                                   "link");
     parser.addOptions(
-        {table, seed, fault, error, link, language, quick, fresh, lesson, games, fps, tiles, servers, log});
+        {table, seed, fault, error, link, language, quick, fresh, lesson, games, fps, debug, tiles, servers, log});
     for (const auto& [option, words] : deskOptions)
         parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
     const std::vector<DeskWord> switches = SwitchesOfDesks();
@@ -179,6 +181,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         options.settings.link = AddressOf(parser.value(link), parser);
     options.showsFrameRate = parser.isSet(fps);
     options.showsTiles = parser.isSet(tiles);
+    options.hasConsole = parser.isSet(debug);
     options.printsLog = parser.isSet(log);
     for (const QString& each : parser.value(fault).split(',', Qt::SkipEmptyParts)) {
         if (SayToDesks(standin, "fault", each) == each)
@@ -207,6 +210,9 @@ void PlayOptions::Begin(Application& application) const {
         application.testersTools.push_back(std::make_shared<FpsOverlay>(application.panels, application.performance));
     if (showsTiles)
         application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
+    if (hasConsole)
+        application.testersTools.push_back(std::make_shared<Console>(ConsoleGround{
+            application.client, application.panels, application.texts, application.connectivity, application.servers}));
     if (lesson)
         Visits::Open(LessonVisit{.Lesson = *lesson});
     application.standin.games.refusals = refusals;

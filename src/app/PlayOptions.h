@@ -23,5 +23,6 @@ public:
     std::optional<LessonKind> lesson; // at once
     bool showsFrameRate = false;
     bool showsTiles = false;
+    bool hasConsole = false;
     bool printsLog = false; // and does not play
 };

@@ -4,6 +4,7 @@
 #include "debug/FpsOverlay.h"
 #include "debug/PaySheet.h"
 #include "debug/TilePlayground.h"
+#include "debug/console/Console.h"
 
 class Client;
 
@@ -13,6 +14,13 @@ public:
     explicit DebugFeature(Client&) {}
 
     static std::vector<PanelRow> Panels() {
-        return {FpsOverlay::Row(), TilePlayground::Row(), PaySheet::Row(), AdPages::Row()};
+        return {FpsOverlay::Row(),
+                TilePlayground::Row(),
+                PaySheet::Row(),
+                AdPages::Row(),
+                Console::SignRow(),
+                ConsoleView::Row(),
+                ExpressStatisticsView::Row(),
+                ConsolePages::StudyRow()};
     }
 };

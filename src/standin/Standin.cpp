@@ -14,4 +14,6 @@ Standin::Standin(const StandinSettings& settings, const QString& accountsPath)
     servers.PlatformUrl = web.server.Url() + '/' + PlatformBackend::Path;
     servers.AppId = 1;
     servers.HeartbeatAppId = "1000001";
+    servers.PromoToken = "won";
+    servers.FeedbackAddress = "testers@example.com";
 }

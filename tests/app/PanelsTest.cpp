@@ -1,4 +1,5 @@
 #include "app/Application.h"
+#include "debug/console/TestersPanel.h"
 #include "engine/content/Content.h"
 #include "sdk/core/Retire.h"
 #include "support/Frames.h"
@@ -137,7 +138,7 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
                               || row.name == PanelName::VipLevelUpView || row.name == PanelName::ExpressEventView
                               || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
                               || row.name == PanelName::TournamentLobbyView // the rays behind its medals
-                              || row.name == PanelName::SpinWheelView
+                              || row.name == PanelName::SpinWheelView || row.name == TestersPanel::RankingStudy
                               || row.name == PanelName::FortuneTellerSpinWheelView; // lights, and what drifts
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread

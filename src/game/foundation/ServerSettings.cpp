@@ -34,6 +34,8 @@ std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
                             .PlatformExternalUrl = fields->GetString("PlatformExternalUrl"),
                             .AppId = fields->GetLong("AppId"),
                             .HeartbeatAppId = fields->GetString("HeartbeatAppId"),
-                            .StorePublicKey = fields->GetString("StorePublicKey")};
+                            .StorePublicKey = fields->GetString("StorePublicKey"),
+                            .PromoToken = fields->GetString("PromoToken"),
+                            .FeedbackAddress = fields->GetString("FeedbackAddress")};
     return settings.WebUrl(Environment::Production).isEmpty() ? std::nullopt : std::optional(settings);
 }

@@ -24,6 +24,8 @@ struct ServerSettings {
     int64_t AppId = 0;           // at the platform
     QString HeartbeatAppId;      // of the application there that counts what others report
     QString StorePublicKey;      // the application's at the platform's store, which signs receipts
+    QString PromoToken;          // of the gift by which testers try out links
+    QString FeedbackAddress;     // of letters that no player has written
 
     // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
     // Nothing if it cannot be read, or names no production.

@@ -46,12 +46,15 @@ Task<bool> FeedbackService::Send(Feedback feedback) {
                                             FieldsWith({{"email", feedback.Email},
                                                         {"user_message", feedback.Message},
                                                         {"screenshot_available", !feedback.Screenshot.isEmpty()}}));
-    if (!IsAccepted(answer, "Feedback"))
+    if (!IsAccepted(answer, "Feedback")) {
+        sent.Raise(false);
         co_return false;
+    }
     // A request that cannot go out would cut the connection of a login that has just begun.
     if (!answer->unique_id.isEmpty() && !feedback.IsAnonymous && _game.IsConnected())
         _game.Send(AutoFeedbackRequest{answer->unique_id});
     co_await Upload(*answer, "Feedback", feedback.Message, feedback.Screenshot);
+    sent.Raise(true);
     co_return true;
 }
 

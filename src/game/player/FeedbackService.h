@@ -23,6 +23,7 @@ public:
     FeedbackService(GameService& game, WebService& web, const DeviceInfo& device, Screenshot takeScreenshot);
 
     Task<bool> Send(Feedback feedback); // true when the letter has arrived, whatever became of the log
+    Event<bool> sent;                   // the same, for others
 
 private:
     Task<void> SendGameLog(QString uniqueId, QByteArray screenshot);

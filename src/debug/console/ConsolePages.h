@@ -1,0 +1,79 @@
+#pragma once
+
+#include "debug/console/DebugPage.h"
+#include "debug/console/ExpressStatistics.h"
+#include "debug/console/PanelWalk.h"
+#include "engine/sound/SoundType.h"
+#include "game/events/LeagueModels.h"
+#include "game/foundation/DeepLink.h"
+#include "sdk/core/Undo.h"
+
+class ConnectivityService;
+
+// What the console reaches.
+struct ConsoleGround {
+    Client& client;
+    Panels& panels;
+    Texts& texts;
+    ConnectivityService& connectivity;
+    const ServerSettings& servers;
+};
+
+// The pages by which testers bring the game into any state. A new one is a name and its rows.
+class ConsolePages {
+public:
+    explicit ConsolePages(const ConsoleGround& ground);
+
+    static PanelRow StudyRow();
+
+    const std::vector<DebugPage>& All() const { return _pages; }
+
+    Event<> closing; // the console would be in the way
+
+private:
+    DebugPage Connection();
+    DebugPage Links();
+    DebugPage ExpressEvent();
+    DebugPage Feedback();
+    DebugPage Haptic();
+    DebugPage Hud();
+    DebugPage Interstitial();
+    DebugPage Rewarded();
+    DebugPage Audio();
+    DebugPage Leagues();
+    DebugPage QaTest();
+    DebugPage Maintenance();
+    DebugPage VoiceChat();
+    DebugPage Study();
+
+    QString Link() const;
+    Task<void> SendFeedback(bool isAnonymous);
+    Task<void> TryBalance(CurrencyType type, int64_t before, int64_t after, QString name);
+    void ClearInterstitialPrefs();
+    void ClearAdFreePref();
+    Task<void> ShowInterstitial();
+    Task<void> ShowRewarded();
+    void OpenExpressLeague();
+
+    ConsoleGround _ground;
+    Client& _client;
+    ExpressStatistics _statistics;
+    PanelWalk _walk;
+    std::shared_ptr<PanelView> _study;
+
+    DeepLinkType _linkType = DeepLinkType::None;
+    int32_t _socialPassword = 0;
+    QString _promoToken;
+    int32_t _promoEventId = 1401;
+    HapticPresetType _haptic = HapticPresetType::LightImpact;
+    int32_t _balanceTests = 0;
+    int32_t _leagueEventId = 0;
+    ELeagueEvent _leagueEventType = ELeagueEvent::SPIN_WHEEL;
+    Undo _muted;
+    bool _isFeedbackOpen = false;
+
+    std::vector<DebugPage> _pages;
+
+public:
+    Lifetime lifetime;
+};

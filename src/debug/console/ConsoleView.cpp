@@ -1,0 +1,60 @@
+#include "debug/console/ConsoleView.h"
+
+#include "debug/console/TestersPanel.h"
+namespace {
+
+constexpr auto readAgain = 500ms;
+
+} // namespace
+
+PanelRow ConsoleView::Row() {
+    return {TestersPanel::ConsolePanel,
+            QUrl("qrc:/qt/qml/Okey/Debug/console/ConsolePanel.qml"),
+            {Layer::Transition, 107},
+            [](PanelView& panel) {
+                auto& view = *qobject_cast<ConsoleView*>(&panel);
+                const auto nothing = [] {};
+                static QString token = "0123456789abcdef0123456789abcdef";
+                static int32_t eventId = 1401;
+                static Layer layer = Layer::GamePopup;
+                view.ShowPages({"Connection", "Deep link", "Express event", "Feedback", "Haptic", "HUD", "Interstitial",
+                                "Leagues", "QA test", "Maintenance", "Voice chat"});
+                view.ShowPage(1, {"Deep link",
+                                  {DebugRow::Choice("DeepLinkType", layer), DebugRow::Text("TokenForPromo", token),
+                                   DebugRow::Number("EventIdForPromo", eventId),
+                                   DebugRow::Switch(
+                                       "HasInitialized", [] { return true; }, [](bool) {}),
+                                   DebugRow::Value("ConnectionState", [] { return "Connected"; }),
+                                   DebugRow::Button("SetDeepLink", nothing),
+                                   DebugRow::Button("SendLeagueChampionsUserListRequest", nothing),
+                                   DebugRow::Button("ClearDeepLink", nothing)}});
+            }};
+}
+
+void ConsoleView::ShowPage(int number, DebugPage page) {
+    _page = number;
+    _shown = std::move(page);
+    Read();
+    Q_EMIT pageChanged();
+    _reading.Repeat(readAgain, [this] { Read(); });
+}
+
+void ConsoleView::set(int row, const QString& value) {
+    const auto set = _shown.Rows.at(static_cast<size_t>(row)).Set; // the press may bring another page
+    Guarded("A tester's button has failed", [&] { set(value); });
+    if (!lifetime.HasEnded())
+        Read();
+}
+
+void ConsoleView::Read() {
+    std::vector<ShownDebugRow> rows;
+    for (const DebugRow& row : _shown.Rows)
+        rows.push_back({row.Name, row.Control, row.Get(), row.Choices, row.Share, row.IsEnabled});
+    if (rows != _rows.Rows())
+        _rows.Set(std::move(rows));
+    const QString aside = _shown.StandsAside();
+    if (std::exchange(_aside, aside) != aside)
+        Q_EMIT asideChanged();
+}
+
+#include "moc_ConsoleView.cpp"

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "debug/console/DebugPage.h"
+#include "engine/kit/RecordList.h"
+#include "engine/panels/PanelView.h"
+#include "engine/panels/Panels.h"
+#include "sdk/core/Timer.h"
+
+struct ShownDebugRow {
+    QString Name;
+    QString Control;
+    QString Value;
+    QStringList Choices;
+    int32_t Share = 1;
+    bool IsEnabled = true;
+
+    bool operator==(const ShownDebugRow&) const = default;
+    FIELDS(Name, Control, Value, Choices, Share, IsEnabled)
+};
+
+// Shows any testers' page, beside the list of all of them if there are several.
+class ConsoleView : public PanelView {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString title READ Title NOTIFY pageChanged)
+    Q_PROPERTY(QStringList pages MEMBER _pages NOTIFY pagesChanged)
+    Q_PROPERTY(int page MEMBER _page NOTIFY pageChanged)
+    Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
+    Q_PROPERTY(QString aside MEMBER _aside NOTIFY asideChanged) // what must be seen beside it as a whole
+
+public:
+    static PanelRow Row();
+
+    void ShowPages(const QStringList& names) {
+        _pages = names;
+        Q_EMIT pagesChanged();
+    }
+    void ShowPage(int number, DebugPage page);
+
+    Q_INVOKABLE void set(int row, const QString& value); // or press it
+
+Q_SIGNALS:
+    void pagesChanged();
+    void pageChanged(); // and begins at its top
+    void pageWanted(int page);
+    void asideChanged();
+
+private:
+    QString Title() const { return _shown.Name; }
+    QAbstractItemModel* Rows() { return &_rows; }
+    void Read();
+
+    QStringList _pages;
+    int _page = 0;
+    DebugPage _shown;
+    QString _aside;
+    RecordList<ShownDebugRow> _rows;
+    Timer _reading; // what it shows changes by itself
+};

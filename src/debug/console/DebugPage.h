@@ -1,0 +1,84 @@
+#pragma once
+
+#include "sdk/core/NamedEnum.h"
+
+#include <QStringList>
+
+#include <functional>
+#include <vector>
+
+// A line of a testers' page: a value to read or to set, or a button. Values are text on their way to the panel and
+// back.
+//
+//     DebugPage{"Audio", {DebugRow::Button("PauseListener", [this] { _muted = AudioManager::Instance().MuteAudio();
+//     })}}
+struct DebugRow {
+    QString Name;
+    QString Control; // "button", "value", "switch", "text", "digits" or "choice"
+    std::function<QString()> Get = [] { return QString(); };
+    std::function<void(const QString& value)> Set = {}; // or press it
+    QStringList Choices = {};
+    int Share = 1; // how many of its size stand side by side
+    bool IsEnabled = true;
+
+    static DebugRow Button(const QString& name, const std::function<void()>& press) {
+        return {.Name = name, .Control = "button", .Set = [press](const QString&) { press(); }, .Share = 2};
+    }
+    static DebugRow Value(const QString& name, std::function<QString()> get) {
+        return {.Name = name, .Control = "value", .Get = std::move(get)};
+    }
+    static DebugRow Switch(const QString& name, const std::function<bool()>& get,
+                           const std::function<void(bool)>& set) {
+        return {.Name = name,
+                .Control = "switch",
+                .Get = [get] { return get() ? "1" : ""; },
+                .Set = [set](const QString& value) { set(!value.isEmpty()); }};
+    }
+    static DebugRow Text(const QString& name, QString& value) {
+        return {.Name = name,
+                .Control = "text",
+                .Get = [&value] { return value; },
+                .Set = [&value](const QString& text) { value = text; }};
+    }
+    static DebugRow Number(const QString& name, int32_t& value) { // one that is none changes nothing
+        return {.Name = name,
+                .Control = "digits",
+                .Get = [&value] { return QString::number(value); },
+                .Set =
+                    [&value](const QString& text) {
+                        bool isNumber = false;
+                        const int32_t number = text.toInt(&isNumber);
+                        value = isNumber ? number : value;
+                    }};
+    }
+    template <class Enum> static DebugRow Choice(const QString& name, Enum& value) {
+        DebugRow row{.Name = name,
+                     .Control = "choice",
+                     .Get = [&value] { return NameOf(value); },
+                     .Set = [&value](const QString& text) { value = ByName(text, value); }};
+        row.Choices = NamesOf<Enum>();
+        return row;
+    }
+
+    template <class Enum> static QStringList NamesOf() {
+        QStringList names;
+        for (const EnumName& each : EnumNames(Enum()))
+            names += NameOf(static_cast<Enum>(each.value));
+        return names;
+    }
+
+    template <class Enum> static Enum ByName(const QString& name, Enum otherwise) {
+        for (const EnumName& each : EnumNames(Enum())) {
+            if (NameOf(static_cast<Enum>(each.value)) == name)
+                return static_cast<Enum>(each.value);
+        }
+        return otherwise;
+    }
+};
+
+struct DebugPage {
+    QString Name;
+    std::vector<DebugRow> Rows;
+    // While it shows something that must be seen as a whole: what that is. Its buttons then stand at the lower edge.
+    std::function<QString()> StandsAside = [] { return QString(); };
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/content/Texts.h"
+#include "engine/panels/Panels.h"
+
+// Leads through all panels of the game with their sample data, one after the other and in each language. Nothing that
+// is pressed there does anything; a cross leads on.
+class PanelWalk {
+public:
+    PanelWalk(Panels& panels, Texts& texts);
+    ~PanelWalk() { Close(); }
+
+    void Step(int way); // 1 for the next one, -1 for the one before
+    void StepLanguage(int way);
+    void Close();
+
+    bool IsOpen() const { return _view != nullptr; }
+    QString Name() const { return _view ? NameOf(_rows.at(static_cast<size_t>(_place)).name) : QString(); }
+    QString Language() const;
+
+private:
+    Panels& _panels;
+    Texts& _texts;
+    std::vector<PanelRow> _rows;
+    int _place = -1;
+    int _language = 0;
+    std::shared_ptr<PanelView> _view;
+
+public:
+    Lifetime lifetime;
+};
