@@ -5,6 +5,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/social/GameFeaturesManager.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/fortune/FortuneRulesPopup.h"
@@ -22,6 +23,10 @@ constexpr int32_t lastStep = 25;
 constexpr auto longestTicketWait = 5s;
 constexpr auto greatMoment = 3s;
 constexpr auto lookAgain = 10s;
+constexpr auto beforeButton = 400ms;
+constexpr auto hudTime = 300ms;  // in which it slides into sight
+constexpr auto afterFlight = 1s; // and goes again
+constexpr auto stillGrows = 250ms;
 
 bool IsFree(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency == Currency::Free; }
 bool IsPayable(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency != Currency::Iap; }
@@ -32,6 +37,11 @@ QString PriceOf(const std::optional<EntryFeeModel>& fee) {
     if (fee->Currency == Currency::Free)
         return Localization::Localized("fortune_teller_rewards_panel_retry_free_text");
     return Formats::ChipFormat(fee->Amount, false, true);
+}
+
+QString ArtOf(const std::optional<EntryFeeModel>& fee) {
+    const auto currency = fee ? fee->Currency : Currency::Free;
+    return currency == Currency::Chip ? "ui/icons/chip" : currency == Currency::Ticket ? "ui/icons/ticket" : "";
 }
 
 } // namespace
@@ -58,11 +68,13 @@ PanelRow FortuneController::Row() {
                                          FortuneTellerRewardModel{FortuneTellerRewardType::SocialPackage, 1},
                                          FortuneTellerRewardModel{FortuneTellerRewardType::GoldenKey, 1}};
                 view.SetRewards(details);
-                view.SetKeys(3, 12);
                 view.CloseCups(0);
                 view.LetPress(true);
+                view.ShowCups(true);
                 view.Change([](FortuneScene& scene) {
-                    scene.IsPlaying = true;
+                    scene.IsPlaying = scene.IsSettled = true;
+                    scene.RewardsTitle = Localization::Localized("ui_fortune_rewards");
+                    scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
                     scene.Step = 10;
                     for (int step = 1; step <= lastStep; ++step)
                         scene.Multipliers += step % 5 == 0 && step < lastStep ? 1 + step / 5 : 1;
@@ -102,6 +114,11 @@ void FortuneController::OnViewLoaded() {
         if (isSpent && _ticketsSpent)
             std::exchange(_ticketsSpent, std::nullopt)->Set();
     });
+    _client.vip.OnLevelUpAnimationAboutToStart.Subscribe(view->lifetime, [this](std::vector<Task<void>>* waits) {
+        KeepHud(true);
+        waits->push_back(Delay(hudTime));
+    });
+    _client.vip.OnLevelUpAnimationFinished.Subscribe(view->lifetime, [this] { KeepHud(false); });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) { OnPaused(isPaused); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(view->lifetime, [this] {
         if (!_isBusy)
@@ -116,22 +133,46 @@ void FortuneController::OnOpened() { Arrive(); }
 
 Task<void> FortuneController::Arrive() {
     AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
+    AudioManager::PlaySfx(SoundType::FortuneTellerIntoTheCaravan);
     co_await view->LiftFog();
     const bool isNew = _client.prefs.GetBool(isNewKey, true);
     if (isNew)
         _client.prefs.SetBool(isNewKey, false);
-    _isBusy = false;
-    if (Now().UserState == State::OnSpinWheelCollectActive)
+    if (Now().UserState == State::OnSpinWheelCollectActive) {
+        _isSettled = true;
+        _isBusy = false;
         co_return co_await Do(&FortuneController::OpenWheel);
+    }
     if (Now().UserState == State::OnGameCompleted)
         _fortune.SetUserStateInternal(State::OnCollectReady);
-    if (isNew && !Now().HasActiveGame())
-        AudioManager::PlaySfx(SoundType::FortuneTellerFirstTimeEnterGirlSound);
+    _isMeeting = isNew && !Now().HasActiveGame();
+    AudioManager::PlaySfx(_isMeeting ? SoundType::FortuneTellerFirstTimeEnterGirlSound
+                                     : SoundType::FortuneTellerGirlSpawnInCaravan);
     _reports.OnLobbySeen(_from, Now());
     if (Now().UserState == State::OnRegularStep)
         _reports.OnStepStarted(Now());
     FillCups();
+    if (!_isMeeting)
+        co_await Settle();
+    _isBusy = false;
     Fill();
+}
+
+Task<void> FortuneController::Greet() {
+    _isMeeting = false;
+    AudioManager::PlaySfx(SoundType::FortuneTellerIntro);
+    return Settle();
+}
+
+// Either his rewards and the cups come, or her lobby's button.
+Task<void> FortuneController::Settle() {
+    _isSettled = true;
+    Fill();
+    AudioManager::PlaySfx(SoundType::FortuneTellerRewardsPanelEnter);
+    if (IsInGame())
+        co_return co_await view->ShowCups(true);
+    co_await Delay(beforeButton);
+    AudioManager::PlaySfx(SoundType::FortuneTellerJoinButtonSpawned);
 }
 
 void FortuneController::OnClosed() {
@@ -173,20 +214,30 @@ void FortuneController::Fill() {
         return;
     const FortuneTellerDetailsModel details = Now();
     const bool isPlaying = IsInGame();
-    HudController::Instance()->SetAway(isPlaying);
+    HudController::Instance()->SetAway((isPlaying || _isMeeting) && !_isHudKept);
     view->SetRewards(details);
-    view->SetKeys(_client.user.GoldKeys, _client.user.SilverKeys);
+    FillKeys();
+    if (!_ticketsSpent)
+        view->Tickets().SetTickets(_client.user.Tickets);
     view->Change([&](FortuneScene& scene) {
         const QString timeLeft = scene.TimeLeft;
-        scene = {.IsPlaying = isPlaying, .IsBusy = _isBusy, .Words = Words(), .TimeLeft = timeLeft};
+        scene = {.IsMeeting = _isMeeting,
+                 .IsSettled = _isSettled,
+                 .IsPlaying = isPlaying,
+                 .IsBusy = _isBusy,
+                 .Words = Words(),
+                 .TimeLeft = timeLeft};
         scene.Step = std::clamp(details.CurrentStep, 1, lastStep + 1);
         for (int32_t step = 1; step <= lastStep; ++step) {
             FortuneTellerDetailsModel after = details;
             after.CurrentStep = step + 1;
             scene.Multipliers += after.CurrentStepMultiplier();
         }
-        scene.Tickets = Formats::ChipFormat(_client.user.Tickets);
-        if (isPlaying)
+        scene.RewardsTitle =
+            Localization::Localized(details.HasActiveGame() ? "ui_fortune_rewards" : "ui_fortune_prizes");
+        if (_isMeeting)
+            FillMeeting(scene);
+        else if (isPlaying)
             FillGame(scene);
         else
             FillLobby(scene);
@@ -194,36 +245,57 @@ void FortuneController::Fill() {
     });
 }
 
+void FortuneController::FillMeeting(FortuneScene& scene) const {
+    scene.CanLeave = !IsFree(Now().EntryFee);
+    scene.Mood = "happy";
+    scene.Action = "greet";
+    scene.ActionText = Localization::Localized("continue");
+}
+
 void FortuneController::FillLobby(FortuneScene& scene) const {
     const FortuneTellerDetailsModel details = Now();
     if (details.HasActiveGame()) {
         scene.Mood = "happy";
+        scene.IsGranted = true;
+        scene.RewardsNote = Localization::Localized("ui_fortune_note_told");
         scene.Action = "collect";
         scene.ActionText = Localization::Localized("ui_fortune_collect");
         return;
     }
+    scene.RewardsNote = Localization::Localized("ui_fortune_note_prizes");
     scene.CanLeave = !IsFree(details.EntryFee);
     scene.Action = "enter";
     scene.ActionText = Localization::Localized("ui_fortune_play");
     scene.ActionNote = PriceOf(details.EntryFee);
+    scene.Fee = ArtOf(details.EntryFee);
     scene.CanAct = IsPayable(details.EntryFee);
+    scene.IsLocked = !scene.CanAct;
     if (details.UserState != State::OnCooldownPeriodNotPurchased)
         return;
     const auto rest = std::chrono::ceil<std::chrono::seconds>(details.CooldownEnd - FrameClock::Instance().Now());
     scene.CanAct = false;
+    scene.IsLocked = true;
+    scene.Fee.clear();
     scene.ActionNote =
         Localization::Localized("fortune_teller_lobby_play_button_cooldown_text",
                                 {Formats::FormatTime(std::max(0s, rest).count(), false, "", "{0}:{1}:{2}")});
     if (!IsPayable(details.CooldownFee))
         return;
     scene.Second = "skip";
+    scene.SecondFee = ArtOf(details.CooldownFee);
     scene.SecondText = Localization::Localized("fortune_teller_reset_cooldown_with_button_ticket_text",
                                                {PriceOf(details.CooldownFee)});
 }
 
+// At the last step she does not ask: its cup turns by itself.
+bool FortuneController::IsAsked() const {
+    const FortuneTellerDetailsModel details = Now();
+    return details.UserState == State::OnStep5OrMultipliers && !(_isBusy && details.CurrentStep == lastStep);
+}
+
 void FortuneController::FillGame(FortuneScene& scene) const {
     const FortuneTellerDetailsModel details = Now();
-    if (details.UserState == State::OnStep5OrMultipliers) {
+    if (IsAsked()) {
         scene.Mood = "happy";
         scene.Action = "continue";
         scene.ActionText = Localization::Localized("ui_fortune_continue");
@@ -234,16 +306,23 @@ void FortuneController::FillGame(FortuneScene& scene) const {
         scene.Mood = "worried";
         scene.Action = "retry";
         scene.CanAct = IsPayable(details.RetryFee);
-        scene.ActionText = isFree ? PriceOf(details.RetryFee)
+        scene.Fee = ArtOf(details.RetryFee);
+        scene.ActionText = isFree ? Localization::Localized("ui_button_retry")
                                   : Localization::Localized("fortune_teller_rewards_panel_retry_ticket_text",
                                                             {PriceOf(details.RetryFee)});
-        scene.HasTickets = !isFree;
+        scene.ActionNote = isFree ? PriceOf(details.RetryFee) : "";
+        scene.HasTickets = !isFree && !_isHudKept;
         if (!isFree) {
             scene.Second = "leave";
             scene.SecondText = Localization::Localized("ui_result_leave");
         }
     } else if (details.UserState == State::OnGameCompleted) {
         scene.Mood = "happy";
+        scene.RewardsNote = Localization::Localized("ui_fortune_note_told");
+        if (details.CurrentStep > lastStep && _isSettled)
+            scene.GrandPrize = Formats::ChipFormatFullName(details.BigChipRewardAmount);
+    } else {
+        scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
     }
 }
 
@@ -266,7 +345,7 @@ QString FortuneController::Words() const {
         words = "fortune_teller_ingame_first_step_bubble_text";
     } else if (_isRetreating && state == State::OnRetry) {
         words = "fortune_teller_ingame_close_button_pressed_bubble_text";
-    } else if (state == State::OnStep5OrMultipliers) {
+    } else if (IsAsked()) {
         words = "fortune_teller_ingame_5_or_multiplier_bubble_text";
     } else if (state == State::OnRetry && details.RetryFee) {
         words = IsFree(details.RetryFee) ? "fortune_teller_ingame_fake_joker_retry_free_bubble_text"
@@ -284,6 +363,22 @@ void FortuneController::FillCups() {
     if (details.UserState != State::OnRetry)
         view->UseUp(details.SelectedIndex);
     view->LetPress(details.UserState == State::OnRegularStep);
+}
+
+// How many he has, and how many a tournament takes.
+void FortuneController::FillKeys() {
+    const auto text = [this](TournamentJoinRoomFeeType key, int64_t owned) {
+        const auto* room = _client.tournaments.GetTournamentJoinRestriction(key);
+        const int64_t fee = room ? _client.tournaments.GetTournamentEnterRoomFeeAmount(key, room->RoomId) : 0;
+        return fee > 0 ? QString("%1/%2").arg(owned).arg(fee) : QString::number(owned);
+    };
+    view->SetKeys(text(TournamentJoinRoomFeeType::GoldKey, _client.user.GoldKeys),
+                  text(TournamentJoinRoomFeeType::SilverKey, _client.user.SilverKeys));
+}
+
+void FortuneController::KeepHud(bool isKept) {
+    _isHudKept = isKept;
+    Fill();
 }
 
 void FortuneController::OnSecond() {
@@ -323,11 +418,12 @@ Task<void> FortuneController::Do(Step step) {
 
 void FortuneController::OnAction() {
     const State state = Now().UserState;
-    Do(state == State::OnSpinWheelCollectActive ? &FortuneController::OpenWheel
-       : state == State::OnCollectReady         ? &FortuneController::Collect
-       : state == State::OnStep5OrMultipliers   ? &FortuneController::Continue
-       : state == State::OnRetry                ? &FortuneController::Retry
-                                                : &FortuneController::Join);
+    Do(_isMeeting                                 ? &FortuneController::Greet
+       : state == State::OnSpinWheelCollectActive ? &FortuneController::OpenWheel
+       : state == State::OnCollectReady           ? &FortuneController::Collect
+       : state == State::OnStep5OrMultipliers     ? &FortuneController::Continue
+       : state == State::OnRetry                  ? &FortuneController::Retry
+                                                  : &FortuneController::Join);
 }
 
 void FortuneController::OnSecondAction() {
@@ -356,6 +452,8 @@ Task<void> FortuneController::Join() {
     co_await PlayFee(before.EntryFee);
     AudioManager::PlaySfx(SoundType::FortuneTellerEnterGameTransition);
     FillCups();
+    Fill();
+    co_await view->ShowCups(true);
     _reports.OnStepStarted(Now());
 }
 
@@ -397,8 +495,10 @@ Task<void> FortuneController::Retry() {
     const Task<void> spent = _ticketsSpent->GetTask();
     if (!co_await _fortune.Retry())
         co_return co_await TellFailure();
-    if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket)
+    if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket) {
         co_await WithTimeout(*this, spent, longestTicketWait);
+        co_await view->Tickets().SpendTickets(before.RetryFee->Amount, _client.user.Tickets);
+    }
     HudController::Instance()->ApplyBalances();
     _reports.OnRetry("retry_success", _isRetreating ? "2" : "1", Now());
     _reports.OnStepStarted(Now());
@@ -455,12 +555,14 @@ Task<void> FortuneController::FinishFortune() {
         Fill();
         co_await Delay(greatMoment);
     }
+    co_await view->ShowCups(false);
     _fortune.SetUserStateInternal(State::OnCollectReady);
 }
 
 Task<void> FortuneController::TakeRewards() {
     if (!co_await _fortune.LeaveToCollect())
         co_return co_await TellFailure();
+    co_await view->ShowCups(false);
     _fortune.SetUserStateInternal(State::OnCollectReady);
 }
 
@@ -470,13 +572,14 @@ Task<void> FortuneController::LeaveFortune() {
     if (!co_await _fortune.Leave())
         co_return co_await TellFailure();
     _isRetreating = false;
+    co_await view->ShowCups(false);
     _reports.OnEnd(before);
     _reports.OnLobbySeen("fortune_teller_in_game", Now());
 }
 
 // --- The rewards
 
-// The grand prize first, a wheel last. The chips of both come in one sum, so the second part is held back.
+// The grand prize first, a wheel last.
 Task<void> FortuneController::Collect() {
     const FortuneTellerDetailsModel before = Now();
     if (!co_await _fortune.Collect())
@@ -496,6 +599,7 @@ Task<void> FortuneController::Collect() {
         _client.features.FetchGameFeaturesAsync();
     for (const auto& [place, reward] : rewards)
         co_await CollectReward(reward);
+    HudController::Instance()->ApplyBalances();
     _reports.OnEnd(before);
     co_await view->ShowKeys(false);
     if (Now().UserState == State::OnSpinWheelCollectActive)
@@ -505,7 +609,10 @@ Task<void> FortuneController::Collect() {
 
 Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
     const auto hud = HudController::Instance();
-    co_await view->FlyReward(reward);
+    co_await view->FlyReward(reward, reward.RewardType == FortuneTellerRewardType::SocialPackage ? hud->ShopPlace()
+                                     : reward.RewardType == FortuneTellerRewardType::SpinWheel
+                                         ? QPointF(view->width() / 2, view->height() / 2)
+                                         : hud->ChipsPlace());
     switch (reward.RewardType) {
     case FortuneTellerRewardType::GoldenKey:
         _client.user.ProcessGoldenKeyValue();
@@ -513,22 +620,18 @@ Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
     case FortuneTellerRewardType::SilverKey:
         _client.user.ProcessSilverKeyValue();
         break;
-    case FortuneTellerRewardType::GrandPrize: {
-        const int64_t rest = _client.user.Unprocessed().Chips - _client.user.Chips - reward.Amount;
-        const Undo later = hud->Withhold(std::max<int64_t>(0, rest));
-        co_await hud->PlayCurrencyChangeAnimation(CurrencyType::Chip, reward.Amount);
+    case FortuneTellerRewardType::GrandPrize: // the other chips have come in the same sum
+        AudioManager::PlaySfx(SoundType::FortuneTellerBigRewardsInLobby);
+        co_await hud->AddUserChipAmount(_client.user.Chips, reward.Amount);
         break;
-    }
-    case FortuneTellerRewardType::Chips: {
+    case FortuneTellerRewardType::Chips:
         hud->ApplyBalances();
-        const int64_t after = _client.user.Chips;
-        co_await hud->PlayAnimation({{CurrencyType::Chip, after - reward.Amount, after}});
+        co_await hud->AddUserChipAmount(_client.user.Chips - reward.Amount, reward.Amount);
         break;
-    }
     default:
         break;
     }
-    view->SetKeys(_client.user.GoldKeys, _client.user.SilverKeys);
+    FillKeys();
 }
 
 Task<void> FortuneController::OpenWheel() {
@@ -597,6 +700,10 @@ Task<void> FortuneController::BuyTickets() {
                                                         .Reason = "shop"});
     if (result.State != PurchaseState::Success)
         co_return;
-    HudController::Instance()->SetAway(false);
+    KeepHud(true);
+    const Undo landed([this] { _isHudKept = false; });
     co_await result.Landed;
+    while (HudController::Instance()->IsVipGrowing())
+        co_await Delay(stillGrows);
+    co_await Delay(afterFlight);
 }

@@ -26,17 +26,23 @@ private:
 
     FortuneTellerDetailsModel Now() const;
     bool IsInGame() const;
+    bool IsAsked() const; // whether to go on
     void Fill();
+    void FillMeeting(FortuneScene& scene) const;
     void FillLobby(FortuneScene& scene) const;
     void FillGame(FortuneScene& scene) const;
     QString Words() const;
     void FillCups();
+    void FillKeys();
+    void KeepHud(bool isKept); // also while he plays
     void OnSecond();
 
     Task<void> Do(Step step); // one at a time
     void OnAction();
     void OnSecondAction();
     Task<void> Arrive();
+    Task<void> Greet();
+    Task<void> Settle();
     Task<void> Join();
     Task<void> SkipRest();
     Task<void> LookAfterRest();
@@ -64,6 +70,9 @@ private:
     int32_t _eventId = -1;
     int _cup = -1;              // that was pressed last
     bool _isBusy = true;        // until he has arrived
+    bool _isMeeting = false;    // he is here for the first time, and she greets him
+    bool _isSettled = false;    // he sees more than her room
+    bool _isHudKept = false;    // something flies there
     bool _isRetreating = false; // he has pressed "leave" once
     bool _isRetryPaid = false;  // just now
     bool _hasFailed = false;    // so there is a way out

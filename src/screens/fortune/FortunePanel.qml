@@ -9,24 +9,23 @@ FortuneView {
 
     readonly property real aside: (height - 1080) / 2 // on higher screens the room stands in the middle
     readonly property bool isFree: !scene.isBusy
+    readonly property var keyPlaces: ({ "gold-key": Qt.point(1400, aside + 546), "silver-key": Qt.point(1710, aside + 546) })
 
     function cupCentre(cup: int): point {
         return Qt.point([645, 960, 1275][cup], aside + [820, 836, 820][cup]);
     }
-    function placeCentre(place: int): point {
-        return Qt.point(collected.x + 104 + place % 2 * 162, collected.y + 140 + Math.floor(place / 2) * 150);
-    }
 
     anchors.fill: parent
+    tickets: counter
     onWon: (cup, place, prize, amount) => flights.createObject(root, {
         from: cupCentre(cup),
-        to: placeCentre(place),
+        to: collected.centreOf(place),
         prize: prize,
         amount: amount
     }).destroy(2000)
-    onCollected: (place, prize, amount) => flights.createObject(root, {
-        from: placeCentre(place),
-        to: prize === "gold-key" ? Qt.point(1420, aside + 420) : prize === "silver-key" ? Qt.point(1730, aside + 420) : prize === "chips" || prize === "grand" ? Qt.point(760, 60) : prize === "social" ? Qt.point(1500, 60) : Qt.point(960, aside + 540),
+    onCollected: (place, prize, amount, goal) => flights.createObject(root, {
+        from: collected.centreOf(place),
+        to: keyPlaces[prize] ?? goal,
         prize: prize,
         amount: amount
     }).destroy(2000)
@@ -57,231 +56,87 @@ FortuneView {
     }
 
     SpeechBubble {
+        id: bubble
+
+        readonly property string words: root.scene.words
+
         x: 1196
         y: root.aside + 250
-        visible: text
-        text: root.scene.words
+        scale: 0
+        visible: scale > 0
+        transformOrigin: Item.BottomLeft
+        onWordsChanged: {
+            spring.stop();
+            if (words) {
+                text = words;
+                scale = 0;
+            }
+            spring.to = words ? 1 : 0;
+            spring.easing.type = words ? Easing.OutBack : Easing.InBack;
+            spring.start();
+        }
+
+        NumberAnimation {
+            id: spring
+
+            target: bubble
+            property: "scale"
+            duration: 500
+        }
     }
 
     // --- The cups
 
     Repeater {
+        id: cups
+
         model: root.cups
 
-        Item {
-            id: cup
-
-            required property int index
-            required property string metal
-            required property string standing
-            required property string prize
-            required property string amount
-            required property int multiplier
-            required property bool canPress
-
-            readonly property bool isLifted: standing === "lifted"
-            readonly property string look: standing === "joker" || standing === "used" ? standing : metal
-
+        FortuneCup {
             x: root.cupCentre(index).x - 150
             y: root.cupCentre(index).y - 46
-            width: 300
-            height: 104
             visible: root.scene.isPlaying
-
-            ArtPicture {
-                anchors.centerIn: parent
-                width: 420
-                height: 420
-                visible: cup.isLifted
-                art: "events/fortune-rays"
-            }
-
-            ArtPicture {
-                width: 300
-                height: 104
-                art: "events/fortune-saucer-" + cup.look
-            }
-
-            ArtPicture {
-                x: 60
-                y: -110
-                width: 180
-                height: 180
-                visible: cup.isLifted && cup.prize
-                art: cup.prize ? "events/fortune-prize-" + cup.prize : ""
-            }
-
-            ArtPicture {
-                x: cup.isLifted ? 4 : 18
-                y: cup.isLifted ? -280 : -112
-                width: cup.isLifted ? 300 : 280
-                height: cup.isLifted ? 260 : 180
-                art: "events/fortune-cup-" + cup.look + (cup.isLifted ? "-lifted" : "")
-
-                Behavior on y {
-                    NumberAnimation { duration: 300; easing.type: Easing.OutBack }
-                }
-            }
-
-            ArtPicture {
-                x: 220
-                y: -120
-                width: 110
-                height: 110
-                visible: cup.isLifted && cup.multiplier > 1
-                art: "events/multiplier-purple-" + Math.max(2, Math.min(10, cup.multiplier))
-            }
-
-            StretchPicture {
-                anchors.horizontalCenter: parent.horizontalCenter
-                y: 62
-                width: held.implicitWidth + 48
-                height: 60
-                visible: cup.isLifted && cup.amount
-                art: "ui/panels/pill-night"
-
-                PlainText {
-                    id: held
-
-                    x: 24
-                    height: 60
-                    text: cup.amount
-                    color: GamePalette.gold
-                    font.weight: Font.Black
-                }
-            }
-
-            ButtonView {
-                x: 10
-                y: -112
-                width: 280
-                height: 216
-                enabled: cup.canPress && root.isFree
-                onClicked: root.cupPressed(cup.index)
-            }
+            isThere: root.areCupsThere
+            enabled: root.isFree
+            onPressed: root.cupPressed(index)
         }
     }
 
-    // --- What can be won, or has been
+    IdleWatch {
+        visible: root.scene.isPlaying && root.isFree
+        onIdle: {
+            for (let cup = 0; cup < cups.count; ++cup)
+                cups.itemAt(cup).shake();
+        }
+    }
 
-    GamePanel {
+    FortuneSteps {
+        x: 10
+        y: root.height - 160
+        visible: root.scene.isPlaying
+        step: root.scene.step
+        multipliers: root.scene.multipliers
+    }
+
+    FortuneRewards {
         id: collected
 
-        x: 26
-        y: root.scene.isPlaying ? 42 : 150
-        width: 368
-        height: 526
-        title: qsTrId(root.scene.isPlaying || root.scene.action === "collect" ? "ui_fortune_rewards" : "ui_fortune_prizes")
+        x: root.scene.isSettled ? 26 : -900
+        y: root.scene.isPlaying ? 26 : 150
+        title: root.scene.rewardsTitle
+        rewards: root.rewards
+        note: root.scene.rewardsNote
+        isGranted: root.scene.isGranted
 
-        Repeater {
-            model: root.rewards
-
-            Item {
-                id: reward
-
-                required property int index
-                required property string prize
-                required property string amount
-
-                x: 24 + index % 2 * 162
-                y: 70 + Math.floor(index / 2) * 150
-                width: 158
-                height: 146
-
-                ArtPicture {
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    width: 104
-                    height: 104
-                    art: "events/fortune-prize-" + reward.prize
-                }
-
-                PlainText {
-                    y: 100
-                    width: parent.width
-                    height: 44
-                    text: reward.amount
-                    color: GamePalette.gold
-                    horizontalAlignment: Text.AlignHCenter
-                    fontSizeMode: Text.HorizontalFit
-                    minimumPixelSize: 16
-                }
-            }
+        Behavior on x {
+            NumberAnimation { duration: 500; easing.type: Easing.OutBack; easing.overshoot: 0.8 }
+        }
+        Behavior on y {
+            NumberAnimation { duration: 300; easing.type: Easing.InOutQuad }
         }
     }
 
-    // --- The steps
-
-    StretchPicture {
-        x: 40
-        y: root.height - 160
-        width: 1440
-        height: 144
-        visible: root.scene.isPlaying
-        art: "events/fortune-step-panel"
-        margin: 60
-
-        Item {
-            x: 50
-            y: 16
-            width: 1340
-            height: 112
-            clip: true
-
-            Row {
-                readonly property int target: root.scene.step < 9 ? 1 : root.scene.step < 17 ? root.scene.step : 26
-
-                x: -(target - 1) / 25 * (width - parent.width)
-                spacing: 16
-
-                Behavior on x {
-                    NumberAnimation { duration: 500; easing.type: Easing.OutBack }
-                }
-
-                Repeater {
-                    model: 25
-
-                    ArtPicture {
-                        id: cell
-
-                        required property int index
-                        readonly property int step: index + 1
-                        readonly property bool isDone: step < root.scene.step
-                        readonly property int multiplier: root.scene.multipliers[index] ?? 1
-
-                        width: 104
-                        height: 112
-                        art: "events/fortune-step-" + (isDone ? "done" : step === root.scene.step ? "now" : step === 25 ? "grand" : step % 5 === 0 ? "five" : "next")
-
-                        PlainText {
-                            anchors.centerIn: parent
-                            visible: !cell.isDone
-                            text: cell.step
-                            color: cell.step === root.scene.step ? GamePalette.textOnPaper : GamePalette.textOnDark
-                            font.weight: Font.Black
-                        }
-
-                        ArtPicture {
-                            anchors.centerIn: parent
-                            width: 56
-                            height: 56
-                            visible: cell.isDone
-                            art: "events/step-check"
-                        }
-
-                        ArtPicture {
-                            x: 58
-                            width: 48
-                            height: 48
-                            visible: !cell.isDone && cell.multiplier > 1
-                            art: "events/multiplier-purple-" + Math.max(2, Math.min(10, cell.multiplier))
-                        }
-                    }
-                }
-            }
-        }
-    }
-
-    // --- Keys
+    // --- Keys, and what they open
 
     Repeater {
         model: ["gold", "silver"]
@@ -300,11 +155,25 @@ FortuneView {
             art: "events/fortune-key-card-" + modelData
 
             PlainText {
+                id: owned
+
                 x: 150 - width / 2
                 y: 324 - height / 2
                 text: card.index === 0 ? root.goldKeys : root.silverKeys
                 font.pixelSize: GamePalette.amount
                 font.weight: Font.Black
+                onTextChanged: more.restart()
+
+                NumberAnimation {
+                    id: more
+
+                    target: owned
+                    property: "scale"
+                    from: 1.8
+                    to: 1
+                    duration: 400
+                    easing.type: Easing.OutBack
+                }
             }
         }
     }
@@ -320,6 +189,7 @@ FortuneView {
 
             width: 150
             height: 150
+            scale: 1 - 0.4 * time
             art: "events/fortune-prize-" + prize
             duration: 1700
             opacity: time < 1 ? 1 : 0
@@ -329,12 +199,42 @@ FortuneView {
                 y: 140
                 text: flight.amount
                 color: GamePalette.gold
+                font.pixelSize: GamePalette.amount
                 font.weight: Font.Black
             }
         }
     }
 
     // --- What the player does
+
+    StretchPicture {
+        x: 160
+        y: 14
+        width: Math.max(name.width, rest.width) + 64
+        height: 116
+        visible: !root.scene.isPlaying && !root.scene.isMeeting
+        art: "ui/panels/plate-night"
+        margin: 28
+
+        TitleText {
+            id: name
+
+            x: 28
+            y: 6
+            height: 56
+            text: qsTrId("ui_menu_fortune_teller")
+            font.pixelSize: GamePalette.panelTitle
+        }
+
+        TimeLeft {
+            id: rest
+
+            x: 28
+            y: 64
+            visible: text
+            text: root.scene.timeLeft
+        }
+    }
 
     RoundButton {
         x: 48
@@ -344,60 +244,73 @@ FortuneView {
         onClicked: root.closePressed()
     }
 
-    TitleText {
-        x: 174
-        y: 18
-        height: 62
-        visible: !root.scene.isPlaying
-        text: qsTrId("ui_menu_fortune_teller")
-        font.pixelSize: GamePalette.panelTitle
-    }
-
-    TimeLeft {
-        x: 174
-        y: 80
-        visible: !root.scene.isPlaying && text
-        text: root.scene.timeLeft
-    }
-
     LobbyCorners {
-        visible: !root.scene.isPlaying
+        visible: !root.scene.isPlaying && root.scene.isSettled
         ways: []
         onRulesClicked: root.rulesPressed()
     }
 
-    AmountPill {
-        x: 1872 - width
+    Row {
+        x: 1880 - width
         y: 32
+        spacing: 16
         visible: root.scene.hasTickets
-        picture: "ui/icons/ticket"
-        amount: root.scene.tickets
-        canBuy: root.isFree
-        onBuyClicked: root.ticketsPressed()
+
+        TicketCounter {
+            id: counter
+        }
+
+        RoundButton {
+            width: 72
+            height: 72
+            kind: "green"
+            symbol: Symbols.add
+            enabled: root.isFree
+            onClicked: root.ticketsPressed()
+        }
     }
 
     GameButton {
-        x: root.scene.isPlaying ? 1500 : 960 - width / 2
+        x: root.scene.isPlaying ? 1510 : 960 - width / 2
         y: root.height - (root.scene.isPlaying ? 152 : 186)
         width: root.scene.isPlaying ? 380 : 520
         height: root.scene.isPlaying ? 128 : 152
         visible: root.scene.action
+        scale: root.scene.isSettled || root.scene.isMeeting ? 1 : 0
         enabled: root.scene.canAct && root.isFree
+        picture: root.scene.fee
+        symbol: root.scene.isLocked ? Symbols.locked : ""
         text: root.scene.actionText
         note: root.scene.actionNote
         onClicked: root.actionPressed()
+
+        Behavior on scale {
+            SequentialAnimation {
+                PauseAnimation { duration: 300 }
+                NumberAnimation { duration: 350; easing.type: Easing.OutBack }
+            }
+        }
     }
 
     GameButton {
-        x: root.scene.isPlaying ? 1500 : 1260
+        x: root.scene.isPlaying ? 1510 : 1260
         y: root.height - (root.scene.isPlaying ? 284 : 166)
         width: 380
-        height: root.scene.second === "leave" ? 88 : 112
+        height: root.scene.second === "leave" ? 104 : 112
         visible: root.scene.second
         enabled: root.isFree
         kind: root.scene.second === "leave" ? "plum" : "gold"
+        picture: root.scene.secondFee
         text: root.scene.secondText
         onClicked: root.secondPressed()
+    }
+
+    // --- The grand prize
+
+    FortuneTriumph {
+        anchors.fill: parent
+        visible: amount
+        amount: root.scene.grandPrize
     }
 
     Item {

@@ -8,15 +8,17 @@
 namespace {
 
 constexpr auto fogTime = 1200ms;
+constexpr auto cupsTime = 350ms;
 constexpr auto liftTime = 900ms;
 constexpr auto multiplyTime = 900ms;
 constexpr auto flightTime = 1750ms;
-constexpr auto revealTime = 900ms;
+constexpr auto revealTime = 1100ms;
 constexpr auto closeTime = 350ms;
 constexpr auto keysTime = 1000ms;
-constexpr size_t places = 5;
+constexpr auto keyCountTime = 600ms;
+constexpr size_t grandPlace = 5; // behind those of the other kinds
 
-constexpr std::array metals{"silver", "gold", "emerald", "copper", "ruby"};
+constexpr std::array metals{"silver", "gold", "emerald"};
 
 } // namespace
 
@@ -25,26 +27,76 @@ QString FortuneView::ArtOf(FortuneTellerRewardType type) {
     return arts.at(static_cast<size_t>(type));
 }
 
-// Before a fortune they show what can be won.
+// --- The rewards
+
+// Before a fortune they show what can be won. The grand prize has a place of its own.
 void FortuneView::SetRewards(const FortuneTellerDetailsModel& details) {
-    std::vector<FortuneRewardRow> rows;
-    if (!details.HasActiveGame()) {
-        for (size_t type = 0; type < places; ++type)
-            rows.push_back({ArtOf(static_cast<FortuneTellerRewardType>(type)), ""});
-        rows.push_back({ArtOf(FortuneTellerRewardType::GrandPrize), Formats::ChipFormat(details.BigChipRewardAmount)});
-        return _rewards.Set(std::move(rows));
-    }
+    const bool hasActiveGame = details.HasActiveGame();
+    std::vector<FortuneRewardRow> rows(grandPlace + 1);
+    for (size_t type = 0; !hasActiveGame && type < grandPlace; ++type)
+        rows.at(type).Prize = ArtOf(static_cast<FortuneTellerRewardType>(type));
+    if (!hasActiveGame)
+        rows.back() = {ArtOf(FortuneTellerRewardType::GrandPrize), Formats::ChipFormat(details.BigChipRewardAmount)};
+    size_t place = 0;
     for (const auto& reward : details.UserInventory.value_or(FortuneTellerRewards())) {
-        if (reward && reward->RewardType != FortuneTellerRewardType::FakeJoker && rows.size() <= places)
-            rows.push_back({ArtOf(reward->RewardType), reward->ToString()});
+        if (!hasActiveGame || !reward || reward->RewardType == FortuneTellerRewardType::FakeJoker)
+            continue;
+        const bool isGrand = reward->RewardType == FortuneTellerRewardType::GrandPrize;
+        if (isGrand || place < grandPlace)
+            rows.at(isGrand ? grandPlace : place++) = {ArtOf(reward->RewardType), reward->ToString()};
     }
     _rewards.Set(std::move(rows));
 }
 
-void FortuneView::SetKeys(int64_t gold, int64_t silver) {
-    _goldKeys = QString::number(gold);
-    _silverKeys = QString::number(silver);
+int FortuneView::PlaceOf(FortuneTellerRewardType type) const {
+    const auto& rows = _rewards.Rows();
+    auto place = std::ranges::find(rows, ArtOf(type), &FortuneRewardRow::Prize);
+    if (place == rows.end())
+        place = std::ranges::find(rows, QString(), &FortuneRewardRow::Prize);
+    return static_cast<int>(std::min(place, rows.end() - 1) - rows.begin());
+}
+
+Task<void> FortuneView::FlyReward(FortuneTellerRewardModel reward, QPointF goal) {
+    const bool isKey = reward.RewardType == FortuneTellerRewardType::GoldenKey
+                       || reward.RewardType == FortuneTellerRewardType::SilverKey;
+    co_await ShowKeys(isKey);
+    AudioManager::PlaySfx(isKey ? SoundType::FortuneTellerCollectKeySpawnTurn
+                                : SoundType::FortuneTellerCollectSingleItem);
+    const int place = PlaceOf(reward.RewardType);
+    Q_EMIT collected(place, ArtOf(reward.RewardType), reward.ToString(), goal);
+    auto rows = _rewards.Rows();
+    rows.at(static_cast<size_t>(place)) = {};
+    _rewards.Set(std::move(rows));
+    co_await Delay(flightTime);
+    AudioManager::PlaySfx(SoundType::FortuneTellerCollectSingleCompleted);
+}
+
+void FortuneView::SetKeys(const QString& gold, const QString& silver) {
+    _goldKeys = gold;
+    _silverKeys = silver;
     Q_EMIT keysChanged();
+}
+
+Task<void> FortuneView::ShowKeys(bool areShown) {
+    if ((_keys > 0) == areShown)
+        co_return;
+    if (!areShown)
+        co_await Delay(keyCountTime); // the last number is read
+    AudioManager::PlaySfx(SoundType::FortuneTellerTournamentCardsSwoosh);
+    co_await Animate(_keys, areShown ? 1 : 0, keysTime, areShown ? QEasingCurve::OutBack : QEasingCurve::InBack,
+                     [this](double share) {
+                         _keys = share;
+                         Q_EMIT moved();
+                     });
+}
+
+// --- The cups
+
+template <class Edit> void FortuneView::EditCups(Edit edit) {
+    auto rows = _cups.Rows();
+    for (FortuneCupRow& row : rows)
+        edit(row);
+    _cups.Set(std::move(rows));
 }
 
 template <class Edit> void FortuneView::EditCup(int cup, Edit edit) {
@@ -57,109 +109,101 @@ template <class Edit> void FortuneView::EditCup(int cup, Edit edit) {
 
 void FortuneView::CloseCups(int fakeOkey) {
     std::vector<FortuneCupRow> rows;
-    for (size_t cup = 0; cup < 3; ++cup)
-        rows.push_back({metals.at(cup)});
+    for (const char* metal : metals)
+        rows.push_back({metal});
     _cups.Set(std::move(rows));
     EditCup(fakeOkey, [](FortuneCupRow& row) { row.Standing = "joker"; });
 }
 
 void FortuneView::LetPress(bool canPress) {
-    auto rows = _cups.Rows();
-    for (FortuneCupRow& row : rows)
-        row.CanPress = canPress && row.Standing == "closed";
-    _cups.Set(std::move(rows));
+    EditCups([canPress](FortuneCupRow& row) { row.CanPress = canPress && row.Standing == "closed"; });
 }
 
 void FortuneView::UseUp(int cup) {
     EditCup(cup, [](FortuneCupRow& row) { row.Standing = "used"; });
 }
 
+Task<void> FortuneView::ShowCups(bool areThere) {
+    if (std::exchange(_areCupsThere, areThere) == areThere)
+        co_return;
+    if (!areThere)
+        AudioManager::PlaySfx(SoundType::FortuneTellerAllCupsHides);
+    Q_EMIT cupsMoved();
+    co_await Delay(cupsTime);
+}
+
 Task<void> FortuneView::ShowFakeOkey(int cup) {
     LetPress(false);
     AudioManager::PlaySfx(SoundType::FortuneTellerSingleCupOpen);
-    EditCup(cup, [](FortuneCupRow& row) { row.Standing = "joker"; });
+    EditCup(cup, [](FortuneCupRow& row) {
+        row.Standing = "lifted";
+        row.Prize = ArtOf(FortuneTellerRewardType::FakeJoker);
+    });
     co_await Delay(liftTime);
+    AudioManager::PlaySfx(SoundType::FortuneTellerSingleCupClose);
+    EditCup(cup, [](FortuneCupRow& row) { row.Standing = "joker"; });
+    co_await Delay(closeTime);
 }
 
 Task<void> FortuneView::ShowReward(int cup, FortuneTellerSelectCupResultModel result) {
     const FortuneTellerRewardModel reward = *result.Reward;
     const int32_t multiplier = result.Details->CurrentStepMultiplier();
+    const QString product = reward.ToStringWith(reward.Amount * multiplier);
     LetPress(false);
     AudioManager::PlaySfx(SoundType::FortuneTellerSingleCupOpen);
     EditCup(cup, [&](FortuneCupRow& row) {
         row.Standing = "lifted";
         row.Prize = ArtOf(reward.RewardType);
         row.Amount = reward.ToString();
-        row.Multiplier = multiplier;
+        row.IsChosen = true;
     });
+    AudioManager::PlaySfx(SoundType::FortuneTellerRewardShown);
     co_await Delay(liftTime);
-    const QString product = reward.ToStringWith(reward.Amount * multiplier);
     if (multiplier > 1) {
         AudioManager::PlaySfx(SoundType::FortuneTellerMultiplier);
+        EditCup(cup, [&](FortuneCupRow& row) { row.Multiplier = multiplier; });
+        co_await Delay(multiplyTime);
         EditCup(cup, [&](FortuneCupRow& row) { row.Amount = product; });
         co_await Delay(multiplyTime);
     }
     AudioManager::PlaySfx(SoundType::FortuneTellerFlyRewardItem);
     Q_EMIT won(cup, PlaceOf(reward.RewardType), ArtOf(reward.RewardType), product);
+    EditCup(cup, [](FortuneCupRow& row) { row.Prize.clear(); });
     co_await Delay(flightTime);
     SetRewards(*result.Details);
-    auto rows = _cups.Rows();
-    auto missed = result.MissedRewards.begin();
-    for (size_t other = 0; other < rows.size(); ++other) {
-        FortuneCupRow& row = rows.at(other);
-        if (static_cast<int>(other) == cup) {
-            row = {metals.at(other)};
-        } else if (row.Standing == "closed" && missed != result.MissedRewards.end()) {
-            if (const auto& held = *missed++) {
-                const bool isFake = held->RewardType == FortuneTellerRewardType::FakeJoker;
-                row.Standing = "lifted";
-                row.Prize = ArtOf(held->RewardType);
-                row.Amount = isFake ? "" : held->ToString();
-            }
-        } else if (row.Standing == "closed") {
-            Logger::Warn("[FortuneView] nothing was said of what another cup held");
-        }
-    }
-    AudioManager::PlaySfx(SoundType::FortuneTellerAllCupsOpens);
-    _cups.Set(std::move(rows));
-    co_await Delay(revealTime);
-    AudioManager::PlaySfx(SoundType::FortuneTellerAllCupsHides);
-    CloseCups(-1);
+    AudioManager::PlaySfx(SoundType::FortuneTellerSingleCupClose);
+    EditCup(cup, [](FortuneCupRow& row) { row = {row.Metal, "empty"}; });
+    co_await ShowMissed(std::move(result.MissedRewards));
+    EditCups([](FortuneCupRow& row) { row = {row.Metal}; });
     co_await Delay(closeTime);
 }
+
+// What the other cups held, from left to right, but not the one that is out of play.
+Task<void> FortuneView::ShowMissed(FortuneTellerRewards rewards) {
+    auto missed = rewards.begin();
+    EditCups([&](FortuneCupRow& row) {
+        if (row.Standing != "closed")
+            return;
+        if (missed == rewards.end())
+            return Logger::Warn("[FortuneView] nothing was said of what another cup held");
+        if (const auto& held = *missed++) {
+            const bool isFake = held->RewardType == FortuneTellerRewardType::FakeJoker;
+            row.Standing = "lifted";
+            row.Prize = ArtOf(held->RewardType);
+            row.Amount = isFake ? "" : held->ToString();
+        }
+    });
+    AudioManager::PlaySfx(SoundType::FortuneTellerAllCupsOpens);
+    co_await Delay(revealTime);
+}
+
+// --- Her room
 
 Task<void> FortuneView::LiftFog() {
     return Animate(1, 0, fogTime, QEasingCurve::InOutQuad, [this](double share) {
         _fog = share;
         Q_EMIT moved();
     });
-}
-
-Task<void> FortuneView::ShowKeys(bool areShown) {
-    if ((_keys > 0) == areShown)
-        co_return;
-    AudioManager::PlaySfx(SoundType::FortuneTellerTournamentCardsSwoosh);
-    co_await Animate(_keys, areShown ? 1 : 0, keysTime, areShown ? QEasingCurve::OutBack : QEasingCurve::InBack,
-                     [this](double share) {
-                         _keys = share;
-                         Q_EMIT moved();
-                     });
-}
-
-int FortuneView::PlaceOf(FortuneTellerRewardType type) const {
-    const auto& rows = _rewards.Rows();
-    return static_cast<int>(std::ranges::find(rows, ArtOf(type), &FortuneRewardRow::Prize) - rows.begin());
-}
-
-Task<void> FortuneView::FlyReward(FortuneTellerRewardModel reward) {
-    const bool isKey = reward.RewardType == FortuneTellerRewardType::GoldenKey
-                       || reward.RewardType == FortuneTellerRewardType::SilverKey;
-    co_await ShowKeys(isKey);
-    AudioManager::PlaySfx(isKey ? SoundType::FortuneTellerCollectKeySpawnTurn
-                                : SoundType::FortuneTellerCollectSingleItem);
-    Q_EMIT collected(PlaceOf(reward.RewardType), ArtOf(reward.RewardType), reward.ToString());
-    co_await Delay(flightTime);
-    AudioManager::PlaySfx(SoundType::FortuneTellerCollectSingleCompleted);
 }
 
 #include "moc_FortuneView.cpp"

@@ -301,14 +301,21 @@ Task<void> HudController::PlayQueue() {
     ApplyBalances();
 }
 
-// A gain rolls in with the coins, a loss is there at once.
+Task<void> HudController::AddUserChipAmount(int64_t before, int64_t amount) {
+    return Count({CurrencyType::Chip, before, before + amount});
+}
+
 Task<void> HudController::Play(CurrencyUpdateModel model) {
-    const bool isGain = model.CurrentAmount > model.PreviousAmount;
-    const int steps = isGain ? gainSteps : 1;
     if (view)
         view->Fly(model);
     if (view && model.CurrencyType == CurrencyType::VipPoint)
         view->SetVipProgress(_vipProgress, false);
+    return Count(model);
+}
+
+// A gain rolls in, a loss is there at once.
+Task<void> HudController::Count(CurrencyUpdateModel model) {
+    const int steps = model.CurrentAmount > model.PreviousAmount ? gainSteps : 1;
     for (int step = 1; step <= steps && view; ++step) {
         view->SetUserProgress(model.CurrencyType, model.PreviousAmount, model.CurrentAmount, double(step) / steps);
         co_await Delay(animationDuration / steps);

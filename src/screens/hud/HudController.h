@@ -25,6 +25,10 @@ public:
 
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount); // a gain, or a loss below 0
+    Task<void> AddUserChipAmount(int64_t before, int64_t amount); // they came without coins; applies nothing
+
+    QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // for what flies there by itself
+    QPointF ShopPlace() const { return view ? view->ShopPlace() : QPointF(); }
 
     void ApplyBalances();                               // what a feature has shown in its own way
     bool IsVipGrowing() const { return _isVipGrowing; } // with the screen of a new grade
@@ -60,6 +64,7 @@ private:
     void ShowUser();
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
+    Task<void> Count(CurrencyUpdateModel model);
     void OpenProfile(bool atLevel);
     Task<void> ShowVip();
     void OnVipProgress(const VipProgressData& before, const VipProgressData& after);

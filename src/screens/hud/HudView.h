@@ -46,6 +46,8 @@ class HudView : public PanelView {
     Q_PROPERTY(HudState state READ State NOTIFY changed)
     Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
     Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // where its badge stands
+    Q_PROPERTY(QPointF chipsPlace MEMBER _chipsPlace)        // for what flies there by itself
+    Q_PROPERTY(QPointF shopPlace MEMBER _shopPlace)
     Q_PROPERTY(bool isVipBadgeShown MEMBER _isVipBadgeShown NOTIFY changed)
     Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)       // it slides out of sight, and goes on counting
     Q_PROPERTY(double presence MEMBER _presence NOTIFY changed) // below 1 it takes no press
@@ -60,6 +62,8 @@ public:
     void SetUser(const CurrentUser& user, HudDirectory directory = HudDirectory::Main);
     void SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share);
     QPointF VipBadge() const { return _vipBadge; }
+    QPointF ChipsPlace() const { return _chipsPlace; }
+    QPointF ShopPlace() const { return _shopPlace; }
     void SetPresence(double presence);
     void SetVipBadgeShown(bool isShown); // or it is on its way here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
@@ -86,6 +90,8 @@ private:
     HudState _state;
     int _vipGrade = 1;
     QPointF _vipBadge;
+    QPointF _chipsPlace;
+    QPointF _shopPlace;
     bool _isVipBadgeShown = true;
     bool _isAway = false;
     double _presence = 1;

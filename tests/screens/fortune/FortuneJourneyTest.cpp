@@ -40,6 +40,8 @@ protected:
     void Enter() {
         GoToHer();
         PassUntil([this] { return IsAtRest(); });
+        EXPECT_EQ(Scene().Action, "greet") << "he is here for the first time";
+        Act("greet");
     }
     void Act(const QString& action) {
         ASSERT_EQ(Scene().Action, action);
