@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// A table with its four seats. Whoever presses a free one wants to sit there.
+// A table with its four seats. Whoever presses a free one wants to sit there, at another he sees who it is.
 Item {
     id: root
 
@@ -22,6 +22,7 @@ Item {
     readonly property bool isFull: players >= seatCount
 
     signal seatPressed(int seat)
+    signal playerPressed(string userId)
     signal pressed
 
     width: 560
@@ -152,13 +153,13 @@ Item {
 
             ButtonView {
                 anchors.fill: parent
-                visible: !seat.userId
-                enabled: root.canSit
-                onClicked: root.seatPressed(seat.index)
+                enabled: root.canSit && (!seat.userId || Screens.has("ProfileVisit"))
+                onClicked: seat.userId ? root.playerPressed(seat.userId) : root.seatPressed(seat.index)
 
                 ArtPicture {
                     anchors.fill: parent
                     anchors.margins: -4
+                    visible: !seat.userId
                     art: "ui/cards/free-seat"
                 }
             }
