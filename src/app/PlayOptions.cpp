@@ -168,6 +168,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         standin.CompanionTime = 100ms;
         standin.StartTime = 2s;
         standin.TournamentStartTime = 3s;
+        standin.Words[{"express", "quick"}] = "";
     }
     options.settings.language.reset();
     if (parser.isSet(language))

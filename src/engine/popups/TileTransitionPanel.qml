@@ -13,7 +13,7 @@ TransitionView {
     readonly property size tile: Qt.size(168, 232)
 
     anchors.fill: parent
-    hasTiles: true
+    kind: "tiles"
 
     Rectangle { // also beside the canvas
         anchors.centerIn: parent

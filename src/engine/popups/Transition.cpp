@@ -8,26 +8,44 @@ namespace {
 constexpr auto slideDuration = 260ms;
 constexpr double slideWidth = 64;
 
+struct CurtainKind {
+    const char* name;
+    std::chrono::milliseconds length;
+    QEasingCurve::Type curve;
+    std::optional<SoundType> opening = {};
+    std::optional<SoundType> closing = {};
+};
+
+const CurtainKind& KindOf(const QString& name) {
+    static constexpr std::array kinds{CurtainKind{"fade", 300ms, QEasingCurve::OutExpo},
+                                      CurtainKind{"tiles", 600ms, QEasingCurve::Linear, SoundType::TileTransitionOpen,
+                                                  SoundType::TileTransitionClose},
+                                      CurtainKind{"doors", 750ms, QEasingCurve::InOutCubic,
+                                                  SoundType::ExpressEventDoorEnter, SoundType::ExpressEventDoorExit}};
+    const auto found = std::ranges::find_if(kinds, [&](const CurtainKind& kind) { return name == kind.name; });
+    return found == kinds.end() ? kinds.front() : *found;
+}
+
 } // namespace
 
 Task<void> TransitionView::Appear() {
-    if (_hasTiles)
-        AudioManager::PlaySfx(SoundType::TileTransitionOpen);
+    if (const auto sound = KindOf(_kind).opening)
+        AudioManager::PlaySfx(*sound);
     return Cover(1);
 }
 
 Task<void> TransitionView::Disappear() {
-    if (_hasTiles)
-        AudioManager::PlaySfx(SoundType::TileTransitionClose);
+    if (const auto sound = KindOf(_kind).closing)
+        AudioManager::PlaySfx(*sound);
     return Cover(0);
 }
 
 Task<void> TransitionView::Cover(double coverage) {
-    return Animate(_coverage, coverage, _hasTiles ? 600ms : 300ms,
-                   _hasTiles ? QEasingCurve::Linear : QEasingCurve::OutExpo, [this](double value) {
-                       _coverage = value;
-                       Q_EMIT coverageChanged();
-                   });
+    const CurtainKind& kind = KindOf(_kind);
+    return Animate(_coverage, coverage, kind.length, kind.curve, [this](double value) {
+        _coverage = value;
+        Q_EMIT coverageChanged();
+    });
 }
 
 PanelRow Transition::FadeRow() {
@@ -46,6 +64,11 @@ PanelRow Transition::TileRow() {
 
 Transition::Transition(Panels& panels, Stage& stage, PanelName panel) : _panels(panels), _stage(stage), _panel(panel) {
     _moved->Set();
+}
+
+Undo Transition::Hang(PanelName panel) {
+    const PanelName own = std::exchange(_panel, panel);
+    return Undo([this, own] { _panel = own; });
 }
 
 Task<void> Transition::Move(bool isOpen) {

@@ -2,6 +2,7 @@
 
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/Single.h"
+#include "sdk/core/Task.h"
 
 #include <functional>
 
@@ -12,4 +13,5 @@ NAMED_ENUM(EEventDirectory, Lobby, AutoOpen, TutorialPopup, DeepLink, Store)
 class ExpressDoor : public Single<ExpressDoor> {
 public:
     std::function<void(EEventDirectory from)> board;
+    std::function<Task<bool>()> comeBack; // behind a drawn curtain, after a login that has placed him there
 };

@@ -89,7 +89,7 @@ ExpressView {
 
             Repeater {
                 model: root.own
-                delegate: Passenger {}
+                delegate: Passenger { isOwn: true }
             }
         }
 
@@ -114,9 +114,19 @@ ExpressView {
         required property string amount
         required property string multiplier
         required property string standing
+        property bool isOwn: false
+        readonly property color figureColor: ({ won: GamePalette.timeEnough, lost: GamePalette.timeOver, playing: GamePalette.gold })[standing] ?? GamePalette.quietTextOnDark
 
         width: 440
         height: 74
+        onMultiplierChanged: {
+            if (multiplier)
+                showing.restart();
+        }
+        onStandingChanged: {
+            if (standing === "playing")
+                staking.restart();
+        }
 
         StretchPicture {
             width: parent.width
@@ -133,31 +143,84 @@ ExpressView {
 
         PlainText {
             x: 74
-            width: 190
+            width: figures.x - x - 12
             height: 68
             text: passenger.name
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 14
+            elide: Text.ElideRight
             font.pixelSize: GamePalette.caption
         }
 
-        PlainText {
-            x: 268
-            width: 156
+        Row {
+            id: figures
+
+            x: 424 - width
             height: 68
-            text: passenger.multiplier ? passenger.multiplier + "  " + passenger.amount : passenger.amount
-            visible: passenger.amount !== "0"
-            color: ({ won: GamePalette.timeEnough, lost: GamePalette.timeOver, playing: GamePalette.gold })[passenger.standing] ?? GamePalette.quietTextOnDark
-            fontSizeMode: Text.HorizontalFit
+            spacing: 12
+            transformOrigin: Item.Right
+
+            Item {
+                width: won.implicitWidth * won.scale
+                height: 68
+                visible: width > 0
+
+                PlainText { // it stays only in one's own row
+                    id: won
+
+                    height: 68
+                    scale: passenger.isOwn && passenger.multiplier ? 1 : 0
+                    transformOrigin: Item.Left
+                    text: passenger.multiplier
+                    color: GamePalette.timeEnough
+                    font.pixelSize: GamePalette.caption
+                    font.weight: Font.Black
+
+                    SequentialAnimation {
+                        id: showing
+
+                        NumberAnimation { target: won; property: "scale"; from: 0; to: 1; duration: 500; easing.type: Easing.OutBack }
+                        PauseAnimation { duration: 900 }
+                        NumberAnimation { target: won; property: "scale"; to: passenger.isOwn ? 1 : 0; duration: 300 }
+                    }
+                }
+            }
+
+            PlainText {
+                height: 68
+                text: passenger.amount
+                visible: passenger.amount !== "0"
+                color: passenger.figureColor
+                font.pixelSize: GamePalette.caption
+                font.weight: Font.Black
+
+                Behavior on color {
+                    ColorAnimation { duration: 500 }
+                }
+            }
+        }
+
+        NumberAnimation { id: staking; target: figures; property: "scale"; from: 1.4; to: 1; duration: 300; easing.type: Easing.OutBack }
+    }
+
+    StretchPicture {
+        x: 1872 - width
+        y: root.hanging + 8
+        width: heading.implicitWidth + 40
+        height: 44
+        visible: root.history.length > 0
+        art: "ui/panels/pill-night"
+
+        PlainText {
+            id: heading
+
+            anchors.centerIn: parent
+            text: qsTrId("ui_express_history")
             font.pixelSize: GamePalette.caption
-            font.weight: Font.Black
-            horizontalAlignment: Text.AlignRight
         }
     }
 
     Row {
         x: 1872 - width
-        y: root.hanging + 32
+        y: root.hanging + 60
         spacing: 14
 
         Repeater {
@@ -180,7 +243,7 @@ ExpressView {
                     font.weight: Font.Black
                 }
 
-                onModelDataChanged: {
+                Component.onCompleted: {
                     if (index === 0)
                         growing.restart();
                 }
@@ -201,7 +264,7 @@ ExpressView {
 
     RoundButton {
         x: 1784
-        y: root.hanging + 116
+        y: root.hanging + 136
         width: 88
         height: 88
         visible: root.scene.hasBack
@@ -222,6 +285,7 @@ ExpressView {
         y: 34
         width: info.implicitWidth + 56
         height: 72
+        visible: root.scene.hasHud
         art: "ui/panels/pill-night"
 
         PlainText {

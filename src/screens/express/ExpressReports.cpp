@@ -34,6 +34,17 @@ void ExpressReports::Track(AnalyticsEvent event, bool hasGame) const {
     Analytics::Track(event);
 }
 
+void ExpressReports::OnPressed(EEventDirectory from) const {
+    const LeagueCurrentEventSummaryModel* const season = _client.leagues.GetLeagueSummaryModel(EventId());
+    const auto rest = _client.leagues.GetRemainingTimeToFinish(EventId());
+    Analytics::Track({.Counter = "train",
+                      .Value = std::chrono::duration_cast<std::chrono::minutes>(rest).count(),
+                      .Attribute = EventUnit().Add(EventId()).Add(season ? season->SegmentId : 0),
+                      .Kingdom = "click_button",
+                      .Phylum = directories.at(static_cast<size_t>(from)),
+                      .Genus = Analytics::GetUserInfo()});
+}
+
 void ExpressReports::OnLobbySeen(EEventDirectory from) const {
     const bool isAutomatic = from == EEventDirectory::AutoOpen || from == EEventDirectory::DeepLink;
     Track({.Kingdom = "lobby_seen",

@@ -10,6 +10,7 @@ class ExpressReports {
 public:
     explicit ExpressReports(const Client& client) : _client(client) {}
 
+    void OnPressed(EEventDirectory from) const;
     void OnLobbySeen(EEventDirectory from) const;
     void OnRulesSeen() const;
     void OnBettingStarted();

@@ -89,31 +89,51 @@ Item {
             art: "events/express-station"
         }
 
-        ArtPicture {
-            x: 1000
-            y: root.rails - 350
-            width: 102
-            height: 350
-            art: "events/express-signal-" + (root.view.scene.phase === "bell" ? "green" : "red")
-        }
+        Item { // it rings where the clock is
+            id: belfry
 
-        ArtPicture {
-            id: bell
-
-            x: 820
-            y: root.rails - 560
-            width: 140
-            height: 130
-            transformOrigin: Item.Top
+            x: 870
+            y: root.rails - 596
             visible: root.view.scene.phase === "bell"
-            art: "events/express-bell"
 
-            SequentialAnimation on rotation {
-                running: bell.visible
-                loops: Animation.Infinite
+            Rectangle {
+                x: -60
+                y: 18
+                width: 120
+                height: 120
+                radius: 60
+                color: "#2A1233"
+                border { width: 6; color: GamePalette.gold }
+            }
 
-                NumberAnimation { from: -22; to: 22; duration: 260; easing.type: Easing.InOutSine }
-                NumberAnimation { from: 22; to: -22; duration: 260; easing.type: Easing.InOutSine }
+            ArtPicture {
+                id: clapper
+
+                x: -width / 2
+                y: 74
+                width: 32
+                height: 70
+                transformOrigin: Item.Top
+                rotation: -bell.rotation * 0.7
+                art: "events/express-bell-clapper"
+            }
+
+            ArtPicture {
+                id: bell
+
+                x: -70
+                width: 140
+                height: 130
+                transformOrigin: Item.Top
+                art: "events/express-bell"
+
+                SequentialAnimation on rotation {
+                    running: belfry.visible
+                    loops: Animation.Infinite
+
+                    NumberAnimation { from: -22; to: 22; duration: 260; easing.type: Easing.InOutSine }
+                    NumberAnimation { from: 22; to: -22; duration: 260; easing.type: Easing.InOutSine }
+                }
             }
         }
     }
@@ -221,6 +241,15 @@ Item {
         }
     }
 
+    ArtPicture {
+        x: root.view.station + 1050
+        y: root.rails - 310
+        width: 102
+        height: 350
+        visible: Math.abs(root.view.station) < 2500
+        art: "events/express-signal-" + (root.view.scene.phase === "bell" ? "green" : "red")
+    }
+
     Repeater { // where somebody got off
         model: root.view.marks
 
@@ -233,6 +262,13 @@ Item {
 
             x: 900 - (root.way - way)
             y: root.rails
+
+            NumberAnimation on y {
+                from: root.rails - 220
+                to: root.rails
+                duration: 420
+                easing.type: Easing.OutBounce
+            }
 
             ArtPicture {
                 x: -65

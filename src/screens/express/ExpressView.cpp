@@ -135,6 +135,8 @@ void ExpressView::MoveMultiplier(float from, float to, float seconds) {
 
 // In hundredths, and never more than the train has reached.
 void ExpressView::CountMultiplier() {
+    if (_service->TrainState() == OnDestination)
+        return;
     const auto now = FrameClock::Instance().Now();
     const double share = now >= _riseEnd ? 1.0 : 1.0 * (now - _riseStart) / (_riseEnd - _riseStart);
     const double value = _rise.first + (_rise.second - _rise.first) * share;
@@ -148,23 +150,35 @@ void ExpressView::Update() {
         return;
     CountMultiplier();
     Travel();
-    FillPassengers();
+    if (std::exchange(_arePassengersNew, false))
+        FillPassengers();
     ShowScene(Describe());
+}
+
+void ExpressView::KeepResult() { _result = _service->Room().Betters; }
+
+const std::vector<ExpressPlayerModel>& ExpressView::People() const {
+    return _service->TrainState() == OnDestination ? _result : _service->Room().Betters;
+}
+
+ExpressPlayerModel ExpressView::Me() const {
+    const auto found = std::ranges::find(People(), _user->UserId, &ExpressPlayerModel::UserId);
+    return found == People().end() ? ExpressPlayerModel{_user->UserId, _user->Name} : *found;
 }
 
 ExpressScene ExpressView::Describe() const {
     const ExpressTrainState train = _service->TrainState();
     const ExpressMyUserState player = _service->MyUserState();
     const Sight& sight = SightOf(train, player);
-    const ExpressPlayerModel me = _service->MyUser();
+    const ExpressPlayerModel me = Me();
     ExpressScene scene{PhaseOf(train), sight.hasBack, sight.hasHud, sight.hasBoard, sight.hasJump, sight.hasStakes};
-    scene.info = InfoText();
+    scene.info = InfoText(me);
     const bool isUnderWay = train == OnJourney;
     scene.plate = train == OnDestination ? "red" : player == Withdrawn ? "green" : "gold";
     scene.multiplier = MultiplierText(isUnderWay               ? _shown
                                       : train == OnDestination ? static_cast<double>(_service->LastMultiplier())
                                                                : 1);
-    const int64_t worth = me.BetAmount * std::llround((isUnderWay ? _shown : 1) * 100) / 100;
+    const int64_t worth = me.BetAmount * std::llround((isUnderWay || train == OnDestination ? _shown : 1) * 100) / 100;
     scene.worth =
         Localization::Localized("express_event_withdraw_button_text", {Chips(me.HasJumpOff ? me.EarnedChips : worth)});
     FillStakes(scene);
@@ -172,10 +186,9 @@ ExpressScene ExpressView::Describe() const {
 }
 
 // Nothing is won until he has got off. The last seconds before the departure are not told.
-QString ExpressView::InfoText() const {
-    const int64_t won = _service->MyUser().EarnedChips;
-    if (won >= 1)
-        return Localization::Localized("express_event_info_bar_text_you_win", {Chips(won)});
+QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
+    if (me.EarnedChips >= 1)
+        return Localization::Localized("express_event_info_bar_text_you_win", {Chips(me.EarnedChips)});
     if (_service->TrainState() == OnDestination)
         return Localization::Localized("express_event_info_bar_text_you_lost");
     const float rest = _service->GetRemainingTimeToNextState() - 2;
@@ -206,9 +219,9 @@ void ExpressView::FillPassengers() {
                             : hasArrived            ? "lost"
                                                     : "playing"};
     };
-    const ExpressPlayerModel me = _service->MyUser();
+    const ExpressPlayerModel me = Me();
     std::vector<const ExpressPlayerModel*> others; // the highest stakes first, equal ones as they came
-    for (const ExpressPlayerModel& player : _service->Room().Betters) {
+    for (const ExpressPlayerModel& player : People()) {
         if (player.UserId != me.UserId)
             others.push_back(&player);
     }
@@ -232,8 +245,9 @@ void ExpressView::Travel() {
     if (!isUnderWay && wasUnderWay) {
         _speedAtBrake = _speed;
         _phaseStart = now;
-        _marks.Set({});
     }
+    if (_service->TrainState() == OnBetAvailable && !_marks.Rows().empty())
+        _marks.Set({});
     const double before = _way;
     if (isUnderWay) {
         const double wanted = cruise * std::clamp(1 + (_shown - 1) / 2, 1.0, 2.5);

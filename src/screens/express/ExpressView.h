@@ -42,6 +42,7 @@ struct PassengerRow {
     QString Multiplier; // at which he got off
     QString Standing;   // watching, playing, won or lost
 
+    const QString& Key() const { return UserId; }
     bool operator==(const PassengerRow&) const = default;
     FIELDS(UserId, Name, Amount, Multiplier, Standing)
 };
@@ -52,6 +53,7 @@ struct JumpMark {
     bool IsMine = false;
     double Way = 0;
 
+    const QString& Key() const { return Name; }
     bool operator==(const JumpMark&) const = default;
     FIELDS(Name, IsMine, Way)
 };
@@ -87,6 +89,8 @@ public:
     void SetBetting(bool isBetting); // a stake is on its way to the server
     void MoveMultiplier(float from, float to, float seconds);
     void AddMark(const ExpressPlayerModel& player, bool isMine);
+    void RenewPassengers() { _arePassengersNew = true; }
+    void KeepResult(); // of the journey that ends here; the service forgets it for the next one
     double Multiplier() const { return _shown; }
 
     const ExpressScene& Scene() const { return _scene; }
@@ -111,7 +115,9 @@ Q_SIGNALS:
 private:
     void Update();
     ExpressScene Describe() const;
-    QString InfoText() const;
+    QString InfoText(const ExpressPlayerModel& me) const;
+    const std::vector<ExpressPlayerModel>& People() const;
+    ExpressPlayerModel Me() const;
     void FillStakes(ExpressScene& scene) const;
     void FillPassengers();
     void CountMultiplier();
@@ -125,6 +131,8 @@ private:
     double _fog = 0;
     bool _canJump = true;
     bool _isBetting = false;
+    bool _arePassengersNew = true;
+    std::vector<ExpressPlayerModel> _result;
     RecordList<PassengerRow> _own;
     RecordList<PassengerRow> _passengers;
     RecordList<JumpMark> _marks;

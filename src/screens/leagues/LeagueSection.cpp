@@ -52,8 +52,10 @@ LeagueCardRow LeagueSection::CardOf(const MainViewLeagueSectionDetailModel& leag
     card.HasReward = league.HasUnclaimedReward;
     card.IsOpen = league.HasUnclaimedReward
                   || (league.HasEventStarted && league.IsEventVisibilityRequirementPassed(_client.user.Level));
+    const bool isTrain = league.LeagueEvent == ELeagueEvent::EXPRESS101 && league.HasEventStarted;
     card.Action = Localization::Localized(league.HasUnclaimedReward ? "main_view_league_section_event_claim_reward"
                                           : isFortuneTeller ? "fortune_teller_league_main_cards_action_button_text"
+                                          : isTrain         ? "express_logo_start_journey"
                                                             : "league_main_cards_action_button_text");
     if (league.HasUnclaimedReward) {
         card.Info = Localization::Localized("main_view_league_section_event_finished");
@@ -95,24 +97,31 @@ void LeagueSection::TriggerSeenEvents() const {
     if (slots.empty())
         return;
     tell(slots[2]);
-    if (slots[0].LeagueEvent == ELeagueEvent::FORTUNE_TELLER)
-        ReportFortuneTeller(slots[0]);
+    ReportOpenEvent(slots[0]);
+    ReportOpenEvent(slots[1]);
     if (slots[1].LeagueEvent == ELeagueEvent::SPIN_WHEEL)
         tell(slots[1]);
     tell(leagues.GetSectionDetail(ELeagueEvent::CHAMPIONSHIPS_101));
 }
 
 // Once after each login of his own.
-void LeagueSection::ReportFortuneTeller(const MainViewLeagueSectionDetailModel& league) const {
-    const QString key = "PrefKeyFortuneTellerOpenEventTriggered_" + _client.user.UserId;
+void LeagueSection::ReportOpenEvent(const MainViewLeagueSectionDetailModel& league) const {
+    const bool isExpress = league.LeagueEvent == ELeagueEvent::EXPRESS101;
+    if (!isExpress && league.LeagueEvent != ELeagueEvent::FORTUNE_TELLER)
+        return;
+    const char* const event = isExpress ? "Express" : "FortuneTeller";
+    const QString key = QString("PrefKey%1OpenEventTriggered_").arg(event) + _client.user.UserId;
     if (_client.prefs.GetBool(key, false))
         return;
     _client.prefs.SetBool(key, true);
     const auto rest = league.RemainingTimeToFinish - FrameClock::Instance().Now();
     const LeagueCurrentEventSummaryModel* const summary = _client.leagues.GetLeagueSummaryModel(league.EventId);
-    Analytics::Track({.Counter = "fortune_teller",
+    EventUnit attribute = EventUnit().Add(league.EventId);
+    if (!isExpress)
+        attribute.Add(summary ? summary->SegmentId : 0);
+    Analytics::Track({.Counter = isExpress ? "train" : "fortune_teller",
                       .Value = summary ? std::chrono::duration_cast<std::chrono::minutes>(rest).count() : 0,
-                      .Attribute = EventUnit().Add(league.EventId).Add(summary ? summary->SegmentId : 0),
+                      .Attribute = attribute,
                       .Kingdom = "eligible",
                       .Phylum = "event_opened",
                       .Genus = Analytics::GetUserInfo()});

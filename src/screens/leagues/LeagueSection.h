@@ -35,7 +35,7 @@ private:
     LeagueCardRow CardOf(const MainViewLeagueSectionDetailModel& league) const;
     QString CountdownOf(const MainViewLeagueSectionDetailModel& league) const; // empty for "coming soon"
     void TriggerSeenEvents() const;
-    void ReportFortuneTeller(const MainViewLeagueSectionDetailModel& league) const;
+    void ReportOpenEvent(const MainViewLeagueSectionDetailModel& league) const;
     Task<void> CollectReward(int32_t eventId, ELeagueEvent kind);
     Task<void> Enter(int32_t eventId, ELeagueEvent kind, ELeagueDirectory from);
     Task<void> ExplainEntry(int32_t eventId, ELeagueEvent kind);

@@ -16,6 +16,7 @@
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "game/player/analytics/MarketingService.h"
 #include "screens/doors/Campaigns.h"
+#include "screens/doors/ExpressDoor.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/LessonVisit.h"
@@ -152,8 +153,9 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     if (!_client.game.IsConnected())
         co_return;
     Close();
-    const bool isSeated = playsNow || location == UserLocation::Table
-                              ? co_await IsSeated(playsNow)
+    const bool isSeated = playsNow || location == UserLocation::Table ? co_await IsSeated(playsNow)
+                          : location == UserLocation::Express
+                              ? co_await ReturnToTrain()
                               : MayReturnToTournament(location) && co_await ReturnToTournament();
     if (!_client.game.IsConnected())
         co_return;
@@ -178,6 +180,11 @@ bool LoginController::MayReturnToTournament(UserLocation location) const {
 Task<bool> LoginController::ReturnToTournament() {
     _client.game.Resume();
     return TournamentEntry::Instance().Return();
+}
+
+Task<bool> LoginController::ReturnToTrain() {
+    _client.game.Resume();
+    co_return ExpressDoor::Find() && co_await ExpressDoor::Instance().comeBack();
 }
 
 // The server knows whether the player still sits at a table. Its message about it has been held until now.

@@ -41,6 +41,7 @@ private:
     Task<bool> IsSeated(bool playsNow);
     bool MayReturnToTournament(UserLocation location) const;
     Task<bool> ReturnToTournament();
+    Task<bool> ReturnToTrain();
     Task<void> BeSeen();
     Task<void> ShowButtons();
 

@@ -1,12 +1,15 @@
 #include "standin/desks/ExpressTrain.h"
 
+#include "standin/desks/LeagueDesk.h"
 #include "standin/game/GameServer.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr auto bettingTime = 15s;
+constexpr auto usualBettingTime = 15s;
+constexpr auto quickBettingTime = 8s;
+constexpr auto closedBefore = 3s; // the departure, for those who play by the client's rules
 constexpr auto stationTime = 6s;
 constexpr auto stepTime = 1s;
 constexpr float growth = 1.12F; // with each step
@@ -19,11 +22,14 @@ constexpr size_t crowd = 49;
 constexpr float farJourney = 13;
 constexpr int32_t leastLevel = 7;
 constexpr auto timeToClose = 1min;
+constexpr const char* leagueAboard = "express";
 
 int64_t ValueOf(const ExpressEventPlayerData& player, float multiplier) {
     const auto hundredths = static_cast<int64_t>(static_cast<double>(multiplier) * 100 + 0.01);
     return player.Bet * hundredths / 100;
 }
+
+std::chrono::seconds BettingTime(bool isQuick) { return isQuick ? quickBettingTime : usualBettingTime; }
 
 } // namespace
 
@@ -41,6 +47,7 @@ ExpressTrain::ExpressTrain(GameServer& server) : Desk(server) {
 void ExpressTrain::Close() {
     _isClosed = true;
     _next.Cancel();
+    _nextStake.Cancel();
     _state = ExpressTrainState::Closed;
     for (Session* session : _present) {
         const ExpressEventPlayerData* player = FindPlayer(session->account->UserId());
@@ -59,13 +66,14 @@ template <class Message> void ExpressTrain::TellAll(const Message& message) {
         session->Tell(message);
 }
 
-template <class Response> Response ExpressTrain::Describe() const {
+template <class Response> Response ExpressTrain::Describe(const Session& session) const {
     Response room;
     room.RoomId = 1;
     room.State = _state;
     room.RemainingTimeToNextState = RestSeconds();
-    for (const Session* session : _present)
-        room.SpectatorUsers.push_back({session->account->UserId(), session->account->Name});
+    room.SpectatorUsers = _companions;
+    for (const Session* each : _present)
+        room.SpectatorUsers.push_back({each->account->UserId(), each->account->Name});
     if (_state == ExpressTrainState::OnJourney)
         room.GameData = ExpressGameData{_gameId, _players, _multiplier};
     if (_state == ExpressTrainState::OnBetAvailable) {
@@ -77,7 +85,8 @@ template <class Response> Response ExpressTrain::Describe() const {
     room.MaxBet = highestStake;
     room.MinRequiredChips = stakes.front();
     room.BetOptions.assign(stakes.begin(), stakes.end());
-    room.BetTime = static_cast<int32_t>(std::chrono::seconds(bettingTime).count());
+    room.SegmentId = LeagueDesk::SegmentOf(_server, *session.account, leagueAboard);
+    room.BetTime = static_cast<int32_t>(BettingTime(Said("express", "quick").has_value()).count());
     return room;
 }
 
@@ -88,10 +97,10 @@ bool ExpressTrain::Handle(Session& session, const Envelope& request) {
         session.Tell(refusal);
     } else if (request.Code == ExpressEventJoinRoomRequest::Code) {
         Enter(session);
-        session.Tell(Describe<ExpressEventJoinRoomResponse>());
+        session.Tell(Describe<ExpressEventJoinRoomResponse>(session));
     } else if (request.Code == ExpressEventSnapshotRequest::Code) {
         Enter(session);
-        session.Tell(Describe<ExpressEventSnapshotResponse>());
+        session.Tell(Describe<ExpressEventSnapshotResponse>(session));
     } else if (request.Code == ExpressEventLeaveRoomRequest::Code) {
         Leave(session);
         session.Tell(ExpressEventLeaveRoomResponse());
@@ -142,7 +151,7 @@ void ExpressTrain::OnCame(Session& session) {
     if (!HasStakeOf(*session.account) || (table && table->GetRound()))
         return;
     Enter(session);
-    session.Tell(Describe<ExpressEventJoinRoomResponse>());
+    session.Tell(Describe<ExpressEventJoinRoomResponse>(session));
 }
 
 ExpressEventPlayerData* ExpressTrain::FindPlayer(const QString& userId) {
@@ -162,11 +171,16 @@ void ExpressTrain::OnStake(Session& session, int64_t stake) {
         refusal.ErrorCode = 1;
         return session.Tell(refusal);
     }
-    if (!player)
-        player = &_players.emplace_back(ExpressEventPlayerData{account.UserId(), account.Name});
-    player->Bet += stake;
     _server.Give(account, -stake, CurrencyUpdateChangeReason::ExpressEventPlaceBet, "Instant");
-    TellAll(ExpressEventPlaceBetResponse{{}, {player->UserId, player->Name, player->Bet}});
+    AddStake(account.UserId(), account.Name, stake);
+}
+
+void ExpressTrain::AddStake(const QString& userId, const QString& name, int64_t stake) {
+    ExpressEventPlayerData* player = FindPlayer(userId);
+    if (!player)
+        player = &_players.emplace_back(ExpressEventPlayerData{userId, name});
+    player->Bet += stake;
+    TellAll(ExpressEventPlaceBetResponse{{}, {userId, name, player->Bet}});
 }
 
 // The client shows the way between two steps, so it may name a little less than there is by now, but never more.
@@ -178,6 +192,7 @@ void ExpressTrain::OnWithdrawal(Session& session, float shownMultiplier) {
         return session.Tell(refusal);
     }
     const float multiplier = std::min(shownMultiplier, _multiplier);
+    LeagueDesk::Count(_server, *session.account, leagueAboard, ValueOf(*player, multiplier));
     _server.Give(*session.account, ValueOf(*player, multiplier), CurrencyUpdateChangeReason::ExpressEventWithdrawBet,
                  "Claimable");
     GetOff(*player, multiplier);
@@ -214,18 +229,43 @@ void ExpressTrain::TakeStakes() {
     _players.clear();
     _companionsExits.clear();
     _multiplier = 1;
-    Begin(ExpressTrainState::OnBetAvailable, bettingTime, [this] { Depart(); });
+    const auto length = BettingTime(Said("express", "quick").has_value());
+    Begin(ExpressTrainState::OnBetAvailable, length, [this] { Depart(); });
     TellAll(ExpressEventStartBettingResponse{{}, ++_gameId, RestSeconds()});
+    FillPlatform();
+    _companionsTurns.clear();
+    for (size_t i = 0; i < _companions.size(); ++i)
+        _companionsTurns.insert(_companionsTurns.end(), _random() % 3 == 0 ? 2 : 1, i); // some of them stake twice
+    std::ranges::shuffle(_companionsTurns, _random);
+    _nextStake.Repeat((length - closedBefore) / static_cast<int64_t>(_companionsTurns.size() + 1),
+                      [this] { StakeNext(); });
+}
+
+// Now and then one goes home, and another one comes.
+void ExpressTrain::FillPlatform() {
     const size_t count = Said("event", "express") == "crowd" ? crowd : companionsAboard;
-    for (size_t i = 0; i < count; ++i) {
-        const Account& companion = _accounts.FreeCompanion(i * 4 + _random() % 4);
-        if (FindPlayer(companion.UserId()))
-            continue;
-        const int64_t stake = stakes.at(_random() % stakes.size());
-        _players.push_back({companion.UserId(), companion.Name, stake});
-        _companionsExits[companion.UserId()] = 1.1F + static_cast<float>(_random() % 300) / 100;
-        TellAll(ExpressEventPlaceBetResponse{{}, {companion.UserId(), companion.Name, stake}});
+    if (_companions.size() >= count && _random() % 2 == 0) {
+        const auto leaving = _companions.begin() + static_cast<std::ptrdiff_t>(_random() % _companions.size());
+        TellAll(ExpressEventParticipantLeftResponse{{}, leaving->UserId});
+        _companions.erase(leaving);
     }
+    for (size_t number = _random() % 16; _companions.size() < count; ++number) {
+        const Account& companion = _accounts.FreeCompanion(number);
+        const QString userId = companion.UserId();
+        if (std::ranges::find(_companions, userId, &ExpressEventUserSpectatorData::UserId) != _companions.end())
+            continue;
+        _companions.push_back({userId, companion.Name});
+        TellAll(ExpressEventParticipantJoinedResponse{{}, _companions.back()});
+    }
+}
+
+void ExpressTrain::StakeNext() {
+    if (_companionsTurns.empty())
+        return _nextStake.Cancel();
+    const ExpressEventUserSpectatorData& companion = _companions.at(_companionsTurns.back());
+    _companionsTurns.pop_back();
+    _companionsExits.try_emplace(companion.UserId, 1.1F + static_cast<float>(_random() % 300) / 100);
+    AddStake(companion.UserId, companion.Name, stakes.at(_random() % stakes.size()));
 }
 
 // Most journeys are short, and a few are long: half of them end before the stakes have doubled.
@@ -236,6 +276,7 @@ float ExpressTrain::WayOfAJourney() {
 }
 
 void ExpressTrain::Depart() {
+    _nextStake.Cancel();
     _end = WayOfAJourney();
     Begin(ExpressTrainState::OnJourney, stepTime, [this] { Travel(); });
     TellAll(ExpressEventGameStartResponse{{}, {_gameId, _players, _multiplier}});
@@ -259,7 +300,12 @@ void ExpressTrain::Travel() {
     Begin(ExpressTrainState::OnJourney, stepTime, [this] { Travel(); });
 }
 
+// The first ride makes a member of the league, also a lost one.
 void ExpressTrain::Arrive() {
+    for (const Session* session : _present) {
+        if (HasStakeOf(*session->account))
+            LeagueDesk::Count(_server, *session->account, leagueAboard, 0);
+    }
     _players.clear();
     _companionsExits.clear();
     _history.insert(_history.begin(), _end);

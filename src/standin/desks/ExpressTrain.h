@@ -22,7 +22,7 @@ private:
     void Leave(Session& session);
     bool HasStakeOf(const Account& account) const;
     template <class Message> void TellAll(const Message& message);
-    template <class Response> Response Describe() const;
+    template <class Response> Response Describe(const Session& session) const;
     void Enter(Session& session);
     void OnStake(Session& session, int64_t stake);
     void OnWithdrawal(Session& session, float shownMultiplier);
@@ -30,6 +30,9 @@ private:
     void GetOff(ExpressEventPlayerData& player, float multiplier);
 
     void TakeStakes();
+    void FillPlatform();
+    void StakeNext();
+    void AddStake(const QString& userId, const QString& name, int64_t stake);
     float WayOfAJourney();
     void Begin(ExpressTrainState state, std::chrono::milliseconds length, std::function<void()> end);
     void OpenBetting();
@@ -40,6 +43,8 @@ private:
 
     std::vector<Session*> _present;
     std::vector<ExpressEventPlayerData> _players;
+    std::vector<ExpressEventUserSpectatorData> _companions; // who are there, with a stake or without
+    std::vector<size_t> _companionsTurns;                   // of those who are still to stake, the next one last
     std::map<QString, float> _companionsExits;
     std::vector<float> _history; // the newest first
     ExpressTrainState _state = ExpressTrainState::Closed;
@@ -48,6 +53,7 @@ private:
     float _end = 1;
     std::chrono::milliseconds _phaseEnd{};
     Timer _next;
+    Timer _nextStake;
     bool _isClosed = false;
     Timer _closing;
 };

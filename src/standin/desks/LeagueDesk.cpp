@@ -259,20 +259,33 @@ void LeagueDesk::OnGameOver(const ServerTable& table, const std::vector<GameResu
     }
 }
 
-void LeagueDesk::Count(const GameServer& server, Account& account, const QString& event, int64_t chips) {
+const LeagueDesk& LeagueDesk::Of(const GameServer& server) {
     const LeagueDesk* league = nullptr;
     for (const auto& desk : server.Desks())
         league = league ? league : dynamic_cast<const LeagueDesk*>(desk.get());
-    if (!league->_events.contains(event))
+    return *league;
+}
+
+int32_t LeagueDesk::SegmentOf(const GameServer& server, const Account& account, const QString& event) {
+    const LeagueBook book = Of(server).Open(account);
+    const auto season = std::ranges::find_if(book.Seasons, [&](const LeagueSeason& each) {
+        return each.Event == event && IsRunning(each) && each.IsMember;
+    });
+    return season == book.Seasons.end() ? 0 : season->Id;
+}
+
+void LeagueDesk::Count(const GameServer& server, Account& account, const QString& event, int64_t chips) {
+    const LeagueDesk& league = Of(server);
+    if (!league._events.contains(event))
         return;
-    LeagueBook book = league->Open(account);
+    LeagueBook book = league.Open(account);
     for (LeagueSeason& season : book.Seasons) {
         if (season.Event != event || !IsRunning(season))
             continue;
         season.IsMember = true;
         season.Score += chips * pointsPercent / 100;
     }
-    league->Keep(account, book);
+    league.Keep(account, book);
 }
 
 std::vector<LeagueUser> LeagueDesk::Ranking(const Account& account, const LeagueSeason& season) const {

@@ -39,8 +39,10 @@ public:
 
     // He has won chips in what that league is about, or has at least taken part.
     static void Count(const GameServer& server, Account& account, const QString& event, int64_t chips);
+    static int32_t SegmentOf(const GameServer& server, const Account& account, const QString& event); // 0 for none
 
 private:
+    static const LeagueDesk& Of(const GameServer& server);
     void Begin(LeagueBook& book, const QString& said);
     LeagueBook Open(const Account& account) const; // with the seasons of this moment
     void Follow(LeagueBook& book) const;

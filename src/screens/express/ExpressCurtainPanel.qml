@@ -1,0 +1,33 @@
+import QtQuick
+import Okey.Engine
+
+// The curtains of a saloon car meet in the middle.
+TransitionView {
+    id: root
+
+    anchors.fill: parent
+    kind: "doors"
+
+    Item {
+        anchors.centerIn: parent
+        width: 1960
+        height: 1080
+        scale: Math.max(root.height / 1080, 1.35) // also beside the canvas
+
+        ArtPicture {
+            x: (root.coverage - 1) * 1000
+            width: 1000
+            height: 1080
+            visible: root.coverage > 0
+            art: "events/express-curtain-left"
+        }
+
+        ArtPicture {
+            x: 960 + (1 - root.coverage) * 1000
+            width: 1000
+            height: 1080
+            visible: root.coverage > 0
+            art: "events/express-curtain-right"
+        }
+    }
+}
