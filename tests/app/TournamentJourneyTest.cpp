@@ -233,6 +233,53 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     ExpectSameAsServer();
 }
 
+// Wherever it happens: on the way in, among the rooms, in a search or at the table. OKEY_CUTS=100 for the long run.
+TEST_F(TournamentJourney, ACutLeavesHimAtTheTableOrInTheMenu) {
+    std::mt19937 random(11);
+    const int cuts = std::max(qEnvironmentVariableIntValue("OKEY_CUTS"), 5);
+    for (int cut = 0; cut < cuts; ++cut) {
+        SCOPED_TRACE(cut);
+        Self().Tickets = application.client.user.Tickets = 50;
+        Tap("ui_menu_tournament_solo");
+        const auto end = application.clock.Now() + std::chrono::milliseconds(random() % 12'000);
+        while (application.clock.Now() < end) {
+            Frame();
+            if (!Sees<TournamentLobbyView>() || application.loading.IsActive() || application.transition.IsActive())
+                continue;
+            if (Lobby().Content() == "rooms")
+                Q_EMIT Lobby().roomPressed(static_cast<int>(random() % 4));
+            else if (Action() == "play")
+                Q_EMIT Lobby().playPressed();
+            else if (Action() == "retry")
+                Q_EMIT Lobby().retryPressed();
+            else if (Action() == "claim")
+                Q_EMIT Lobby().claimPressed();
+        }
+        application.standin.games.DropConnections();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        TapMainAnswer();
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] {
+            return (Sees<TableView>() || Sees<MainView>()) && !application.tileTransition.IsActive()
+                   && !application.loading.IsActive();
+        });
+        Play(1s);
+        EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby == GameType::Tournament, Sees<TableView>());
+        if (Sees<TableView>()) {
+            application.client.game.Send(LeaveTableRequest{true});
+            WaitForLobby();
+        }
+        for (int i = 0; i < 5 && !Sees<MainView>(); ++i) {
+            application.navigation.OnBack(); // a last try may be declined first
+            Play(2s);
+        }
+        ASSERT_TRUE(Sees<MainView>());
+        EXPECT_EQ(application.client.user.Tickets, Self().Tickets);
+    }
+    TakeLog();
+}
+
 TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
     const auto refuse = [this](const char* words) { application.standin.games.refusals.Add(words); };
     const auto expectWord = [this](const QString& word) {
@@ -277,6 +324,16 @@ TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
             expectWord(word);
         }
     }
+    refuse("6001:3:once");
+    TapButton(join);
+    expectWord(text("tournament_under_construction_error"));
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_TRUE(isOut());
+    Play(1s);
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    TapButton(Symbol("next"));
+    Play(1s);
     TapButton(join);
     WaitFor([this] { return Lobby().Content() == "run"; });
     WaitForLobby();

@@ -22,3 +22,32 @@ TEST(ExpressTrain, PutsEverybodyOutWhenItIsClosed) {
     EXPECT_EQ(ali.account.Chips, chips) << "what was on board is his again";
     EXPECT_EQ(ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest())->ErrorCode, 2);
 }
+
+TEST(ExpressTrain, PassengersStakeOneAfterAnother) {
+    FrameClock clock;
+    AccountStore accounts;
+    StandinSettings settings;
+    settings.Seed = 5;
+    GameServer server(accounts, settings);
+    Guest ali{accounts, server, "ali"};
+    std::vector<std::chrono::milliseconds> stakes;
+    std::set<QString> strangers;
+    std::set<QString> there;
+    ali.game.On<ExpressEventPlaceBetResponse>(ali.lifetime, [&](const ExpressEventPlaceBetResponse& placed) {
+        stakes.push_back(clock.Now());
+        if (!there.contains(placed.UserBet.UserId))
+            strangers.insert(placed.UserBet.UserId);
+    });
+    ali.game.On<ExpressEventParticipantJoinedResponse>(
+        ali.lifetime, [&](const ExpressEventParticipantJoinedResponse& joined) { there.insert(joined.User.UserId); });
+    const auto room = ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest());
+    EXPECT_TRUE(stakes.empty()) << "first the answer";
+    EXPECT_FALSE(room->GameHistoryBets.empty());
+    for (const auto& spectator : room->SpectatorUsers)
+        there.insert(spectator.UserId);
+    for (const auto end = clock.Now() + 60s; clock.Now() < end;)
+        Frame(100ms);
+    ASSERT_GT(stakes.size(), 6);
+    EXPECT_TRUE(std::ranges::adjacent_find(stakes) == stakes.end());
+    EXPECT_TRUE(strangers.empty());
+}

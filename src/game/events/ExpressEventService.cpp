@@ -130,6 +130,8 @@ Task<void> ExpressEventService::LookAgain() {
     _enter.End(isKnown ? ExpressEventJoinRoomResponseResult::Success
                        : ExpressEventJoinRoomResponseResult::GeneralError);
     _return.End(isKnown);
+    if (isKnown)
+        OnReturned.Raise();
 }
 
 void ExpressEventService::Apply(const ExpressEventJoinRoomResponse& room) {

@@ -49,6 +49,7 @@ public:
     Event<ExpressPlayerModel> OnUserJoined;
     Event<QString> OnUserLeft;
     Event<> OnForceExitRequested;
+    Event<> OnReturned; // he sits in the train after a login, and all is known again
 
     ExpressTrainState TrainState() const { return _trainState; }
     ExpressMyUserState MyUserState() const { return _myUserState; }

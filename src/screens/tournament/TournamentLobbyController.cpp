@@ -361,6 +361,8 @@ Task<void> TournamentLobbyController::Retry() {
         co_return;
     TournamentReports::OnRetry(
         *_room, retry.Success() ? TournamentEventRetry::success : TournamentEventRetry::other_fail, price);
+    if (retry.ErrorCode == static_cast<int32_t>(AskError::ConnectionLost))
+        co_return; // he is told so already
     if (!retry.Success())
         co_return co_await ShowBasicErrorPopup(Localization::Localized("tournament_retry_error"));
     _seen->second = _room->LossCount();

@@ -1,0 +1,72 @@
+#include "Frames.h"
+#include "engine/kit/WheelView.h"
+#include "screens/express/ExpressView.h"
+#include "screens/lobby/LobbyView.h"
+#include "screens/tournament/TournamentLobbyView.h"
+#include "sdk/core/Retire.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+std::shared_ptr<PanelView> PanelWithSample(Application& application, PanelName name) {
+    auto panel = application.panels.Create(name);
+    std::ranges::find(application.panels.Rows(), name, &PanelRow::name)->showSample(*panel);
+    for (int i = 0; i < 50; ++i)
+        Draw(application);
+    return panel;
+}
+
+// Of a wheel of cards that turns in each of them.
+double MedianOfTurning(Application& application, PanelName name) {
+    auto panel = PanelWithSample(application, name);
+    auto& wheel = *panel->findChild<WheelView*>();
+    constexpr size_t framesOfTurn = 30;
+    std::vector<double> frames;
+    while (frames.size() < 600) {
+        const double begin = CpuTime();
+        if (frames.size() % framesOfTurn == 0)
+            wheel.turn(frames.size() % (2 * framesOfTurn) == 0 ? 1 : -1);
+        Draw(application);
+        frames.push_back(CpuTime() - begin);
+    }
+    Retire(std::move(panel));
+    Draw(application);
+    return ShareOf(frames, 0.5);
+}
+
+} // namespace
+
+// A frame of the station while somebody stakes all the time. Promised: with 50 passengers at most 1.5 times as much as
+// with three.
+static void StakeAtTheStation(benchmark::State& state) {
+    Application& application = TheApplication();
+    auto panel = PanelWithSample(application, PanelName::ExpressEventView);
+    auto& view = *qobject_cast<ExpressView*>(panel.get());
+    std::vector<PassengerRow> passengers;
+    for (int64_t i = 0; i < state.range(0); ++i)
+        passengers.push_back({QString::number(-3000 - i), "Passenger", "1.000", "", "playing"});
+    std::vector<double> frames;
+    for (auto _ : state) {
+        const double begin = CpuTime();
+        if (frames.size() % 10 == 0) {
+            std::ranges::rotate(passengers, passengers.end() - 1);
+            passengers.front().Amount = QString::number(frames.size());
+            view.ShowPassengers({{"-7", "Mert", "5.000", "", "playing"}}, passengers);
+        }
+        Draw(application);
+        frames.push_back(CpuTime() - begin);
+    }
+    state.counters["median ms"] = ShareOf(frames, 0.5);
+    Retire(std::move(panel));
+    Draw(application);
+}
+BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(3)->Arg(50)->Iterations(600);
+
+// Promised: the wheel of four tournament rooms costs no more than that of the classic lobby.
+static void TurnTheRooms(benchmark::State& state) {
+    const auto name = state.range(0) == 0 ? PanelName::LobbyPanel : PanelName::TournamentLobbyView;
+    for (auto _ : state)
+        state.counters["median ms"] = MedianOfTurning(TheApplication(), name);
+}
+BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);
