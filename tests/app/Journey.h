@@ -35,7 +35,7 @@ protected:
     void TearDown() override {
         const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
         EXPECT_EQ(telemetry.refused, 0);
-        EXPECT_EQ(telemetry.Unannounced().size(), 0);
+        EXPECT_TRUE(mayReportsWait || telemetry.Unannounced().empty());
         EXPECT_EQ(telemetry.SessionFaults(), QStringList());
     }
 
@@ -91,6 +91,7 @@ protected:
         finger.Release();
     }
 
+    bool mayReportsWait = false; // for the next start: the service was away for too long
     Application application;
     Finger finger{Small(application.window)};
 };

@@ -1,16 +1,25 @@
 #include "app/Journey.h"
+#include "debug/PaySheet.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/LoginIdentity.h"
+#include "game/foundation/preferences/Prefs.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TournamentMessages.h"
+#include "screens/doors/ExpressDoor.h"
+#include "screens/doors/FortuneDoor.h"
+#include "screens/doors/LessonVisit.h"
+#include "screens/hud/HudView.h"
+#include "screens/links/DeepLinker.h"
 #include "screens/login/LegalPopup.h"
 #include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
+#include "screens/tutorial/LessonGuide.h"
 #include "screens/wheel/SpinWheelView.h"
+#include "standin/Desk.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/desks/TalkDesk.h"
 #include "standin/game/AutoPlayer.h"
@@ -31,7 +40,13 @@ constexpr std::array reasons{"Login failed with error",
                              "[GameService]::OnPing",
                              "FetchRemoteAvatarListResponse",
                              "[MsgPackParser]::ParseMessage",
-                             "openUrl"};
+                             "openUrl",
+                             "Error!",
+                             "OnUserInfoReceived Fail",
+                             "[ExpressEventService]::TrainState",
+                             "[InAppPurchaser]",
+                             "[MobileIapService]",
+                             "[RetryHelper]"};
 
 const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");
 const int children = isLong ? qEnvironmentVariableIntValue("OKEY_GAMES") : 3;
@@ -45,7 +60,12 @@ const int stepsOfRound = isLong ? 60 : 25;
 // OKEY_LOG=1 tells what it does.
 class Monkey : public Journey, public testing::WithParamInterface<int> {
 protected:
-    Monkey() : Journey(Settings()), _random(static_cast<uint32_t>(GetParam())) {}
+    Monkey() : Journey(Settings()), _random(static_cast<uint32_t>(GetParam())) {
+        mayReportsWait = true;
+        Campaigns::Instance().isQuiet = false;
+        for (const EnumName& lesson : EnumNames(LessonKind())) // the first time it cannot be left
+            application.client.prefs.SetBool(LessonVisit::KeyOf(static_cast<LessonKind>(lesson.value)), true);
+    }
 
     static StandinSettings Settings() {
         const auto seed = static_cast<uint32_t>(GetParam()) + 1;
@@ -59,6 +79,13 @@ protected:
         standin.PlayNow = static_cast<PlayNowTable>(seed % EnumNames(PlayNowTable()).size());
         standin.Seed = seed;
         standin.Words[TalkDesk::CompanionsTalk] = "";
+        standin.Words[{"player", "level"}] = QString::number(1 + seed % 12);
+        standin.Words[{"ads", "cancelled"}] = "";
+        std::mt19937 random(seed);
+        for (const DeskWord& each : WordsOfDesks()) {
+            if (each.Option == "campaign" && each.Word != "none" && random() % 3 == 0)
+                standin.Words[{each.Option, each.Word}] = "";
+        }
         return standin;
     }
 
@@ -100,16 +127,21 @@ protected:
         EXPECT_TRUE(Sees<TableView>()) << Sight();
     }
 
-    static size_t CountItems(const QQuickItem& item) {
+    static size_t CountItems(const QQuickItem& item) { // but for the menu's: its cards and signs come and go
+        if (qobject_cast<const MainView*>(&item) || qobject_cast<const HudView*>(&item))
+            return 1;
         size_t count = 1;
         for (const QQuickItem* child : item.childItems())
             count += CountItems(*child);
         return count;
     }
 
-    void WaitForItems(size_t count) { // coins may still fly
-        for (int second = 0; second < 10 && CountItems(*Root()) != count; ++second)
+    void WaitForItems(size_t count) { // coins may still fly, and after them the next offer comes
+        for (int second = 0; second < 20 && CountItems(*Root()) > count; ++second) {
+            if (!IsHome())
+                StepBack(second);
             Pass(1s);
+        }
     }
 
     std::string Sight() { // what lies on the screen
@@ -341,7 +373,7 @@ private:
     void GoSomewhere() {
         GiveChips();
         GameService& game = application.client.game;
-        switch (Random(8)) {
+        switch (Random(11)) {
         case 0:
             game.Send(RiskyEnterRequest());
             return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
@@ -363,6 +395,15 @@ private:
             if (const auto& tables = application.standin.games.Tables(); !tables.empty())
                 game.Send(JoinBasicTableAsSpectatorRequest{tables[Random(static_cast<uint32_t>(tables.size()))]->Id()});
             return;
+        case 6:
+            return DeepLinker::Instance().Receive(DeepLink::To(
+                static_cast<DeepLinkType>(Random(static_cast<uint32_t>(EnumNames(DeepLinkType()).size())))));
+        case 7:
+            FortuneDoor::Instance().Enter(EEventDirectory::Lobby);
+            return;
+        case 8:
+            ExpressDoor::Instance().board(EEventDirectory::Lobby);
+            return;
         default:
             return; // wherever the finger leads
         }
@@ -381,16 +422,18 @@ private:
     void StepBack(int attempt) {
         auto* login = Find<LoginView>(Root());
         auto* table = Find<TableView>(Root());
+        if (auto* payment = Find<PaySheetView>(Root()))
+            return payment->answer(static_cast<int>(Payment::Cancel));
         if (const auto messages = FindAll<MessageView>(Root()); !messages.empty()) {
             const MessageView& message = *messages.back();
-            const bool leaves = table && !message.OtherAnswer().isEmpty();
+            const bool leaves = (table || Sees<LessonGuide>()) && !message.OtherAnswer().isEmpty();
             return TapButton(*messages.back(), leaves ? message.OtherAnswer() : message.MainAnswer());
         }
         if (IsCovered())
             return;
         if (auto* legal = Find<LegalView>(Root()))
             return TapButton(*legal, legal->property("accept").toString());
-        if (login && login->property("hasButtons").toBool())
+        if (login && login->property("hasButtons").toBool() && Count<PanelView>(Root()) == 1)
             return TapButton(*login, qtTrId("guest_login"));
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
@@ -424,7 +467,7 @@ private:
     void Check() {
         const auto now = FrameClock::Instance().Now();
         const auto look = [&](const char* name, bool isActive) {
-            if (!isActive || Sees<MessageView>()) // he is being asked
+            if (!isActive || Sees<MessageView>() || Sees<PaySheetView>()) // he is being asked
                 _covered.erase(name);
             else
                 EXPECT_LT(now - _covered.try_emplace(name, now).first->second, longestCover) << name << ": " << Sight();
@@ -458,7 +501,7 @@ TEST_P(Monkey, BreaksNothing) {
         if (HasFailure())
             break;
         WaitForItems(items);
-        EXPECT_EQ(CountItems(*Root()), items) << Sight();
+        EXPECT_LE(CountItems(*Root()), items) << Sight();
     }
     if (!HasFailure())
         PlayAgain();

@@ -125,6 +125,19 @@ TEST_F(NavigationTest, DrawsNothingBehindACoveringScreen) {
     EXPECT_FALSE(offer->HasView());
 }
 
+TEST_F(NavigationTest, ScreensThatOpenTogetherDoNotHideEachOther) {
+    const auto wheel = Make("wheel");
+    const auto profile = Make("profile");
+    wheel->coversScreen = profile->coversScreen = wheel->fades = true;
+    navigation.Open(wheel);
+    Frame();
+    navigation.Open(profile);
+    Play(1s);
+    EXPECT_TRUE(profile->IsDrawn());
+    profile->ForceToClose();
+    EXPECT_TRUE(wheel->IsDrawn());
+}
+
 TEST_F(NavigationTest, ACoveringScreenThatIsShownAgainLeavesWhatCameAfterIt) {
     const auto store = Make("store");
     const auto question = Make("question");
