@@ -80,6 +80,11 @@ Item {
                             width: 78
                             height: 100
                             art: "events/tournament-medal-" + root.prizes.type + "-" + column.cup
+
+                            TournamentGlare {
+                                x: 40
+                                visible: root.visible
+                            }
                         }
 
                         PlainText {

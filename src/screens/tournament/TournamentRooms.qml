@@ -90,6 +90,11 @@ Item {
                             width: index === 2 ? 168 : 128
                             height: width * 9 / 7
                             art: "events/tournament-medal-" + card.type + "-" + modelData
+
+                            TournamentGlare {
+                                x: parent.width * 0.6
+                                visible: card.isInFront && root.visible
+                            }
                         }
                     }
 
