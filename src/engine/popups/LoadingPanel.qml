@@ -6,6 +6,6 @@ PanelView {
 
     LoadingSign {
         anchors.centerIn: parent
-        text: qsTrId("ui_loading")
+        text: qsTrId("ui_loading_wait")
     }
 }

@@ -24,6 +24,8 @@ public:
     static GameEndState EndOf(const GameResultData& result, const QString& userId, bool isTeamGame);
     static GameEndState EndOf(LeaveTableReason reason);
 
+    QString RoomPhylum() const; // the table of the last game, as reports name it
+
     // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported
     // again.
     void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,
@@ -36,7 +38,6 @@ public:
 private:
     void ReportStart() const;
     void ReportEnd(GameEndState state, int64_t wonChips = 0);
-    QString RoomPhylum() const;
     QString GameUnit() const;
     QString OwnerFlag() const;
     int32_t PeopleCount() const;

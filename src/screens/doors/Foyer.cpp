@@ -154,7 +154,8 @@ Task<void> Foyer::Explain(LeaveTableReason reason) {
 
 // Whoever has friends in the social network can win chips by them.
 Task<void> Foyer::OfferInvitation() {
-    co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"));
+    co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"),
+                                _client.reports.RoomPhylum());
     const bool mayInvite = _client.user.IsFacebookUser()
                            && _client.facebook.HasPermission(FacebookManager::FriendsPermission)
                            && _client.partners.ShowFriendGiftChip();
@@ -162,20 +163,29 @@ Task<void> Foyer::OfferInvitation() {
         co_await Visits::Open(InvitationLinkVisit());
 }
 
-Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer) {
+Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer, QString wish,
+                                std::optional<PurchaseLocation> place) {
     const bool canBuy = Visits::Has<StoreVisit>();
     const char* const buy = offer == StoreSection::Tickets ? "buy_ticket" : "purchase";
     const Question question{"", message, Localization::Localized(canBuy ? buy : "ui_popup_ok")};
-    if (co_await MessagePopup::Ask(question) == Answer::Main && canBuy)
-        co_await Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough,
-                                         .Section = offer,
-                                         .Location = _lobby ? "room" : "lobby",
-                                         .Reason = "not_enough"});
+    if (co_await MessagePopup::Ask(question) != Answer::Main || !canBuy)
+        co_return;
+    StoreVisit visit{.From = StoreOrigin::NotEnough,
+                     .Section = offer,
+                     .Location = NameOf(place.value_or(_lobby ? PurchaseLocation::room : PurchaseLocation::lobby)),
+                     .Reason = "not_enough",
+                     .Context = wish};
+    if (TableDoor::Instance().hasTable()) {
+        visit.Location = NameOf(PurchaseLocation::table);
+        visit.Reason = wish == "join_friend" ? wish : visit.Reason;
+        visit.Context = _client.reports.RoomPhylum();
+    }
+    co_await Visits::Open(visit);
 }
 
 bool Foyer::HasChipsToPlay() {
     const bool hasEnough = _client.user.Chips >= _client.rooms.GetLowerRoomBet();
     if (!hasEnough)
-        ShowNotEnoughChips(Localization::Localized("buy_chips_to_play"));
+        ShowNotEnoughChips(Localization::Localized("buy_chips_to_play"), "play_now");
     return hasEnough;
 }

@@ -28,10 +28,13 @@ public:
     bool IsInMenu() const { return _menu->IsActive(); }
     void Forget(); // the session is over: nobody goes anywhere any more
 
-    // With the way to the store, if there is one.
-    Task<void> ShowNotEnoughChips(QString message) { return ShowNotEnough(std::move(message), StoreSection::Chips); }
-    Task<void> ShowNotEnoughTickets(QString message) {
-        return ShowNotEnough(std::move(message), StoreSection::Tickets);
+    // With the way to the store, if there is one. What he wanted goes into the reports of what he buys there, and so
+    // does the place, unless it is the lobby or the table where he is.
+    Task<void> ShowNotEnoughChips(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
+        return ShowNotEnough(std::move(message), StoreSection::Chips, std::move(wish), place);
+    }
+    Task<void> ShowNotEnoughTickets(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
+        return ShowNotEnough(std::move(message), StoreSection::Tickets, std::move(wish), place);
     }
     bool HasChipsToPlay(); // or he is told that he has too few
 
@@ -47,7 +50,7 @@ private:
     Task<void> OnTableLeft(LeaveTableReason reason);
     Task<void> Explain(LeaveTableReason reason);
     Task<void> OfferInvitation();
-    Task<void> ShowNotEnough(QString message, StoreSection offer);
+    Task<void> ShowNotEnough(QString message, StoreSection offer, QString wish, std::optional<PurchaseLocation> place);
 
     Client& _client;
     Transition& _transition;

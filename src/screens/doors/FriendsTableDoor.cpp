@@ -67,7 +67,8 @@ Task<void> FriendsTableDoor::Follow(int32_t code) {
 void FriendsTableDoor::Explain(JoinSocialTableRejectReason reason) const {
     switch (reason) {
     case JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS:
-        Foyer::Instance().ShowNotEnoughChips(Localization::Localized("social_package_room_enter_not_enough_chips"));
+        Foyer::Instance().ShowNotEnoughChips(Localization::Localized("social_package_room_enter_not_enough_chips"),
+                                             "social_join_room");
         break;
     case JoinSocialTableRejectReason::OWNER_NOT_ON_THE_TABLE:
         ShowError("social_package_room_enter_owner_not_found_on_table");

@@ -32,4 +32,9 @@ struct StoreVisit {
     QString Location = "lobby";
     QString Reason = "shop";
     QString Context = {}; // such as the room
+
+    // Something needs the Social Pack, and he has none.
+    static StoreVisit ForPackage(StoreOrigin from, const QString& context) {
+        return {from, StoreSection::SocialPackage, "social_package", "social_package_not_available", context};
+    }
 };

@@ -160,7 +160,7 @@ bool TableDoor::MayCreateAmongFriends() {
     if (reason == RejectReason::SocialPackageNotAvailable)
         OfferPackage();
     else if (reason == RejectReason::NotEnoughChips)
-        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(room, reason));
+        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(room, reason), "social_create_room");
     else
         MessagePopup::ShowError(RoomRules::Explain(room, reason));
     return false;
@@ -169,11 +169,7 @@ bool TableDoor::MayCreateAmongFriends() {
 void TableDoor::OfferPackage() {
     packageMissing.Raise();
     if (Visits::Has<StoreVisit>())
-        Visits::Open(StoreVisit{.From = StoreOrigin::CreateSocialTable,
-                                .Section = StoreSection::SocialPackage,
-                                .Location = "social_package",
-                                .Reason = "social_package_not_available",
-                                .Context = "create_social_table"});
+        Visits::Open(StoreVisit::ForPackage(StoreOrigin::CreateSocialTable, "create_social_table"));
     else if (const Room* room = _client.rooms.GetSocialRoom())
         MessagePopup::ShowError(RoomRules::Explain(*room, RejectReason::SocialPackageNotAvailable));
 }
@@ -192,7 +188,8 @@ Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t
     const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
     if (reason == RejectReason::NotEnoughChips || reason == RejectReason::NotEnoughChipsAndLevel
         || reason == RejectReason::NotEnoughUserBought)
-        Foyer::Instance().ShowNotEnoughChips(explanation);
+        Foyer::Instance().ShowNotEnoughChips(explanation, reason == RejectReason::NotEnoughUserBought ? "join_friend"
+                                                                                                      : "not_enough");
     else
         MessagePopup::ShowError(explanation);
     co_return false;
@@ -232,7 +229,8 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
     }
     Logger::Warn("[TableDoor]::AskOwner error " + QString::number(asked.ErrorCode));
     if (isFromLobby && asked.ErrorCode == tooFewChipsInLobby)
-        Foyer::Instance().ShowNotEnoughChips(Localization::Localized("join_table_error_2"));
+        Foyer::Instance().ShowNotEnoughChips(Localization::Localized("join_table_error_2"), "invite_player",
+                                             PurchaseLocation::lobby);
     else if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_LEVEL))
         FriendsTableDoor::Instance().ExplainLevel();
     else

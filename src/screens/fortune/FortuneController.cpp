@@ -665,10 +665,12 @@ Task<bool> FortuneController::CanPay(std::optional<EntryFeeModel> fee) {
         co_return true;
     if (isTickets)
         co_await Foyer::Instance().ShowNotEnoughTickets(
-            Localization::Localized("fortune_teller_tickets_not_enough_to_play"));
+            Localization::Localized("fortune_teller_tickets_not_enough_to_play"), "not_enough",
+            PurchaseLocation::fortune_teller);
     else
         co_await Foyer::Instance().ShowNotEnoughChips(
-            Localization::Localized("fortune_teller_chips_not_enough_to_play"));
+            Localization::Localized("fortune_teller_chips_not_enough_to_play"), "not_enough",
+            PurchaseLocation::fortune_teller);
     co_return false;
 }
 

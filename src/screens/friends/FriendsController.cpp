@@ -176,11 +176,7 @@ void FriendsController::WriteTo(const QString& userId) {
     if (_client.friends.HasFriendAFeature(userId, "social_package") || _client.package.IsUserSocialPackageActive())
         Open(MailboxVisit{.Friend = userId});
     else
-        Open(StoreVisit{.From = StoreOrigin::FriendsPopup,
-                        .Section = StoreSection::SocialPackage,
-                        .Location = "social_package",
-                        .Reason = "friends_popup",
-                        .Context = "social_package_not_available"});
+        Open(StoreVisit::ForPackage(StoreOrigin::FriendsPopup, "friends_popup"));
 }
 
 // At a table where they talk its owner decides.

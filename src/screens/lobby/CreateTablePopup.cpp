@@ -103,11 +103,8 @@ void CreateTablePopup::OnViewLoaded() {
     On(&CreateTableView::createPressed, [this] { Create(); });
     On(&CreateTableView::packagePressed, [this] {
         const bool isSocial = view->Model().Type == CreateTablePopupType::Social;
-        Visits::Open(StoreVisit{.From = isSocial ? StoreOrigin::CreateSocialTable : StoreOrigin::CreateVoiceBasicTable,
-                                .Section = StoreSection::SocialPackage,
-                                .Location = "social_package",
-                                .Reason = "social_package_not_available",
-                                .Context = isSocial ? "create_social_table" : "create_voice_basic_table"});
+        Visits::Open(isSocial ? StoreVisit::ForPackage(StoreOrigin::CreateSocialTable, "create_social_table")
+                              : StoreVisit::ForPackage(StoreOrigin::CreateVoiceBasicTable, "create_voice_basic_table"));
         Close();
     });
     TableDoor::Instance().packageMissing.Subscribe(view->lifetime, [this] { Close(); });

@@ -90,7 +90,9 @@ void RoomSelectionPopup::OnViewLoaded() {
         const bool lacksPackage = ReasonOf(_current) == RejectReason::SocialPackageNotAvailable;
         Visits::Open(StoreVisit{.From = StoreOrigin::NotEnough,
                                 .Section = lacksPackage ? StoreSection::SocialPackage : StoreSection::Chips,
-                                .Reason = "not_enough"});
+                                .Location = NameOf(PurchaseLocation::room),
+                                .Reason = "not_enough",
+                                .Context = "room_name:" + _rooms.at(static_cast<size_t>(_current)).Name.toLower()});
         Close();
     });
     On(&RoomSelectionView::opponentPressed, [this] {

@@ -156,10 +156,4 @@ void MailboxController::SwitchNotifications(bool isOn) {
     view->ShowNotifications(isOn);
 }
 
-void MailboxController::OfferPack() {
-    Open(StoreVisit{.From = StoreOrigin::Inbox,
-                    .Section = StoreSection::SocialPackage,
-                    .Location = "social_package",
-                    .Reason = "inbox",
-                    .Context = "social_package_not_available"});
-}
+void MailboxController::OfferPack() { Open(StoreVisit::ForPackage(StoreOrigin::Inbox, "inbox")); }

@@ -220,7 +220,9 @@ Task<void> RiskyLobbyController::ExplainMissingChips(RiskyRoom room, QString exp
         co_await Open(
             StoreVisit{.From = StoreOrigin::NotEnough,
                        .Location = NameOf(_mode.Mode.Mode == GameType::Risky ? PurchaseLocation::risky_101_lobby
-                                                                             : PurchaseLocation::risky_51_lobby)});
+                                                                             : PurchaseLocation::risky_51_lobby),
+                       .Reason = "not_enough",
+                       .Context = QString::number(room.RoomId)});
 }
 
 Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {

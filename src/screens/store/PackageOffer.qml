@@ -111,7 +111,8 @@ GamePanel {
 
                         width: 132
                         height: 132
-                        art: "ui/panels/tag-night"
+                        art: "ui/panels/list-row-evening"
+                        margin: 28
 
                         PlainText {
                             anchors.horizontalCenter: parent.horizontalCenter

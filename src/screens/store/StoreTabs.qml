@@ -13,12 +13,25 @@ StretchPicture {
 
     signal chosen(int section)
 
+    // Some ways lead to a brand at the end of the row.
+    function showChosen() {
+        for (let i = 0; i < all.count; ++i) {
+            const tab = all.itemAt(i);
+            if (tab.isChosen)
+                line.contentX = Math.max(tab.x + tab.width - line.width, Math.min(line.contentX, tab.x));
+        }
+    }
+
+    onSectionChanged: showChosen()
+
     width: Math.min(row.width + 12, mostWidth)
     height: 96
     art: "ui/controls/tab-bar-evening"
     margin: 32
 
     Flickable {
+        id: line
+
         anchors.fill: parent
         anchors.margins: 6
         contentWidth: row.width
@@ -28,7 +41,11 @@ StretchPicture {
         Row {
             id: row
 
+            onPositioningComplete: root.showChosen()
+
             Repeater {
+                id: all
+
                 model: root.tabs
 
                 ButtonView {

@@ -76,7 +76,8 @@ void TableController::OnViewLoaded() {
         const bool needsTickets = _setup.Mode == GameType::Tournament;
         Open(StoreVisit{.From = StoreOrigin::Game,
                         .Section = needsTickets ? StoreSection::Tickets : StoreSection::Chips,
-                        .Location = NameOf(PurchaseLocation::table)});
+                        .Location = NameOf(PurchaseLocation::table),
+                        .Context = _client.reports.RoomPhylum()});
     });
     ListenToServer();
 }

@@ -72,7 +72,8 @@ const JsonObject& AllProducts() {
                              {3'200'000, 29.99},
                              {6'000'000, 49.99},
                              {14'000'000, 99.99}})},
-        {"MONEY", Package("tickets", "money", {{10, 0.99}, {25, 1.99}, {70, 4.99}, {160, 9.99}})},
+        {"MONEY",
+         Package("tickets", "money", {{10, 0.99}, {25, 1.99}, {70, 4.99}, {160, 9.99}, {350, 19.99}, {800, 39.99}})},
         {"SOCIAL_PACKAGE", SocialPackage()},
         {"SPIN_WHEEL", WheelSteps("spin_wheel", "SPIN_WHEEL")},
         {"FORTUNE_TELLER", WheelSteps("fortune_teller", "FORTUNE_TELLER")}};

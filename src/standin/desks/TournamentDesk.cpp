@@ -266,7 +266,8 @@ void TournamentDesk::Leave(Session& session) {
 // Nobody is out for good.
 void TournamentDesk::HelpOut(Session& session) {
     Account& account = *session.account;
-    if (account.Tickets >= leastTickets || session.table || session.lobby != GameType::Basic)
+    const bool isPoor = account.Tickets < leastTickets && !session.table && session.lobby == GameType::Basic;
+    if (!isPoor || !_server.Settings().HelpsOut)
         return;
     const int64_t before = std::exchange(account.Tickets, startingTickets);
     UserInfoUpdateResponse update = account.ToUpdate();
