@@ -13,6 +13,21 @@ AdPageView {
     anchors.fill: parent
     coversScreen: !isStrip
     takesPresses: !isStrip
+    onChanged: {
+        if (length > 0) { // a binding might start it before it knows how long it takes
+            runOut.duration = length;
+            runOut.start();
+        }
+    }
+
+    NumberAnimation {
+        id: runOut
+
+        target: rest
+        property: "width"
+        from: root.width
+        to: 0
+    }
 
     ButtonView {
         visible: root.isStrip
@@ -60,18 +75,11 @@ AdPageView {
         }
 
         Rectangle {
-            y: parent.height - 24
-            width: parent.width
-            height: 12
-            visible: root.length > 0
-            color: "#1A73E8"
+            id: rest
 
-            NumberAnimation on width {
-                running: root.length > 0
-                from: root.width
-                to: 0
-                duration: root.length
-            }
+            y: parent.height - 24
+            height: 12
+            color: "#1A73E8"
         }
 
         Column {

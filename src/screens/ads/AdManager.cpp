@@ -27,6 +27,8 @@ QString ClassOf(InterstitialType type) {
                                                        : "game_end_lobby";
 }
 
+AdOccasion OccasionOf(InterstitialType type) { return {NameOf(type), ClassOf(type), ClassOf(type)}; }
+
 // Of the game's own slots; others have none.
 const char* FormatOf(const QString& slot) {
     const auto row = std::ranges::find(rows, slot, &AdSlotRow::Name);
@@ -56,14 +58,10 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
             OnInitialized();
     });
     ads.OnDidTrackImpressionData.Subscribe(lifetime, [this](const AdImpressionData& data) {
-        for (AdSlot& slot : _slots) {
-            if (data.Impression && data.Revenue && data.Impression->slotName == slot.row.Name)
-                slot.OnRevenue(*data.Impression, *data.Revenue);
-        }
         if (data.Impression && data.Revenue)
-            _client.marketing.TrackAdMonetization("helium", data.Revenue->revenue, data.Revenue->currencyType,
-                                                  data.Impression->network, data.Impression->slotName,
-                                                  FormatOf(data.Impression->slotName));
+            OnRevenue(*data.Impression, *data.Revenue);
+        else
+            Logger::Error("[AdManager]::OnDidTrackImpressionData No Revenue data");
     });
     client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
         if (login.status && login.gdpr.current_status < 1)
@@ -113,8 +111,22 @@ void AdManager::StartFor(const AdsPlayer& player) {
         return;
     if (ads.IsStarted())
         ads.SetPlayer(player);
-    else
-        ads.Start(static_cast<int32_t>(_client.device.ClientId), BuildInfo::Version(), player);
+    else {
+        const auto clientId = static_cast<int32_t>(_client.device.ClientId);
+        Logger::Info(QString("Initializing Mosk AppId: %1 AppVersion: %2 ClientId: %3")
+                         .arg(_platform->settings.AppId, BuildInfo::Version())
+                         .arg(clientId));
+        ads.Start(clientId, BuildInfo::Version(), player);
+    }
+}
+
+void AdManager::OnRevenue(const AdImpressionDetails& impression, const AdRevenueDetails& revenue) {
+    for (AdSlot& slot : _slots) {
+        if (impression.slotName == slot.row.Name)
+            slot.OnRevenue(impression, revenue);
+    }
+    _client.marketing.TrackAdMonetization("helium", revenue.revenue, revenue.currencyType, impression.network,
+                                          impression.slotName, FormatOf(impression.slotName));
 }
 
 void AdManager::OnInitialized() {
@@ -156,7 +168,14 @@ bool AdManager::IsForbidden() const { return _client.experiments.CcpaExperiment.
 Task<RewardedAdResult> AdManager::ShowInterstitial(InterstitialType type) {
     if (!_isAdBeingShown && !VideoDoor::Instance().IsInterstitialAdsAvailable)
         co_return RewardedAdResult::NotLoaded;
-    co_return co_await Show(AdKind::Interstitial, {NameOf(type), ClassOf(type), ClassOf(type)});
+    co_return co_await Show(AdKind::Interstitial, OccasionOf(type));
+}
+
+Task<RewardedAdResult> AdManager::TestShowInterstitial() {
+    AdSlot* slot = Ready(AdKind::Interstitial);
+    if (_isAdBeingShown || !slot)
+        co_return RewardedAdResult::NotLoaded;
+    co_return co_await Play(slot, OccasionOf(InterstitialType::Basic));
 }
 
 Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
@@ -164,12 +183,15 @@ Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
         co_return RewardedAdResult::Cancelled;
     if (IsForbidden())
         co_return RewardedAdResult::CcpaNotAllowed;
+    AdSlot* slot = co_await _platform->CheckAuthorization() ? Ready(kind) : nullptr;
+    if (_isAdBeingShown) // meanwhile
+        co_return RewardedAdResult::Cancelled;
+    co_return slot ? co_await Play(slot, occasion) : RewardedAdResult::NotLoaded;
+}
+
+Task<RewardedAdResult> AdManager::Play(AdSlot* slot, AdOccasion occasion) {
     _isAdBeingShown = true;
     const Undo shown([this] { _isAdBeingShown = false; });
-    const bool isAuthorized = co_await _platform->CheckAuthorization();
-    AdSlot* slot = isAuthorized ? Ready(kind) : nullptr;
-    if (!slot)
-        co_return RewardedAdResult::NotLoaded;
     const Undo muted = AudioManager::Instance().MuteAudio();
     Logger::Info("[AdManager]::Show " + occasion.Surface);
     const RewardedAdResult result = co_await slot->Show(occasion);

@@ -17,17 +17,20 @@ public:
 
     // Until its end the game loads and shows none, and whoever holds it has the slots for himself.
     Undo Rest();
+    Task<RewardedAdResult> TestShowInterstitial(); // asks no gate
 
     MoskManager ads;
 
 private:
     void StartFor(const AdsPlayer& player);
     void OnInitialized();
+    void OnRevenue(const AdImpressionDetails& impression, const AdRevenueDetails& revenue);
     AdSlot* Ready(AdKind kind);
     void Load(AdKind kind);
     bool IsForbidden() const;
     Task<RewardedAdResult> ShowInterstitial(InterstitialType type);
     Task<RewardedAdResult> Show(AdKind kind, AdOccasion occasion);
+    Task<RewardedAdResult> Play(AdSlot* slot, AdOccasion occasion);
     Task<void> ShowAtStart();
 
     Client& _client;

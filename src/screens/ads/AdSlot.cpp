@@ -13,6 +13,13 @@ constexpr auto longestEnd = 5s; // after the player is back
 
 } // namespace
 
+// Until one has been shown, the reports of the interstitial name the plain kind.
+AdSlot::AdSlot(MoskManager& ads, const AdSlotRow& row)
+    : row(row),
+      _ads(ads),
+      _occasion(row.Kind == AdKind::Interstitial ? AdOccasion{"Basic", "game_end_lobby", "game_end_lobby"}
+                                                 : AdOccasion()) {}
+
 void AdSlot::Load() {
     if (!_ads.IsInitialized() || _state != State::Empty)
         return;

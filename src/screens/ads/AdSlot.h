@@ -22,7 +22,7 @@ struct AdOccasion {
 // Keeps one slot loaded, and shows what it holds. Whatever the SDK says or does not say, each showing ends once.
 class AdSlot {
 public:
-    AdSlot(MoskManager& ads, const AdSlotRow& row) : row(row), _ads(ads) {}
+    AdSlot(MoskManager& ads, const AdSlotRow& row);
 
     bool IsReady() const { return _state == State::Loaded && _ads.IsAvailable(row.Kind, row.Name); }
     void Load(); // unless it is under way or there

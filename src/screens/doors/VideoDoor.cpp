@@ -28,6 +28,10 @@ QString VideoDoor::ClassOf(RewardedVideoType type) {
                                                      : "daily_bonus";
 }
 
+void VideoDoor::Explain(const QString& why) {
+    MessagePopup::Ask({.message = why, .mainAnswer = Localization::Localized("ui_popup_ok"), .symbol = "watch"});
+}
+
 void VideoDoor::TrackAdClick(RewardedVideoType type) const {
     Analytics::Track({.Counter = "ad_monetization",
                       .Value = 99,
@@ -46,9 +50,9 @@ Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     const RewardedAdResult result = co_await show(type);
     Logger::Info("[VideoDoor]::Watch ended " + NameOf(result));
     if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
-        MessagePopup::ShowSuccess(Localization::Localized("video_not_ready_message"));
+        Explain(Localization::Localized("video_not_ready_message"));
     if (result == RewardedAdResult::CcpaNotAllowed)
-        MessagePopup::ShowSuccess(Localization::Localized("ccpa_allow_message"));
+        Explain(Localization::Localized("ccpa_allow_message"));
     co_return result;
 }
 

@@ -29,6 +29,7 @@ public:
 
     static QString ClassOf(RewardedVideoType type); // its name in reports
     void TrackAdClick(RewardedVideoType type) const;
+    static void Explain(const QString& why); // there is no video
 
     // Waits a moment for one that is still on its way, and says so if there is none.
     Task<RewardedAdResult> Watch(RewardedVideoType type);

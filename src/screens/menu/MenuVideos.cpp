@@ -84,13 +84,13 @@ void MenuVideos::Explain() const {
     const VideoStatus status = Status();
     const bool isChip = _status && _status->TYPE == "CHIP";
     if (status == VideoStatus::CcpaProhibited)
-        MessagePopup::ShowSuccess(Localization::Localized("ccpa_allow_message"));
+        VideoDoor::Explain(Localization::Localized("ccpa_allow_message"));
     else if (status == VideoStatus::AvailableInFutureDate)
-        MessagePopup::ShowSuccess(
+        VideoDoor::Explain(
             Localization::Localized(isChip ? "video_error_future_date_chip" : "video_error_future_date_ticket",
                                     {Formats::ChipFormat(_status->AMOUNT)}));
     else if (status == VideoStatus::NotAllowed)
-        MessagePopup::ShowSuccess(Localization::Localized("video_not_ready_message"));
+        VideoDoor::Explain(Localization::Localized("video_not_ready_message"));
 }
 
 Task<void> MenuVideos::Watch() {
@@ -125,7 +125,7 @@ Task<void> MenuVideos::Collect() {
     if (player != _player)
         co_return;
     if (!paid) {
-        MessagePopup::ShowSuccess(Localization::Localized("default_error_message"));
+        MessagePopup::ShowError(Localization::Localized("default_error_message"));
         co_return;
     }
     _isUnpaid = false;

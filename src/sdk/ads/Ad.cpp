@@ -198,7 +198,7 @@ std::optional<BrandedHudIcon> Ad::Icon() {
     const QString text = ValueOr(Ask("getBrandedHudIcon"), QString());
     if (text.isEmpty())
         return std::nullopt;
-    return JsonRecord::Read<BrandedHudIcon>(Json::Deserialize(text.toUtf8()).To<JsonObject>().value_or(JsonObject()));
+    return JsonRecord::Read<BrandedHudIcon>(Json::Object(text.toUtf8()));
 }
 
 PlatformValue Ad::Call(const QString& method, const char* arguments, const QString& surface) {

@@ -139,7 +139,8 @@ void ConsentManager::ApplyConsent(const JsonObject& status) {
         if (service != _configuration.DpsMappings.end())
             consents[service->second] = each.GetBool("status");
     }
-    Tell(consents, true);
+    if (!consents.empty()) // else he has not answered, and what he has said before holds
+        Tell(consents, true);
 }
 
 void ConsentManager::ApplyAll(const ConsentManagementConfiguration& configuration, bool isGranted,
@@ -169,6 +170,12 @@ void ConsentManager::Reset() {
     _platform.Call(_platform.settings.ConsentPlatform, "reset");
     _isEnabled = false;
     _shouldCollect = false;
+}
+
+void ConsentManager::Forget() {
+    _consents.reset();
+    if (_isEnabled)
+        Reset();
 }
 
 GdprStatus ConsentManager::GetConsent(const QString& service) const {
@@ -211,7 +218,7 @@ Task<QString> ConsentManager::ShowConsentSettingsDialog(bool showCloseButton) {
     const Task<AdsMessage> next = _platform.Next({"OnConsentDismissed"});
     _platform.Call(_platform.settings.ConsentPlatform, "showSecondLayer", {showCloseButton});
     const JsonObject answer = Json::Object((co_await next).Text.toUtf8());
-    Apply(answer);
+    ApplyConsent(answer);
     changed.Raise();
     Report(answer);
     co_return QString();

@@ -33,6 +33,8 @@ public:
 
     Task<void> Settle(JsonObject configuration); // for whoever plays now; empty if nobody knows any
 
+    void Forget(); // another player comes
+
     bool CmpEnabled() const { return _isEnabled; }
     GdprStatus GetConsent(const QString& service) const;
     GdprStatus GetTapjoyConsent() const;

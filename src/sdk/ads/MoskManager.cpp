@@ -88,6 +88,8 @@ void MoskManager::SetPlayer(const AdsPlayer& player) {
     _player = player;
     if (!_userContext)
         return;
+    if (isNew)
+        consent.Forget();
     _userContext->Call("setPlayerId", {player.Id});
     _userContext->Call("setUserAuthInfo", {"", player.Id, player.Token});
     if (_isSettling)

@@ -95,7 +95,7 @@ public:
 private:
     template <Record T> T Ask(const QString& question, const PlatformValues& arguments = {}) const {
         const QString answer = ValueOr(_platform->Call(Bridge, question, arguments), QString());
-        return JsonRecord::Read<T>(Json::Deserialize(answer.toUtf8()).To<JsonObject>().value_or(JsonObject()));
+        return JsonRecord::Read<T>(Json::Object(answer.toUtf8()));
     }
     void PauseOrResume(const QString& method);
     Ad* Find(AdKind kind, const QString& slot) const;

@@ -100,6 +100,10 @@ bool SimulatedAds::HasOtherAds() const {
     });
 }
 
+bool SimulatedAds::IsQuestion(const Object& ad) const {
+    return ad.kind == "Prestitial" && Said("consent") == "asks" && _isConsentWanted;
+}
+
 void SimulatedAds::AnswerAds() {
     using Arguments = const PlatformValues&;
     const auto adIn = [](Arguments arguments) { // the activity stands beside it
@@ -182,7 +186,7 @@ void SimulatedAds::AnswerAds() {
              [this](const AdObject& ad, Arguments arguments) { ShowAd(ad, TextOf(arguments, arguments.size() - 1)); });
     _answers["getAdCreativeType"] = [this, adIn](Object&, Arguments arguments) -> QString {
         const AdObject ad = adIn(arguments);
-        return ad && ad->kind == "Prestitial" && Said("consent") == "asks" ? "cmp" : "video";
+        return ad && IsQuestion(*ad) ? "cmp" : "video";
     };
     _answers["getBrandedHudIcon"] = [this, adIn](Object&, Arguments arguments) {
         const AdObject ad = adIn(arguments);
@@ -253,9 +257,12 @@ void SimulatedAds::AnswerTesters() {
 
 void SimulatedAds::AnswerConsent() {
     using Arguments = const PlatformValues&;
+    _answers["setShouldCollectConsent"] = [this](Object&, Arguments arguments) {
+        _isConsentWanted = ValueOr(arguments.at(0), false);
+        return PlatformValue();
+    };
     _answers["setGDPRConsent"] = [this](Object&, Arguments arguments) {
-        const auto consents =
-            Json::Deserialize(TextOf(arguments, 1).toUtf8()).To<JsonObject>().value_or(JsonObject()).Members();
+        const auto consents = Json::Object(TextOf(arguments, 1).toUtf8()).Members();
         const bool isGranted =
             std::ranges::all_of(consents, [](const JsonMember& each) { return each.Value == JsonValue(true); });
         _privacyPolicy = Text({{"gdprConsent", isGranted},
@@ -412,9 +419,10 @@ Task<void> SimulatedAds::ShowAd(AdObject ad, QString surface) {
     const QString name = "On" + ad->kind + "Ad";
     if (!std::exchange(ad->isLoaded, false) || Said("failed") || ad->Is(noShow))
         co_return co_await Tell(name + "FailedToDisplay", number + where);
+    const bool isQuestion = IsQuestion(*ad);
     co_await Tell(name + "Displayed", number + where);
-    if (ad->kind == "Prestitial" && Said("consent") == "asks")
-        co_return; // it is the question itself
+    if (isQuestion) // which the consent platform asks
+        co_return;
     TrackImpression(*ad);
     const bool isBroken = Said("cancelled") || ad->Is(skipped);
     const bool isSeen = co_await ShowPage({"Test ad", isBroken ? brokenLength : adLength}) == 0 && !isBroken;

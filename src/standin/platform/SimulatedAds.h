@@ -48,6 +48,8 @@ private:
     std::optional<QString> Said(const char* word) const;
     bool HasOtherAds() const; // than those for which a player asks
 
+    bool IsQuestion(const Object& ad) const; // for the player's consent
+
     Task<void> Tell(QString name, QString text = {});
     Task<void> Load(AdObject ad);
     Task<void> LoadContent(AdObject loader, QString slot);
@@ -74,4 +76,5 @@ private:
     int _shown = 0;
     bool _hasBeenSlow = false;
     bool _isPaused = false;
+    bool _isConsentWanted = false;
 };

@@ -1,8 +1,12 @@
 #include "app/Journey.h"
 #include "debug/AdPages.h"
+#include "game/connection/GameService.h"
 #include "game/player/CurrentUser.h"
+#include "screens/ads/AdManager.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/table/felt/TableView.h"
+
+#include <random>
 
 namespace {
 
@@ -26,13 +30,66 @@ protected:
     int64_t Chips() { return application.client.user.Chips; }
 };
 
-class UnpaidJourney : public AdsJourney {
+class JourneyAfterAnAd : public AdsJourney {
 protected:
-    UnpaidJourney() : AdsJourney("unpaid") {
+    explicit JourneyAfterAnAd(const char* word) : AdsJourney(word) {
         WaitFor([this] { return Sees<AdPageView>(); }); // the one at the start
         WaitFor([this] { return !Sees<AdPageView>(); });
         Play(500ms);
     }
+};
+
+class UnpaidJourney : public JourneyAfterAnAd {
+protected:
+    UnpaidJourney() : JourneyAfterAnAd("unpaid") {}
+};
+
+class RestlessJourney : public JourneyAfterAnAd {
+protected:
+    RestlessJourney() : JourneyAfterAnAd("rewarded") {}
+
+    static int PagesIn(const QQuickItem& item) {
+        int pages = qobject_cast<const AdPageView*>(&item) ? 1 : 0;
+        for (const QQuickItem* child : item.childItems())
+            pages += PagesIn(*child);
+        return pages;
+    }
+    void CloseWhatIsAsked() {
+        if (auto* message = Find<MessageView>(Root()))
+            message->answer(static_cast<int>(Answer::Closed));
+    }
+    // Presses, words of the network that come late or twice or about no ad, returns to the game, lost connections.
+    void DoSomething(int what) {
+        const QString number = QString::number(7 + what % 31);
+        VideoDoor& door = VideoDoor::Instance();
+        auto* menu = Find<MainView>(Root());
+        auto* page = Find<AdPageView>(Root());
+        switch (what % 10) {
+        case 0:
+            return menu ? Q_EMIT menu->videoPressed() : void();
+        case 1:
+            return asked.push_back(door.show(RewardedVideoType::DailyBonus));
+        case 2:
+            return asked.push_back(door.ShowInterstitial(InterstitialType::FriendSendChips));
+        case 3:
+            return page ? Q_EMIT page->closePressed() : void();
+        case 4:
+            return Say("OnRewardedAdDismissed", number + ":1:click_to_watch:imp" + number);
+        case 5:
+            return Say("OnInterstitialAdDismissed", number + ":GameEnd");
+        case 6:
+            return Say("OnRewardedAdFailedToDisplay", number + ":click_to_watch:imp" + number);
+        case 7:
+            return application.client.paused.Raise(false);
+        case 8:
+            return what % 4 == 0 ? application.client.game.Disconnect() : void();
+        default:
+            CloseWhatIsAsked();
+        }
+    }
+    static void Say(const QString& name, const QString& text) { AdsPlatform::Instance().received.Raise({name, text}); }
+
+    std::vector<Task<RewardedAdResult>> asked;
 };
 
 } // namespace
@@ -76,5 +133,33 @@ TEST_F(UnpaidJourney, AWatchedVideoIsPaidWithTheNextPress) {
     Press();
     EXPECT_FALSE(Sees<AdPageView>()) << "nobody watches twice";
     WaitFor([&] { return Chips() == before + 500; });
+    TakeLog();
+}
+
+// OKEY_ORDERS=10000 for the long run.
+TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
+    std::mt19937 random(4711);
+    VideoDoor::Instance().IsInterstitialAdsAvailable = true;
+    for (int orders = std::max(qEnvironmentVariableIntValue("OKEY_ORDERS"), 5); orders > 0; --orders) {
+        for (int step = 0; step < 12; ++step) {
+            DoSomething(static_cast<int>(random() % 10'000));
+            for (auto wait = random() % 4; wait > 0; --wait) {
+                Play(500ms);
+                ASSERT_LE(PagesIn(*Root()), 1) << "never two at once";
+            }
+        }
+        for (int i = 0; i < 60; ++i) {
+            Play(500ms);
+            CloseWhatIsAsked();
+        }
+        ASSERT_TRUE(std::ranges::all_of(asked, &Task<RewardedAdResult>::HasEnded)) << orders;
+        ASSERT_TRUE(Sees<MainView>() && !Sees<AdPageView>() && !application.loading.IsActive()) << orders;
+        ASSERT_TRUE(VideoDoor::Instance().isReady()) << orders;
+        asked.clear();
+    }
+    Undo testers = AdManager::Instance().Rest();
+    EXPECT_FALSE(VideoDoor::Instance().isReady());
+    testers = {};
+    WaitFor([] { return VideoDoor::Instance().isReady(); });
     TakeLog();
 }
