@@ -7,6 +7,7 @@
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/ServiceMessages.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/doors/RiskyRulesPopup.h"
 #include "sdk/core/storage/DataFolder.h"
 #include "standin/desks/AdsDesk.h"
 #include "standin/desks/FriendsTables.h"
@@ -125,7 +126,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
     const QCommandLineOption lesson("lesson",
                                     "Opens a lesson at once: " + AllNames<LessonKind>()
-                                        + ". \"new\" is the first game of somebody who has never played.",
+                                        + ", 51. \"new\" is the first game of somebody who has never played.",
                                     "lesson");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
     const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
@@ -155,7 +156,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     options.settings.isAudible = true;
     const bool isNewPlayer = parser.value(lesson) == "new";
     options.settings.greetsNewPlayers = isNewPlayer || !parser.isSet(fresh);
-    if (parser.isSet(lesson) && !isNewPlayer)
+    options.showsRulesOf51 = parser.value(lesson) == "51";
+    if (parser.isSet(lesson) && !isNewPlayer && !options.showsRulesOf51)
         options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
     StandinSettings& standin = options.settings.standin;
     standin.HelpsOut = false;
@@ -216,6 +218,8 @@ void PlayOptions::Begin(Application& application) const {
             application.client, application.panels, application.texts, application.connectivity, application.servers}));
     if (lesson)
         Visits::Open(LessonVisit{.Lesson = *lesson});
+    if (showsRulesOf51)
+        application.navigation.Open(Make<RiskyRulesPopup>(application.client, *RiskyMode::Of(GameType::Vorid51)));
     application.standin.games.refusals = refusals;
     application.outside.push.permission = 0; // he has not been asked yet
     for (const Fault fault : faults)

@@ -21,6 +21,7 @@ public:
     std::vector<Fault> faults;
     Refusals refusals;
     std::optional<LessonKind> lesson; // at once
+    bool showsRulesOf51 = false;      // which take the place of its lesson
     bool showsFrameRate = false;
     bool showsTiles = false;
     bool hasConsole = false;
