@@ -10,6 +10,7 @@
 #include "screens/doors/ExpressDoor.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/fortune/FortuneView.h"
 #include "screens/hud/HudView.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/login/LegalPopup.h"
@@ -437,6 +438,8 @@ private:
             return TapButton(*login, qtTrId("guest_login"));
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
+        if (auto* fortune = Find<FortuneView>(Root()); fortune && !fortune->Scene().CanLeave)
+            return TapSomething(); // a free one is told to its end
         if (table && table->IsMenuOpen())
             return TapButton(*table, qtTrId("ui_table_leave"));
         if (table && attempt % 2)
