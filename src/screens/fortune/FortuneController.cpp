@@ -134,6 +134,7 @@ void FortuneController::OnOpened() { Arrive(); }
 Task<void> FortuneController::Arrive() {
     AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
     AudioManager::PlaySfx(SoundType::FortuneTellerIntoTheCaravan);
+    Fill(); // by now the balances can be hidden
     co_await view->LiftFog();
     const bool isNew = _client.prefs.GetBool(isNewKey, true);
     if (isNew)
@@ -214,7 +215,7 @@ void FortuneController::Fill() {
         return;
     const FortuneTellerDetailsModel details = Now();
     const bool isPlaying = IsInGame();
-    HudController::Instance()->SetAway((isPlaying || _isMeeting) && !_isHudKept);
+    HudController::Instance()->SetAway((isPlaying || !_isSettled) && !_isHudKept);
     view->SetRewards(details);
     FillKeys();
     if (!_ticketsSpent)

@@ -122,7 +122,7 @@ FortuneView {
         id: collected
 
         x: root.scene.isSettled ? 26 : -900
-        y: root.scene.isPlaying ? 26 : 150
+        y: root.scene.isPlaying && !root.scene.canLeave ? 26 : 150
         title: root.scene.rewardsTitle
         rewards: root.rewards
         note: root.scene.rewardsNote
@@ -212,7 +212,7 @@ FortuneView {
         y: 14
         width: Math.max(name.width, rest.width) + 64
         height: 116
-        visible: !root.scene.isPlaying && !root.scene.isMeeting
+        visible: !root.scene.isPlaying && root.scene.isSettled
         art: "ui/panels/plate-night"
         margin: 28
 

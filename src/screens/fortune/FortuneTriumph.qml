@@ -54,7 +54,8 @@ Item {
             y: 480
             width: words.implicitWidth + 96
             height: 104
-            art: "ui/panels/pill-night"
+            art: "ui/panels/plate-night"
+            margin: 28
 
             TitleText {
                 id: words
