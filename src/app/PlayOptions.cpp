@@ -12,7 +12,6 @@
 #include "standin/desks/AdsDesk.h"
 #include "standin/desks/FriendsTables.h"
 #include "standin/desks/LinksDesk.h"
-#include "standin/desks/TalkDesk.h"
 
 #include <QCommandLineParser>
 
@@ -161,7 +160,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
     StandinSettings& standin = options.settings.standin;
     standin.HelpsOut = false;
-    standin.Words[TalkDesk::CompanionsTalk] = "";
+    standin.Words[StandinSettings::CompanionsTalk] = "";
     standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
     standin.Seed = NumberOf(parser.value(seed), parser);
     standin.HasGamesService = parser.isSet(games);

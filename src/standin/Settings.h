@@ -39,4 +39,8 @@ struct StandinSettings {
         const auto said = Words.find({option, word});
         return said == Words.end() ? std::nullopt : std::optional(said->second);
     }
+
+    // They talk at the table, come to look on, and ask its owner for a seat. Else they only play.
+    static inline const std::pair<QString, QString> CompanionsTalk{"companions", "talk"};
+    bool DoCompanionsTalk() const { return Words.contains(CompanionsTalk); }
 };

@@ -22,7 +22,6 @@
 #include "screens/wheel/SpinWheelView.h"
 #include "standin/Desk.h"
 #include "standin/desks/RiskyDesk.h"
-#include "standin/desks/TalkDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 #include <QTest>
@@ -79,7 +78,7 @@ protected:
         standin.InvitationTime = 20s;
         standin.PlayNow = static_cast<PlayNowTable>(seed % EnumNames(PlayNowTable()).size());
         standin.Seed = seed;
-        standin.Words[TalkDesk::CompanionsTalk] = "";
+        standin.Words[StandinSettings::CompanionsTalk] = "";
         standin.Words[{"player", "level"}] = QString::number(1 + seed % 12);
         standin.Words[{"ads", "cancelled"}] = "";
         std::mt19937 random(seed);

@@ -1,7 +1,6 @@
 #include "app/Journey.h"
 #include "game/messages/TableMessages.h"
 #include "screens/table/talk/TableTalkView.h"
-#include "standin/desks/TalkDesk.h"
 #include "standin/game/AutoPlayer.h"
 
 namespace {
@@ -13,7 +12,7 @@ protected:
                    .StartTime = 2s,
                    .CompanionTime = 50ms,
                    .Seed = 3,
-                   .Words = {{TalkDesk::CompanionsTalk, ""}}}) {}
+                   .Words = {{StandinSettings::CompanionsTalk, ""}}}) {}
 
     TableTalkView& Talk() { return *Find<TableTalkView>(Root()); }
     const std::vector<ChatLine>& Lines() { return static_cast<RecordList<ChatLine>*>(Talk().Lines())->Rows(); }
@@ -43,9 +42,7 @@ TEST_F(TalkJourney, TheTableAnswers) {
     ASSERT_TRUE(Talk().IsOpen());
     Tap("ui_chat_quick_1");
     PlayUntil([this] { return OwnLines() == 1; });
-    Talk().sendPressed("too soon");
-    Play(500ms);
-    EXPECT_EQ(OwnLines(), 1);
+    EXPECT_FALSE(Talk().trySay("too soon"));
 
     const auto isOfOthers = [](const ChatLine& line) { return !line.IsOwn && !line.SenderId.isEmpty(); };
     PlayUntil([&] { return std::ranges::any_of(Lines(), isOfOthers); });

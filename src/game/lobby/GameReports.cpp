@@ -2,6 +2,7 @@
 
 #include "game/player/analytics/Analytics.h"
 #include "game/social/VoiceChat.h"
+#include "sdk/core/Undo.h"
 
 namespace {
 
@@ -37,7 +38,18 @@ QString GameReports::OwnerFlag() const {
 }
 
 int32_t GameReports::PeopleCount() const {
-    return static_cast<int32_t>(std::ranges::count_if(_players, [](const Player& each) { return !each.IsAIPlayer(); }));
+    return _watchers + static_cast<int32_t>(std::ranges::count_if(_players, [](const Player& each) {
+               return !each.IsAIPlayer();
+           }));
+}
+
+// The code of a table among friends has its place in the report, and is not told.
+QString GameReports::GameIdUnit() const {
+    EventUnit unit;
+    unit.Add(_gameId.value_or(0));
+    if (_mode == GameType::Social)
+        unit.Add(std::nullopt);
+    return unit;
 }
 
 void GameReports::OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players,
@@ -65,6 +77,7 @@ void GameReports::ReportStart() const {
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";
         event.Kingdom = "game_start";
+        event.Attribute = GameIdUnit();
         event.Class = EventUnit().Add(PeopleCount()).Add(_rooms.hasSocialPackage() ? "1" : "0").Add(OwnerFlag());
         return Analytics::Track(event);
     }
@@ -116,12 +129,12 @@ void GameReports::OnWatchAndPlayLeft() const {
 }
 
 void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
-    const auto gameId = std::exchange(_gameId, std::nullopt);
-    if (!gameId)
+    if (!_gameId)
         return;
+    const Undo ended([this] { _gameId.reset(); });
     AnalyticsEvent event{.Counter = "game_end",
                          .Value = _table.Bet,
-                         .Attribute = QString::number(*gameId),
+                         .Attribute = QString::number(*_gameId),
                          .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
                          .Phylum = RoomPhylum(),
                          .Class = NameOf(state),
@@ -131,6 +144,7 @@ void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";
         event.Kingdom = "game_end";
+        event.Attribute = GameIdUnit();
         const VoiceChat* voice = VoiceChat::Find();
         event.Class = EventUnit()
                           .Add(NameOf(state))

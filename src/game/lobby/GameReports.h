@@ -17,6 +17,7 @@ class GameReports {
 public:
     GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
 
+    void SetWatchers(int32_t count) { _watchers = count; } // at the player's table; they count among its people
     void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
@@ -40,6 +41,7 @@ private:
     void ReportEnd(GameEndState state, int64_t wonChips = 0);
     QString GameUnit() const;
     QString OwnerFlag() const;
+    QString GameIdUnit() const;
     int32_t PeopleCount() const;
 
     const RoomsManager& _rooms;
@@ -48,5 +50,6 @@ private:
     GameType _mode = GameType::Basic;
     GameData _table;
     std::vector<Player> _players;
+    int32_t _watchers = 0;
     std::optional<int64_t> _gameId; // of the one that is played
 };

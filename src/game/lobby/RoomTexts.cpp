@@ -24,3 +24,13 @@ QVariantMap RoomTexts::Of(const Room& room) {
             {"online", Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)})},
             {"isSpecial", room.IsSpecial()}};
 }
+
+QStringList RoomTexts::SettingsOf(const TableStatus& table, bool isBrief) {
+    const auto text = [](const char* key) { return Localization::Localized(key); };
+    QStringList words{text(table.Team ? "team_game_lower" : "solo_game_lower"), Formats::RoundFormat(table.MaxRound)};
+    if (table.Help || !isBrief)
+        words += text(table.Help ? "help_game_lower" : "no_help_game_lower");
+    if (table.Inc || !isBrief)
+        words += text(table.Inc ? "incremental_game_lower" : "non_incremental_game_lower");
+    return words;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/messages/Rooms.h"
+#include "game/messages/TableRecords.h"
 
 #include <QVariantMap>
 
@@ -8,4 +9,7 @@
 struct RoomTexts {
     static QString NameOf(const Room& room);
     static QVariantMap Of(const Room& room);
+
+    // How one plays at a table, in short words. Where there is little room, what it does not have goes without saying.
+    static QStringList SettingsOf(const TableStatus& table, bool isBrief = false);
 };

@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 
 TableCard TableCard::Of(const TableStatus& table) {
     TableCard card;
@@ -12,12 +13,7 @@ TableCard TableCard::Of(const TableStatus& table) {
     card.Players = table.PlayersCount();
     card.SeatCount = static_cast<int32_t>(table.Users.size());
     card.Sign = table.VoiceChat ? "voice" : "";
-    card.Settings = {Localization::Localized(table.Team ? "team_game_lower" : "solo_game_lower"),
-                     Formats::RoundFormat(table.MaxRound)};
-    if (table.Help)
-        card.Settings += Localization::Localized("help_game_lower");
-    if (table.Inc)
-        card.Settings += Localization::Localized("incremental_game_lower");
+    card.Settings = RoomTexts::SettingsOf(table, true);
     for (const SeatPlayerInfo& seat : table.Users) {
         if (seat.IsOwner)
             card.Owner = static_cast<int32_t>(card.Names.size());

@@ -4,6 +4,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 #include "game/social/FriendsManager.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/mail/MailTexts.h"
@@ -107,7 +108,7 @@ void GameInvites::Show() {
         row.Age = MailTexts::AgeOf(std::chrono::seconds(invitation.InviteTime));
         row.Sign = !table.VoiceChat ? "" : invitation.Type == withPassword ? "locked" : "voice";
         row.Bet = Formats::ChipFormat(table.Bet);
-        row.Settings = MailTexts::SettingsOf(table);
+        row.Settings = RoomTexts::SettingsOf(table).join(" · ");
         row.IsUnread = invitation.IsUnread;
         row.MayJoin = IsJoinable(invitation);
     }

@@ -1,7 +1,6 @@
 #include "screens/mail/MailTexts.h"
 
 #include "game/foundation/localization/Localization.h"
-#include "game/foundation/util/Formats.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
 
@@ -18,15 +17,6 @@ QString MailTexts::AgeOf(std::chrono::seconds age) {
             return QString::number(age / unit.Length) + ' ' + Localization::Localized(unit.Text);
     }
     return Localization::Localized("inbox_system_last_message_time_now");
-}
-
-QString MailTexts::SettingsOf(const TableStatus& table) {
-    const auto text = [](const char* key) { return Localization::Localized(key); };
-    return QStringList{text(table.Team ? "team_game_lower" : "solo_game_lower"),
-                       text(table.Help ? "help_game_lower" : "no_help_game_lower"),
-                       text(table.Inc ? "incremental_game_lower" : "non_incremental_game_lower"),
-                       Formats::RoundFormat(table.MaxRound)}
-        .join(" · ");
 }
 
 void MailTexts::Track(const Client& client, const char* kingdom, const char* phylum, const QString& name) {

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "game/Client.h"
-#include "game/messages/TableRecords.h"
 
 // What the parts of the mailbox have in common.
 struct MailTexts {
     static QString AgeOf(std::chrono::seconds age); // "4 min"
-    static QString SettingsOf(const TableStatus& table);
     static void Track(const Client& client, const char* kingdom, const char* phylum, const QString& name = {});
 };

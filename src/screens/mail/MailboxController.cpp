@@ -3,6 +3,10 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/lobby/RoomTexts.h"
+#include "game/player/analytics/Analytics.h"
+#include "game/social/FriendsManager.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/SettingsVisit.h"
@@ -41,7 +45,7 @@ void ShowSample(MailboxView& view) {
     TableStatus table;
     table.Team = table.Help = table.Inc = true;
     table.MaxRound = 5;
-    const QString settings = MailTexts::SettingsOf(table);
+    const QString settings = RoomTexts::SettingsOf(table).join(" · ");
     view.ShowInvitations(
         {{"1", "-900003", "Elif Karadağ",
           Localization::Localized("game_invite_simple") + Localization::Localized("game_invite_join_now"), "şimdi", "",
@@ -85,6 +89,8 @@ void MailboxController::OnViewLoaded() {
     const EMailboxSection usual = hasMoreLetters ? EMailboxSection::Inbox : EMailboxSection::GameInvite;
     if (_visit.Friend.isEmpty())
         MailTexts::Track(_client, "message_box", "open", _visit.From);
+    if (_visit.Friend.isEmpty() && _visit.From == MailboxVisit().From)
+        ReportPress();
     OpenTab(_visit.Friend.isEmpty() ? _visit.Section.value_or(usual) : EMailboxSection::Inbox, true);
 }
 
@@ -129,6 +135,23 @@ Task<void> MailboxController::OpenTab(EMailboxSection section, bool isFirst) {
         Close();
     if (_client.game.IsConnected()) // else the way back to the server says so
         MessagePopup::ShowError(Localization::Localized("default_error_message"));
+}
+
+// Of the mail button, as soon as it is known how many friends are there.
+Task<void> MailboxController::ReportPress() {
+    const int32_t unread = _memory.unread.TotalMessageCount;
+    co_await _client.friends.FetchFriendListIfAvailable();
+    const std::vector<Friend>& friends = _client.friends.FriendsList();
+    Analytics::Track({.Counter = "social",
+                      .Value = _client.user.IsFacebookUser(),
+                      .Attribute = EventUnit()
+                                       .Add(static_cast<int64_t>(friends.size()))
+                                       .Add(std::ranges::count(friends, true, &Friend::IsOnline)),
+                      .Kingdom = "click",
+                      .Phylum = "message_panel",
+                      .Class = EventUnit().Add(_client.package.PackageInfo().purchase_count).Add(unread),
+                      .Family = _client.package.GetPackageInfoForAnalytics(),
+                      .Genus = Analytics::GetUserInfo()});
 }
 
 void MailboxController::ShowUnread() {

@@ -27,6 +27,7 @@ private:
     void RefreshLocalizedItemsOnView() override;
 
     Task<void> OpenTab(EMailboxSection section, bool isFirst = false);
+    Task<void> ReportPress();
     void ShowUnread();
     void ShowNotifications(EMailboxSection section, bool isOn);
     void SwitchNotifications(bool isOn);

@@ -1,21 +1,18 @@
 #include "screens/risky/RiskyLobbyView.h"
 
-#include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomRules.h"
+#include "game/lobby/RoomTexts.h"
 
 void RiskyLobbyView::UpdateRooms(const QString& mode, const QString& title, const std::vector<RiskyRoom>& rooms) {
-    const auto text = [](const char* key) { return Localization::Localized(key); };
     std::vector<RiskyRoomRow> rows;
     for (const RiskyRoom& room : rooms) {
         const int32_t most = RoomRules::MinBet(room);
-        rows.push_back({Formats::DecimalFormat(room.Bet),
-                        Formats::DecimalFormat(room.MinChips),
-                        most == 0 ? "" : Formats::DecimalFormat(most),
-                        {text(room.Team ? "team_game_lower" : "solo_game_lower"),
-                         QString::number(room.MaxRound) + ' ' + text("game_round_lower"),
-                         text(room.Help ? "help_game_lower" : "no_help_game_lower"),
-                         text(room.Incremental ? "incremental_game_lower" : "non_incremental_game_lower")}});
+        rows.push_back(
+            {Formats::DecimalFormat(room.Bet), Formats::DecimalFormat(room.MinChips),
+             most == 0 ? "" : Formats::DecimalFormat(most),
+             RoomTexts::SettingsOf(
+                 {.Help = room.Help, .Inc = room.Incremental, .Team = room.Team, .MaxRound = room.MaxRound})});
     }
     _mode = mode;
     _title = title;

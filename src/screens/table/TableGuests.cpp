@@ -7,6 +7,7 @@
 #include "game/lobby/RoomTexts.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/ProfileMessages.h"
+#include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
@@ -16,10 +17,12 @@
 TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _chat(chat) {
     GameService& game = _scene.client.game;
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-        if (!joined.Success())
-            return;
-        _spectators = SpectatorPlayers(joined.Players);
-        _chat.SetWatchers(_spectators);
+        if (joined.Success())
+            SetSpectators(SpectatorPlayers(joined.Players));
+    });
+    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
+        if (joined.Success())
+            SetSpectators(SpectatorPlayers(joined.Players));
     });
     game.On<PlayerJoinTableResponse>(lifetime,
                                      [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
@@ -58,12 +61,20 @@ void TableGuests::CloseTools() {
 
 // --- Who watches
 
+void TableGuests::SetSpectators(std::vector<Player> spectators) {
+    _spectators = std::move(spectators);
+    _scene.client.reports.SetWatchers(static_cast<int32_t>(_spectators.size()));
+    _chat.SetWatchers(_spectators);
+}
+
 void TableGuests::OnJoined(const Player& player) {
     if (!player.IsSpectator())
         return;
-    if (std::ranges::find(_spectators, player.UserId, &Player::UserId) == _spectators.end())
-        _spectators.push_back(player);
-    _chat.SetWatchers(_spectators);
+    std::vector<Player> spectators = _spectators;
+    if (std::ranges::find(spectators, player.UserId, &Player::UserId) != spectators.end())
+        return; // he has been announced
+    spectators.push_back(player);
+    SetSpectators(std::move(spectators));
     Tell(player, "spectator_joined_table_alert");
 }
 
@@ -72,8 +83,9 @@ void TableGuests::OnLeft(const QString& userId) {
     if (found == _spectators.end())
         return;
     Tell(*found, "spectator_left_table_alert");
-    _spectators.erase(found);
-    _chat.SetWatchers(_spectators);
+    std::vector<Player> spectators = _spectators;
+    std::erase_if(spectators, [&](const Player& each) { return each.UserId == userId; });
+    SetSpectators(std::move(spectators));
 }
 
 void TableGuests::Tell(const Player& spectator, const char* alert) {
@@ -108,15 +120,16 @@ void TableGuests::OpenProfile(const Player& player, std::optional<ReportMessage>
     const PlayerRack* hand = _scene.table.GetPlayerRack();
     const bool isPlaying = hand && hand->GetRackList().Count() > 0;
     const GameType mode = _scene.table.GetRules().Mode;
+    const bool takesGifts = mode != GameType::Risky && mode != GameType::Vorid51;
     _scene.screen.Open(
         ProfileVisit{.UserId = player.UserId,
-                     .Options = {.GiftViewShouldOpen = showsGifts,
+                     .Options = {.GiftViewShouldOpen = showsGifts && takesGifts,
                                  .ReportViewShouldOpen = reported.has_value(),
                                  .FullReportingEnabled = isPlaying,
-                                 .EnableSendGiftButton = true,
+                                 .EnableSendGiftButton = takesGifts,
                                  .IsSpectator = _scene.IsSpectator(),
                                  .UserTableBet = isPlaying ? 0 : _scene.table.GetGameData().Bet,
-                                 .GiftId = player.Gift,
+                                 .GiftId = takesGifts ? player.Gift : -1,
                                  .IsInTournament = mode == GameType::Tournament,
                                  .StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
                                                       : mode == GameType::Risky    ? StatisticsSection::Risky

@@ -14,6 +14,7 @@ public:
     void CloseTools();
 
 private:
+    void SetSpectators(std::vector<Player> spectators);
     void OnJoined(const Player& player);
     void OnLeft(const QString& userId);
     void Tell(const Player& spectator, const char* alert);

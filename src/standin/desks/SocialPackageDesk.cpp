@@ -12,6 +12,7 @@ constexpr int64_t paidDays = 7;
 constexpr int64_t trialGift = 5'000; // chips
 constexpr int64_t convertedGift = 10'000;
 constexpr int64_t ticketsForIt = 10;
+constexpr int64_t secondsToWrite = 30; // at a table, after a game
 
 struct KeptPackage {
     int64_t EndsAt = 0; // in seconds since 1970
@@ -63,16 +64,17 @@ JsonObject SocialPackageDesk::Tell(const Account& account) const {
     const int64_t rest = kept.EndsAt - TimeUtil::CurrentTimestamp();
     const bool isActive = rest > 0;
     JsonObject features = CampaignsDesk::Features(_server);
-    if (!isActive && Said("player", "package") == "none")
-        return features;
-    const QString type = isActive ? kept.Type : OfferFor(account);
+    const bool isForSale = Said("player", "package") != "none";
+    const QString type = isActive ? kept.Type : isForSale ? OfferFor(account) : "";
     const JsonObject data{{"gift_type", "chip"},
                           {"gift_amount", type == "convert" ? convertedGift : trialGift},
                           {"convert_with", "ticket"},
                           {"convert_with_amount", ticketsForIt},
                           {"duration", oneDay * (type == "trial" ? trialDays : paidDays)},
                           {"exp_boost_multiplier", 2},
-                          {"purchase_count", kept.Count}};
+                          {"purchase_count", kept.Count},
+                          {"in_game_chat_restriction_enabled", true},
+                          {"in_game_chat_restriction_timer_in_seconds", secondsToWrite}};
     features["social_package"] = JsonObject{
         {"is_active", isActive}, {"countdown", std::max<int64_t>(rest, 0)}, {"package_type", type}, {"data", data}};
     return features;

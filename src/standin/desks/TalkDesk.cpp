@@ -10,12 +10,14 @@ constexpr std::array answers{"Aynen öyle.", "Güzel dedin.", "Haklısın valla.
 constexpr std::array afterthoughts{"Bu arada taşlar hiç gelmiyor.", "Çayı da unutmayalım.", "Neyse, oyuna bakalım."};
 constexpr std::array remarks{"Bu eli bırakmam, haberiniz olsun!", "Bir okey gelse yeter.", "Acele etme, düşün.",
                              "Taşım kötü, moralim iyi."};
+constexpr std::array aboutVoices{"Bu bilgisayarda sesler yalnızca gösteriliyor, duyulmuyor."};
+constexpr std::array remarksOfOnlookers{"Buradan iyi görünüyor, kimseye söylemem.", "Masa güzelmiş, kolay gelsin."};
 
 } // namespace
 
 TalkDesk::TalkDesk(GameServer& server)
     : Desk(server),
-      _doCompanionsTalk(server.Settings().Words.contains(CompanionsTalk)),
+      _doCompanionsTalk(server.Settings().DoCompanionsTalk()),
       _choice(server.Settings().Seed != 0 ? server.Settings().Seed : std::random_device()()) {}
 
 bool TalkDesk::Handle(Session& session, const Envelope& request) {
@@ -98,6 +100,25 @@ void TalkDesk::GiveTea(Session& session) {
     session.table->GiveGift(*companions.front(), tea, receivers, false);
 }
 
+// After a minute somebody comes, says a word and goes.
+Task<void> TalkDesk::LookOn(int64_t tableId) {
+    const auto table = [this, tableId] {
+        ServerTable* found = _server.FindTable(tableId);
+        return found && !found->IsAbandoned() ? found : nullptr;
+    };
+    co_await Delay(1min);
+    if (!table())
+        co_return;
+    Account& onlooker = _accounts.FreeCompanion(_choice() % 16);
+    table()->SetOnlooker(&onlooker);
+    co_await Delay(8s);
+    if (table())
+        Say(*table(), onlooker, remarksOfOnlookers[_choice() % remarksOfOnlookers.size()]);
+    co_await Delay(12s);
+    if (table())
+        table()->SetOnlooker(nullptr);
+}
+
 // They greet each other, and then say something now and then, whoever is on turn.
 void TalkDesk::Chat(Session& session) {
     constexpr uint32_t silence = 8;
@@ -106,11 +127,14 @@ void TalkDesk::Chat(Session& session) {
     if (!round || session.table->Options().Mode == GameType::Tournament)
         return;
     Talk& talk = _talks[&session];
+    if (session.table->Options().Mode == GameType::Basic
+        && std::exchange(talk.tableId, session.table->Id()) != session.table->Id())
+        LookOn(talk.tableId);
     const int32_t lastTurn = std::exchange(talk.turn, round->TurnCount());
     const bool isNewRound = lastTurn == 0 || talk.turn < lastTurn;
     talk.hasTea = talk.hasTea && !isNewRound;
     if (isNewRound)
-        LetSay(session, greetings);
+        LetSay(session, session.table->Options().VoiceChat ? std::span(aboutVoices) : std::span(greetings));
     else if (talk.turn >= teaTime && !std::exchange(talk.hasTea, true))
         GiveTea(session);
     else if (_choice() % silence == 0)

@@ -11,14 +11,13 @@ class TalkDesk : public Desk {
 public:
     explicit TalkDesk(GameServer& server);
 
-    static inline const std::pair<QString, QString> CompanionsTalk{"companions", "talk"};
-
     bool Handle(Session& session, const Envelope& request) override;
     void OnCame(Session& session) override;
     void OnLeft(Session& session) override { _talks.erase(&session); }
 
 private:
     struct Talk {
+        int64_t tableId = 0; // somebody is on his way to look on there
         Timer answer;
         Timer second; // right behind the first one
         Timer chatter;
@@ -33,6 +32,7 @@ private:
     void AnswerFace(Session& session);
     void GiveTea(Session& session);
     void Chat(Session& session);
+    Task<void> LookOn(int64_t tableId);
     std::chrono::milliseconds Pause() { return 2s + std::chrono::milliseconds(_choice() % 2'000); }
 
     const bool _doCompanionsTalk;

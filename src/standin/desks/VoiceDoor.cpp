@@ -8,6 +8,8 @@
 namespace {
 
 constexpr auto ownersAnswerTime = 2s;
+constexpr auto companionsPatience = 30s;
+constexpr auto timeBetweenCompanions = 5s;
 
 // Whom a player does not hear, at any table.
 struct MutedPlayers {
@@ -23,6 +25,32 @@ template struct RecordCodec<MutedPlayers>;
 std::vector<DeskWord> VoiceDoor::Words() {
     return {{"fault", "microphone", "the phone does not allow the microphone"},
             {"fault", "voice", "the engine that carries voices does not start"}};
+}
+
+VoiceDoor::VoiceDoor(GameServer& server) : Desk(server) {
+    if (server.Settings().DoCompanionsTalk())
+        _visits.Repeat(1s, [this] { LetCompanionsKnock(); });
+}
+
+// At a person's table they ask like anybody else, one after another.
+void VoiceDoor::LetCompanionsKnock() {
+    const auto now = FrameClock::Instance().Now();
+    for (const auto& table : _server.Tables()) {
+        const int64_t id = table->Id();
+        const auto knock = std::ranges::find_if(_knocks, [&](const Knock& each) {
+            return each.tableId == id && _accounts.Find(each.askerId)->IsCompanion();
+        });
+        const bool isWanted = table->IsByOwner() && !table->GetRound() && table->HasFreeSeat();
+        if (knock != _knocks.end()) {
+            if (isWanted && now - knock->time < companionsPatience)
+                continue;
+            _lastVisits[id] = now;
+            Forget(int64_t(knock->askerId));
+        } else if (isWanted && (!_lastVisits.contains(id) || now - _lastVisits[id] >= timeBetweenCompanions)) {
+            _knocks.push_back({_accounts.FreeCompanion(_companions++).Id, id});
+            TellOwner(id, true);
+        }
+    }
 }
 
 bool VoiceDoor::Handle(Session& session, const Envelope& request) {
@@ -90,7 +118,7 @@ void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {
         _knocks, [&](const Knock& each) { return each.askerId == askerId && each.tableId == tableId; });
     if (knock == _knocks.end() || knock->isAccepted)
         return;
-    const ServerTable* table = _server.FindTable(tableId);
+    ServerTable* table = _server.FindTable(tableId);
     const auto status = !table                                       ? JoinVoiceBasicTableResponseStatus::TableClosed
                         : !isAccepted                                ? JoinVoiceBasicTableResponseStatus::Rejected
                         : table->GetRound() || !table->HasFreeSeat() ? JoinVoiceBasicTableResponseStatus::TableFull
@@ -98,8 +126,14 @@ void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {
     knock->isAccepted = status == JoinVoiceBasicTableResponseStatus::Accepted;
     if (!knock->isAccepted)
         _knocks.erase(knock);
-    if (Session* asker = _server.FindSession(askerId))
+    if (Session* asker = _server.FindSession(askerId)) {
         asker->Tell(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, status});
+    } else if (Account* companion = _accounts.Find(askerId); companion && companion->IsCompanion()) {
+        _lastVisits[tableId] = FrameClock::Instance().Now();
+        std::erase_if(_knocks, [&](const Knock& each) { return each.askerId == askerId; });
+        if (status == JoinVoiceBasicTableResponseStatus::Accepted)
+            table->InviteCompanion(companion);
+    }
     TellOwner(tableId);
 }
 

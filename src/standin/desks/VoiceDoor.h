@@ -5,7 +5,7 @@
 // Whoever wants a seat at a voice table asks its owner first.
 class VoiceDoor : public Desk {
 public:
-    using Desk::Desk;
+    explicit VoiceDoor(GameServer& server);
 
     static std::vector<DeskWord> Words();
 
@@ -17,15 +17,20 @@ private:
         int64_t askerId;
         int64_t tableId;
         bool isAccepted = false;
+        std::chrono::milliseconds time = FrameClock::Instance().Now();
     };
 
     void Forget(int64_t askerId);
     void OnKnock(Session& session, int64_t tableId);
     Task<void> LetOwnerThink(int64_t askerId, int64_t tableId);
+    void LetCompanionsKnock();
     void Decide(int64_t askerId, int64_t tableId, bool isAccepted);
     void TellOwner(int64_t tableId, bool hasKnocked = false);
     void SitDown(Session& session, const JoinRoomAndTableRequest& request);
 
     std::vector<Knock> _knocks;
-    int _askedOwners = 0; // among the companions
+    std::map<int64_t, std::chrono::milliseconds> _lastVisits; // of companions, by table: when they ended
+    size_t _companions = 0;                                   // that have knocked
+    int _askedOwners = 0;                                     // among the companions
+    Timer _visits;
 };

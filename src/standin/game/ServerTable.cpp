@@ -184,6 +184,8 @@ void ServerTable::TellJoined(Session& session) {
         JoinTableResponse joined{{}, ToGameData(), Players(), 0, type, start};
         for (const Session* watcher : _watchers)
             joined.Players.push_back(ToWatcher(*watcher->account));
+        if (_onlooker)
+            joined.Players.push_back(ToWatcher(*_onlooker));
         session.Tell(joined);
     }
 }
@@ -284,6 +286,25 @@ void ServerTable::InviteCompanion(Account* companion) {
     CheckStart();
 }
 
+void ServerTable::SetOnlooker(Account* companion) {
+    if (_onlooker)
+        TellAll(PlayerLeftTableResponse{{}, _onlooker->UserId()});
+    _onlooker = companion;
+    _onlookerTaken = {};
+    if (!companion)
+        return;
+    companion->IsSeated = true;
+    _onlookerTaken = Undo([companion] { companion->IsSeated = false; });
+    TellAll(PlayerJoinTableResponse{{}, 0, ToWatcher(*companion)});
+}
+
+bool ServerTable::IsByOwner() const {
+    constexpr int companionsAtOnce = 2;
+    return _settings.DoCompanionsTalk() && (_options.VoiceChat || _options.Mode == GameType::Social)
+           && std::ranges::any_of(_seats, [&](const Seat& seat) { return seat.session && seat.player.IsOwner; })
+           && std::ranges::count(_seats, true, &Seat::isComputer) >= companionsAtOnce;
+}
+
 void ServerTable::Wander() {
     const auto companion = std::ranges::find(_seats, true, &Seat::isComputer);
     if (!IsAbandoned() || _round || _options.VoiceChat) // its owner stays
@@ -302,7 +323,7 @@ void ServerTable::CheckStart() {
     if (!HasFreeSeat()) {
         _phase = Phase::Starting;
         _next.Start(StartTime(), [this] { StartGame(); });
-    } else if (_settings.CompanionTime > 0ms) {
+    } else if (_settings.CompanionTime > 0ms && !IsByOwner()) {
         const bool isOnlyWatched = std::ranges::none_of(_seats, &Seat::session);
         _next.Start(isOnlyWatched ? watchersTime : _settings.CompanionTime, [this] { InviteCompanion(); });
     }

@@ -47,6 +47,8 @@ public:
     void OnDisconnected(Session& session);
 
     void InviteCompanion(Account* companion = nullptr); // anybody of them, if none is named
+    void SetOnlooker(Account* companion);               // who only looks on; nobody sends him away
+    bool IsByOwner() const;                             // the last seats go to whom a person lets in
     void Wander();                                      // companions come and go while no person is there
     InvitationIncomingResponse ToInvitation() const;
 
@@ -145,6 +147,8 @@ private:
     std::mt19937& _random;
     std::vector<Seat> _seats;
     std::vector<Session*> _watchers;
+    Account* _onlooker = nullptr;
+    Undo _onlookerTaken;
     Phase _phase = Phase::Waiting;
     std::optional<Round> _round;
     int32_t _roundNumber = 0;

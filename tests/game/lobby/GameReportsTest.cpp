@@ -74,10 +74,13 @@ TEST_F(GameReportsTest, TellHowAGameBeganAndEnded) {
 }
 
 TEST_F(GameReportsTest, TablesAmongFriendsTellWhoWasThere) {
+    reports.SetWatchers(2);
     Start(GameType::Social);
-    EXPECT_TRUE(Said().last().startsWith("social_package|game_start|500:encrypted|1:0:1|"));
+    const QString start = Said().last();
+    EXPECT_TRUE(start.startsWith("social_package|game_start|500:encrypted|3:0:1|"));
+    EXPECT_TRUE(start.endsWith("|99:")) << "the table's code is not told";
     End(true, 2);
-    EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:1:False:0|3:"));
+    EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:3:False:0|3:"));
     Start(GameType::Risky);
     EXPECT_EQ(Said(), QStringList()) << "not one of them";
 }

@@ -4,6 +4,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 #include "screens/table/TableCode.h"
 #include "screens/table/felt/TableObjects.h"
 #include "sdk/core/Guard.h"
@@ -191,6 +192,10 @@ double TableView::DescribeTurn(TableState& state) const {
         }
     }
     return timeLeft;
+}
+
+QString TableView::Settings() const {
+    return _table ? RoomTexts::SettingsOf(TableStatus::Of(_table->GetGameData())).join(" · ") : "";
 }
 
 void TableView::DescribeGame(TableState& state) const {

@@ -131,6 +131,7 @@ class TableView : public PanelView {
     Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
     Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
     Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
+    Q_PROPERTY(QString settings READ Settings NOTIFY menuChanged)
     Q_PROPERTY(bool isMenuOpen READ IsMenuOpen WRITE SetMenuOpen NOTIFY menuChanged)
     Q_PROPERTY(bool isInfoShown MEMBER _isInfoShown NOTIFY infoShownChanged) // the upper row gives way to it
     Q_PROPERTY(bool isMagnified MEMBER _isMagnified NOTIFY magnifiedChanged)
@@ -159,7 +160,9 @@ public:
     void SetWatchAndPlay(bool isWatchAndPlay) { _isWatchAndPlay = isWatchAndPlay; }
     void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds
     void SetInfoShown(bool isShown);
+    QString Settings() const; // as the menu tells them
     bool IsMenuOpen() const { return _isMenuOpen; }
+    bool IsMagnified() const { return _isMagnified; } // and the seats are hidden
     void SetMenuOpen(bool isOpen);
 
     Table* GetTable() const { return _table.get(); }

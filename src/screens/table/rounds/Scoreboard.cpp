@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 
 namespace {
 
@@ -47,11 +48,7 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
     _totals.clear();
     for (int32_t side = 0; side < (table.IsTeamGame ? 2 : 4); ++side)
         _totals += QString::number(totals[side]);
-    _settings = {
-        Localization::Localized(table.IsTeamGame ? "team_game_lower" : "solo_game_lower"),
-        Localization::Localized(table.IsHelpGame ? "help_game_lower" : "no_help_game_lower"),
-        Localization::Localized(table.IsIncrementGame ? "incremental_game_lower" : "non_incremental_game_lower"),
-        Formats::RoundFormat(table.MaxRound)};
+    _settings = RoomTexts::SettingsOf(TableStatus::Of(table));
     Q_EMIT changed();
 }
 

@@ -9,14 +9,21 @@
 #include "game/messages/TournamentMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
+#include "screens/doors/StoreVisit.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 // --- The view
 
-void TableTalkView::SetTable(TableView* table, const QStringList& tabs) {
+void TableTalkView::SetTable(TableView* table, const QStringList& tabs, bool takesGifts) {
     _table = table;
     _tabs = tabs;
+    _takesGifts = takesGifts;
     Q_EMIT tableChanged();
+}
+
+void TableTalkView::SetLocked(bool isLocked) {
+    _isLocked = isLocked;
+    Q_EMIT lockChanged();
 }
 
 void TableTalkView::SetWatchers(const std::vector<Player>& watchers) {
@@ -59,7 +66,16 @@ void TableTalkView::SetTab(const QString& tab) {
 // A bubble may end after the table has gone, and then nobody is to be asked whose turn it is.
 TableChat::TableChat(TableScene scene)
     : _scene(scene),
-      _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn(); }) {}
+      _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn() || _scene.view.IsMagnified(); }) {
+    if (IsAmongFriends())
+        return;
+    _lock = std::make_unique<ChatLock>(scene.client);
+    _lock->changed.Subscribe(lifetime, [this] {
+        if (view)
+            view->SetLocked(_lock->IsLocked());
+    });
+    _lock->timeIsUp.Subscribe(lifetime, [this] { Tell(Localization::Localized("chat_restriction_info")); });
+}
 
 PanelRow TableChat::Row() {
     return {PanelName::TableTalkView,
@@ -67,12 +83,12 @@ PanelRow TableChat::Row() {
             {Layer::Container, 1},
             [](PanelView& panel) {
                 auto& view = *qobject_cast<TableTalkView*>(&panel);
-                view.SetTable(nullptr, {"chat", "spectators", "invite", "requests"});
+                view.SetTable(nullptr, {"chat", "spectators", "invite", "requests"}, true);
                 view.SetLines({{"-900001", "Burak", 3, "Hayırlı oyunlar!"},
                                {"-900002", "Kemal A.", -1, "Buradan iyi görünüyor, kimseye söylemem."},
                                {"-900003", "Selin", 2, "Sağ ol! Çay söyleyen yok mu?", "", true}});
                 view.SetBubbles({{3, TalkBubbles::Wrap("Bu eli bırakmam, haberiniz olsun!")}, {2, "Sağ ol!"}});
-                view.SetGifts({{3, "-900001", "tea-glass"}}, {});
+                view.SetGifts({{3, "-900001", "tea-glass"}, {0, "-900004", ""}}, {});
                 view.SetOpen(true);
             }};
 }
@@ -85,12 +101,16 @@ QStringList TableChat::Tabs() const {
     QStringList tabs{"chat"};
     if (mode == GameType::Basic)
         tabs.append("spectators");
-    const bool isAmongFriends = mode == GameType::Social || mode == GameType::Voice;
-    if (!_scene.IsSpectator() && (mode == GameType::Basic || isAmongFriends))
+    if (!_scene.IsSpectator() && (mode == GameType::Basic || IsAmongFriends()))
         tabs.append("invite");
-    if (isAmongFriends && IsOwner())
+    if (IsAmongFriends() && IsOwner())
         tabs.append("requests");
     return tabs;
+}
+
+bool TableChat::IsAmongFriends() const {
+    const GameType mode = _scene.table.GetRules().Mode;
+    return mode == GameType::Social || mode == GameType::Voice;
 }
 
 bool TableChat::IsOwner() const {
@@ -98,7 +118,9 @@ bool TableChat::IsOwner() const {
     return self && self->IsOwner;
 }
 
-void TableChat::ShowTable() { view->SetTable(&_scene.view, Tabs()); }
+void TableChat::ShowTable() {
+    view->SetTable(&_scene.view, Tabs(), IsAmongFriends() || _scene.table.GetRules().Mode == GameType::Basic);
+}
 
 void TableChat::OnViewLoaded() {
     ShowTable();
@@ -106,7 +128,15 @@ void TableChat::OnViewLoaded() {
     view->SetWatchers(_watchers);
     view->SetGifts(_gifts, _flights);
     _bubbles.changed.Subscribe(view->lifetime, [this] { view->SetBubbles(_bubbles.Shown()); });
-    On(&TableTalkView::sendPressed, [this](const QString& text) { Send(text); });
+    QObject::connect(&_scene.view, &TableView::magnifiedChanged, view, [this] {
+        if (_scene.view.IsMagnified())
+            _bubbles.Hide();
+        else
+            _bubbles.Refresh();
+    });
+    view->SetLocked(_lock && _lock->IsLocked());
+    view->say = [this](const QString& text) { return Say(text); };
+    On(&TableTalkView::packPressed, [this] { OfferPack(); });
     On(&TableTalkView::watcherPressed, [this](const QString& userId) { watcherChosen.Raise(userId); });
     On(&TableTalkView::giftPressed, [this](const QString& userId) { giftChosen.Raise(userId); });
     On(&TableTalkView::tabOpened, [this](const QString& tab) { tabOpened.Raise(tab); });
@@ -225,16 +255,26 @@ void TableChat::ShowLines() {
 
 // --- What the player says
 
-void TableChat::Send(const QString& text) {
+bool TableChat::Say(const QString& text) {
     constexpr int64_t pause = 3;
-    if (!_scene.client.user.Config.Chat)
-        return InfoBar::Instance().TriggerMessage(Localization::Localized("settings_enable_chat"));
+    if (!_scene.client.user.Config.Chat) {
+        InfoBar::Instance().TriggerMessage(Localization::Localized("settings_enable_chat"));
+        return false;
+    }
     const int64_t now = TimeUtil::CurrentTimestamp();
-    if (now - _sentAt < pause)
-        return;
+    if (std::abs(now - _sentAt) < pause) // also if somebody has set the clock back
+        return false;
     _sentAt = now;
     if (!text.isEmpty())
         _scene.client.game.Send(ChatMessageRequest{.Message = text});
+    return true;
+}
+
+void TableChat::OfferPack() {
+    view->SetOpen(false);
+    Open(StoreVisit{.From = StoreOrigin::Game,
+                    .Section = StoreSection::SocialPackage,
+                    .Location = NameOf(PurchaseLocation::table)});
 }
 
 #include "moc_TableTalkView.cpp"

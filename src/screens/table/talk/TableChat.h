@@ -3,6 +3,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/social/SocialModels.h"
 #include "screens/table/TableScene.h"
+#include "screens/table/talk/ChatLock.h"
 #include "screens/table/talk/TableTalkView.h"
 
 // What is said at the table. It opens with the table and closes with it.
@@ -36,11 +37,13 @@ private:
     bool OnBack() override;
 
     QStringList Tabs() const;
+    bool IsAmongFriends() const;
     void ShowTable();
     void OnMessage(const ChatMessageResponse& message);
     void OnTileThrown(const ThrowTileResponse& thrown);
     void Add(ChatLine line);
-    void Send(const QString& text);
+    bool Say(const QString& text);
+    void OfferPack();
     void ShowLines();
 
     TableScene _scene;
@@ -50,5 +53,6 @@ private:
     std::vector<SeatGift> _gifts;
     std::vector<GiftFlight> _flights;
     TalkBubbles _bubbles;
+    std::unique_ptr<ChatLock> _lock; // none among friends
     int64_t _sentAt = 0;
 };

@@ -90,7 +90,7 @@ void TableGifts::Show() const {
             picture = seat->second.picture;
         if (seat != _seats.end() && !seat->second.flights.empty())
             flights.push_back(seat->second.flights.front());
-        if (!player.UserId.isEmpty() && !picture.isEmpty())
+        if (!player.UserId.isEmpty() && !player.IsAIPlayer())
             gifts.push_back({_chat.PlaceOf(player.UserId), player.UserId, picture});
     }
     _chat.ShowGifts(std::move(gifts), std::move(flights));

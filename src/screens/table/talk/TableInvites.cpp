@@ -10,6 +10,18 @@
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
 
+namespace {
+
+// At which kind of table he talks just now.
+const char* SignOf(const Friend& player) {
+    if (!player.IsOnline || !player.FriendTableInfoDetail || !player.FriendTableInfoDetail->VoiceChat)
+        return "";
+    const auto& location = player.UserLocationDetail;
+    return location && location->RoomLocation == FriendRoomLocation::SocialRoom ? "locked" : "voice";
+}
+
+} // namespace
+
 TableInvites::TableInvites(TableScene scene, TableChat& chat) : _scene(scene), _chat(chat) {
     GameService& game = _scene.client.game;
     game.On<InvitablePlayersResponse>(lifetime, [this](const InvitablePlayersResponse& list) {
@@ -43,7 +55,10 @@ TableInvites::TableInvites(TableScene scene, TableChat& chat) : _scene(scene), _
         ShowPeople();
     });
     _scene.client.friends.OnFriendListUpdated.Subscribe(lifetime, [this] {
-        _scene.client.game.Send(InvitablePlayersRequest());
+        _friendsChange.Start(0ms, [this] { // several in a frame are one
+            if (_scene.client.game.IsConnected())
+                _scene.client.game.Send(InvitablePlayersRequest());
+        });
         ShowPeople();
     });
     _chat.tabOpened.Subscribe(lifetime, [this](const QString& tab) { OnTabOpened(tab); });
@@ -62,7 +77,8 @@ void TableInvites::OnTabOpened(const QString& tab) {
 
 void TableInvites::Ask() {
     constexpr auto interval = 10s;
-    _scene.client.game.Send(InvitablePlayersRequest());
+    if (_scene.client.game.IsConnected())
+        _scene.client.game.Send(InvitablePlayersRequest());
     _next.Start(interval, [this] { Ask(); });
 }
 
@@ -113,21 +129,21 @@ void TableInvites::ShowPeople() const {
     const bool isLocked = _isPlaying && mode != GameType::Basic;
     std::vector<PersonRow> people;
     const auto add = [&](const QString& userId, const QString& name, int64_t chips, const QString& place,
-                         const char* caption) {
+                         const char* caption, const char* sign) {
         const bool isFirst = people.empty() || people.back().Group != caption;
-        people.push_back({userId, Faces::NameOf(userId, name), Formats::ChipFormat(chips), place, caption, isFirst,
-                          _invited.contains(userId), isLocked});
+        people.push_back({userId, Faces::NameOf(userId, name), Formats::ChipFormat(chips), place, caption, sign,
+                          isFirst, _invited.contains(userId), isLocked});
     };
     for (const Friend& each : _scene.client.friends.FriendsList()) {
         if (!IsAtTable(each.UserId))
             add(each.UserId, each.Name, each.Chips,
                 each.IsOnline ? FriendsManager::PlaceOf(each)
                               : Formats::LastSeenTimeFormat(each.LastSeenDateTime().toLocalTime()),
-                "ui_friends_title");
+                "ui_friends_title", SignOf(each));
     }
     for (const UserMeta& each : _inRoom) {
         if (mode != GameType::Social && !IsAtTable(each.UserId) && !_scene.client.friends.IsUserFriend(each.UserId))
-            add(each.UserId, each.Name, each.Chips, "", "ui_leaderboard_room");
+            add(each.UserId, each.Name, each.Chips, "", "ui_leaderboard_room", "");
     }
     _chat.ShowPeople(std::move(people));
 }

@@ -30,6 +30,7 @@ private:
     std::vector<TableJoinWaitingRequestPlayer> _requests;
     bool _isPlaying = false;
     Timer _next;
+    Timer _friendsChange;
 
 public:
     Lifetime lifetime;

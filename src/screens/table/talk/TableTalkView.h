@@ -26,19 +26,20 @@ struct PersonRow {
     QString Chips;
     QString Place;
     QString Group; // the text above its first one
+    QString Sign;  // of a friend who talks at another table
     bool IsFirst = false;
     bool IsInvited = false;
     bool IsLocked = false;
 
     QString Key() const { return UserId; }
-    FIELDS(UserId, Name, Chips, Place, Group, IsFirst, IsInvited, IsLocked)
+    FIELDS(UserId, Name, Chips, Place, Group, Sign, IsFirst, IsInvited, IsLocked)
 };
 
 // What lies at a seat.
 struct SeatGift {
     int32_t Place = 0;
     QString UserId;
-    QString Picture;
+    QString Picture; // none for who has not been given anything yet
 
     QString Key() const { return UserId; }
     FIELDS(Place, UserId, Picture)
@@ -61,6 +62,8 @@ class TableTalkView : public PanelView {
     Q_PROPERTY(bool isOpen READ IsOpen WRITE SetOpen NOTIFY openChanged)
     Q_PROPERTY(QString tab READ Tab WRITE SetTab NOTIFY openChanged)
     Q_PROPERTY(int unread MEMBER _unread NOTIFY openChanged)
+    Q_PROPERTY(bool isLocked MEMBER _isLocked NOTIFY lockChanged)      // there is no field to write in
+    Q_PROPERTY(bool takesGifts MEMBER _takesGifts NOTIFY tableChanged) // whoever sits here
     Q_PROPERTY(QAbstractItemModel* lines READ Lines CONSTANT)
     Q_PROPERTY(QAbstractItemModel* watchers READ Watchers CONSTANT)
     Q_PROPERTY(QAbstractItemModel* invitable READ Invitable CONSTANT)
@@ -70,7 +73,8 @@ class TableTalkView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* flights READ Flights CONSTANT)
 
 public:
-    void SetTable(TableView* table, const QStringList& tabs);
+    void SetTable(TableView* table, const QStringList& tabs, bool takesGifts);
+    void SetLocked(bool isLocked);
     void SetLines(const std::vector<ChatLine>& lines) { _lines.Set(lines); }
     void SetWatchers(const std::vector<Player>& watchers);
     void SetInvitable(const std::vector<PersonRow>& people) { _invitable.Set(people); }
@@ -84,6 +88,9 @@ public:
     void SetTab(const QString& tab);
 
     TableView* Table() const { return _table; }
+    std::function<bool(const QString& text)> say; // false if it is too soon
+    Q_INVOKABLE bool trySay(const QString& text) { return say && say(text); }
+
     QAbstractItemModel* Lines() { return &_lines; }
     QAbstractItemModel* Watchers() { return &_watchers; }
     QAbstractItemModel* Invitable() { return &_invitable; }
@@ -93,16 +100,17 @@ public:
     QAbstractItemModel* Flights() { return &_flights; }
 
 Q_SIGNALS:
-    void sendPressed(const QString& text);
     void reportPressed(int line);
     void hidePressed(int line); // or shows it again
     void watcherPressed(const QString& userId);
     void giftPressed(const QString& userId); // of its holder
     void invitePressed(const QString& userId);
     void answerPressed(const QString& userId, bool isAccepted);
+    void packPressed();
     void tabOpened(const QString& tab); // none when the panel closes
     void tableChanged();
     void openChanged();
+    void lockChanged();
 
 private:
     QPointer<TableView> _table;
@@ -110,6 +118,8 @@ private:
     QString _tab = "chat";
     bool _isOpen = false;
     int _unread = 0;
+    bool _isLocked = false;
+    bool _takesGifts = false;
     RecordList<ChatLine> _lines;
     RecordList<PersonRow> _watchers;
     RecordList<PersonRow> _invitable;

@@ -1,0 +1,33 @@
+#include "Frames.h"
+#include "screens/table/talk/TableTalkView.h"
+
+#include <benchmark/benchmark.h>
+
+// The chat opens, and takes one more line. Promised: after 1,000 lines in at most 1.5 times the time of 10.
+static void OpenTheChat(benchmark::State& state) {
+    Application& application = TheApplication();
+    const auto panel = application.panels.Create(PanelName::TableTalkView);
+    auto& talk = *qobject_cast<TableTalkView*>(panel.get());
+    talk.SetTable(nullptr, {"chat", "spectators"}, false);
+    std::vector<ChatLine> lines(static_cast<size_t>(state.range(0)),
+                                {.SenderId = "-900001", .Name = "Burak", .Seat = 3, .Text = "Hayırlı oyunlar!"});
+    talk.SetLines(lines);
+    constexpr int framesOfSlide = 20;
+    std::vector<double> times;
+    for (auto _ : state) {
+        const double begin = CpuTime();
+        talk.SetOpen(true);
+        for (int frame = 0; frame < framesOfSlide; ++frame)
+            Draw(application);
+        lines.push_back(lines.front());
+        talk.SetLines(lines);
+        Draw(application);
+        times.push_back(CpuTime() - begin);
+        lines.pop_back();
+        talk.SetOpen(false);
+        for (int frame = 0; frame < framesOfSlide; ++frame)
+            Draw(application);
+    }
+    state.counters["median ms"] = ShareOf(times, 0.5);
+}
+BENCHMARK(OpenTheChat)->Arg(10)->Arg(1'000)->Iterations(50);
