@@ -1,9 +1,11 @@
 #include "BareCopy.h"
 #include "Frames.h"
+#include "game/messages/RiskyMessages.h"
 #include "screens/table/felt/TableLayout.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
 #include "screens/table/rounds/LevelUpPopup.h"
+#include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 #include "window/Items.h"
 
@@ -46,18 +48,23 @@ TableView& PlayUntilTheBoardIsFull(Application& application) {
 
 } // namespace
 
-// From the join answer to a table that can be touched, in CPU time, from the menu and with all that a table brings.
-// Promised: below 150 ms, the first one too, and no frame above 50 ms.
-static void OpenATable(benchmark::State& state) {
+// From the join answer to a table that can be touched, in CPU time, from the menu or the lobby of Risky, and with all
+// that a table brings. Promised: below 150 ms, the first one too, and no frame above 50 ms.
+static void OpenATable(benchmark::State& state, bool isRisky) {
     Application& application = TheApplication();
     EnterTheMenu(application);
+    if (isRisky)
+        application.client.game.Send(RiskyEnterRequest());
     std::vector<double> opened;
     std::vector<double> longest;
     for (auto _ : state) {
         bool isAnswered = false;
         Lifetime lifetime;
         application.client.game.On<JoinTableResponse>(lifetime, [&](const JoinTableResponse&) { isAnswered = true; });
-        application.client.game.Send(PlayNowRequest());
+        if (isRisky)
+            application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
+        else
+            application.client.game.Send(PlayNowRequest());
         double sum = 0;
         longest.push_back(0);
         while (!isAnswered) { // heard once the table stands
@@ -79,7 +86,8 @@ static void OpenATable(benchmark::State& state) {
     state.counters["first longest frame ms"] = longest.front();
     state.counters["longest frame ms"] = ShareOf(longest, 0.5);
 }
-BENCHMARK(OpenATable)->Iterations(20);
+BENCHMARK_CAPTURE(OpenATable, Classic, false)->Iterations(20);
+BENCHMARK_CAPTURE(OpenATable, Risky, true)->Iterations(20);
 
 // A round of the player and three computer players, shown but not drawn. No tile may be lost or left over, and the
 // hundredth game takes no more memory than the tenth. Takes some minutes: `--benchmark_filter=-PlayARound` leaves it

@@ -20,11 +20,10 @@ QString MailTexts::AgeOf(std::chrono::seconds age) {
 }
 
 void MailTexts::Track(const Client& client, const char* kingdom, const char* phylum, const QString& name) {
-    Analytics::Track({.Counter = "social_package",
-                      .Value = client.user.IsFacebookUser(),
-                      .Kingdom = kingdom,
-                      .Phylum = phylum,
-                      .Class = name.isEmpty() ? QString::number(client.package.PackageInfo().purchase_count) : name,
-                      .Family = client.package.GetPackageInfoForAnalytics(),
-                      .Genus = Analytics::GetUserInfo()});
+    AnalyticsEvent event = client.package.NewEvent();
+    event.Kingdom = kingdom;
+    event.Phylum = phylum;
+    if (!name.isEmpty())
+        event.Class = name;
+    Analytics::Track(event);
 }

@@ -179,6 +179,7 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
     resultOpened.Raise();
+    _scene.view.SetDimmed(true);
     _result =
         Make<ResultPopup>(GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown,
                                   _startDuration, _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
@@ -187,6 +188,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
     _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {
         _result = nullptr;
+        _scene.view.SetDimmed(false);
         CloseScores();
         _reset.Cancel();
         _scene.table.Reset(); // he has looked at the old tiles for long enough
@@ -242,8 +244,10 @@ void TableRounds::ClosePopups() {
     CloseScores();
     if (const auto start = std::exchange(_start, nullptr))
         start->Close();
-    if (const auto result = std::exchange(_result, nullptr))
+    if (const auto result = std::exchange(_result, nullptr)) {
+        _scene.view.SetDimmed(false);
         result->Close();
+    }
 }
 
 bool TableRounds::HasWonPoints(const GameResultData& result) const {

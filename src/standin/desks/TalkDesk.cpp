@@ -134,7 +134,7 @@ void TalkDesk::Chat(Session& session) {
     const bool isNewRound = lastTurn == 0 || talk.turn < lastTurn;
     talk.hasTea = talk.hasTea && !isNewRound;
     if (isNewRound)
-        LetSay(session, session.table->Options().VoiceChat ? std::span(aboutVoices) : std::span(greetings));
+        LetSay(session, session.table->Options().VoiceChat ? std::span<const char* const>(aboutVoices) : greetings);
     else if (talk.turn >= teaTime && !std::exchange(talk.hasTea, true))
         GiveTea(session);
     else if (_choice() % silence == 0)

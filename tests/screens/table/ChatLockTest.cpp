@@ -8,6 +8,7 @@ TEST(ChatLock, ClosesAWhileAfterAGame) {
     const FrameClock clock;
     Shopper player("");
     player.LogIn();
+    player.client.game.Resume(); // as the menu does
     const SocialPackageManager& package = player.client.package;
     ASSERT_TRUE(Shopper::PlayUntil([&] { return package.IsReady(); }));
     const std::chrono::seconds allowed(package.PackageInfo().in_game_chat_restriction_timer_in_seconds);

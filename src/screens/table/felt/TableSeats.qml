@@ -145,10 +145,11 @@ Item {
                 art: seat.cup ? "events/tournament-cup-" + seat.cup : ""
             }
 
-            Row { // on the lower edge of the plate
-                x: seat.wide ? seat.width - width + 8 : (seat.width - width) / 2
-                y: seat.wide ? 74 : 192
+            Grid { // at the portrait; below the plate stand the buttons for voices
+                x: seat.wide ? seat.width - width + 8 : 148
+                y: seat.wide ? 74 : -8
                 visible: !seat.expanded
+                columns: seat.wide ? 2 : 1
                 spacing: 4
 
                 CountBadge {

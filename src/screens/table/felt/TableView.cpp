@@ -194,6 +194,11 @@ double TableView::DescribeTurn(TableState& state) const {
     return timeLeft;
 }
 
+void TableView::SetDimmed(bool isDimmed) {
+    _isDimmed = isDimmed;
+    Q_EMIT tableChanged();
+}
+
 QString TableView::Settings() const {
     return _table ? RoomTexts::SettingsOf(TableStatus::Of(_table->GetGameData())).join(" · ") : "";
 }

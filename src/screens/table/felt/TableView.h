@@ -134,6 +134,7 @@ class TableView : public PanelView {
     Q_PROPERTY(QString settings READ Settings NOTIFY menuChanged)
     Q_PROPERTY(bool isMenuOpen READ IsMenuOpen WRITE SetMenuOpen NOTIFY menuChanged)
     Q_PROPERTY(bool isInfoShown MEMBER _isInfoShown NOTIFY infoShownChanged) // the upper row gives way to it
+    Q_PROPERTY(bool isDimmed MEMBER _isDimmed NOTIFY tableChanged)           // behind a result
     Q_PROPERTY(bool isMagnified MEMBER _isMagnified NOTIFY magnifiedChanged)
     Q_PROPERTY(QQuickItem* tileLayer MEMBER _tileLayer REQUIRED)
     Q_PROPERTY(QQmlComponent* tile MEMBER _tileComponent REQUIRED)
@@ -160,6 +161,7 @@ public:
     void SetWatchAndPlay(bool isWatchAndPlay) { _isWatchAndPlay = isWatchAndPlay; }
     void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds
     void SetInfoShown(bool isShown);
+    void SetDimmed(bool isDimmed);
     QString Settings() const; // as the menu tells them
     bool IsMenuOpen() const { return _isMenuOpen; }
     bool IsMagnified() const { return _isMagnified; } // and the seats are hidden
@@ -322,6 +324,7 @@ private:
     std::optional<Drag> _drag;
     Timer _hold;
     std::optional<std::pair<TaughtMove, TilePtr>> _taught;
+    bool _isDimmed = false;
     bool _isMagnified = false;
     bool _isLocked = false;
     bool _isWatchAndPlay = false;

@@ -80,7 +80,7 @@ TableChat::TableChat(TableScene scene)
 PanelRow TableChat::Row() {
     return {PanelName::TableTalkView,
             QUrl("qrc:/qt/qml/Okey/Table/talk/TalkPanel.qml"),
-            {Layer::Container, 1},
+            {Layer::GamePopup, 5}, // one talks while a game is awaited, and about its result
             [](PanelView& panel) {
                 auto& view = *qobject_cast<TableTalkView*>(&panel);
                 view.SetTable(nullptr, {"chat", "spectators", "invite", "requests"}, true);

@@ -8,7 +8,7 @@ TableTalkView {
     id: root
 
     readonly property bool isOwnTurn: table?.state.isOwnTurn ?? false
-    readonly property bool areSeatsShown: !isOwnTurn && !(table?.isMagnified ?? false)
+    readonly property bool areSeatsShown: !isOwnTurn && !(table?.isMagnified ?? false) && !(table?.isDimmed ?? false)
     readonly property var seatColors: ["#FFC85A", "#FF9F8F", "#8FE3BD", "#9CC8FF"]
 
     takesPresses: false
@@ -59,7 +59,7 @@ TableTalkView {
 
             ArtPicture { // or the box in which the first one would lie
                 anchors.centerIn: parent
-                width: gift.picture ? 76 : 52
+                width: gift.picture ? 76 : 44
                 height: width
                 art: gift.picture ? Portraits.artOf("social/gifts", "Remote/ProfileGiftIcons", gift.picture) : "ui/icons/gift"
             }
