@@ -8,8 +8,8 @@
 
 namespace {
 
-struct Screen : ControllerOf<PanelView> {
-    explicit Screen(const PanelRow& row) : row(row) {}
+struct SampleScreen : ControllerOf<PanelView> {
+    explicit SampleScreen(const PanelRow& row) : row(row) {}
     PanelName Panel() const override { return row.name; }
     void OnViewLoaded() override { row.showSample(*view); }
 
@@ -30,7 +30,7 @@ static void OpenPanel(benchmark::State& state, PanelName name) {
     const auto row = std::ranges::find(application.panels.Rows(), name, &PanelRow::name);
     std::vector<double> opened;
     for (auto _ : state) {
-        const auto screen = std::make_shared<Screen>(*row);
+        const auto screen = std::make_shared<SampleScreen>(*row);
         const double begin = CpuTime();
         application.navigation.Open(screen);
         Draw(application);
