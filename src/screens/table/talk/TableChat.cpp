@@ -272,9 +272,7 @@ bool TableChat::Say(const QString& text) {
 
 void TableChat::OfferPack() {
     view->SetOpen(false);
-    Open(StoreVisit{.From = StoreOrigin::Game,
-                    .Section = StoreSection::SocialPackage,
-                    .Location = NameOf(PurchaseLocation::table)});
+    Open(StoreVisit::ForPackage(StoreOrigin::Game, "table"));
 }
 
 #include "moc_TableTalkView.cpp"
