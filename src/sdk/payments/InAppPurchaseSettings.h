@@ -8,11 +8,16 @@
 // Where the device buys.
 NAMED_ENUM(Store, Apple, AppleMac, GooglePlay, Amazon)
 
+// Which of the maker's payments services is asked.
+NAMED_ENUM(PaymentsEnvironment, Production, Staging, Smoke, Smoke2, Smoke3, Smoke4, Smoke5, Smoke6, Local, Dev)
+
 // How patient the purchases are, and what they carry along.
 struct InAppPurchaseSettings {
     static constexpr auto PackageVersion = "2024.1.0";
 
     ::Store Store = ::Store::GooglePlay;
+    PaymentsEnvironment Environment = PaymentsEnvironment::Production;
+    int32_t DevEnvironmentSlice = 1; // there are several for developers
     QString GameVersion;
     QString GooglePublicKey; // of the application at the store
     QString Folder;          // for what is cached between two runs; without one nothing is

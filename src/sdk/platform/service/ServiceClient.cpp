@@ -43,6 +43,8 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
     const auto web = Prepare(request, settings, packed);
     const int32_t number = _nextRequest++;
     const bool isPrivate = !request.LoggedAs.isEmpty();
+    if (isPrivate)
+        request.Uri = request.Uri.section('?', 0, 0); // from here on it is only logged
     ServiceLog::Info(
         "Request #{2} - Service Call to {0}: {1}", request.Uri,
         [&] { return isPrivate ? request.LoggedAs : LoggableWeb::Record(*web); }, number);

@@ -1,0 +1,262 @@
+#include "sdk/payments/InAppPurchaseService.h"
+
+#include "sdk/core/logging/Log.h"
+#include "sdk/platform/device/DeviceInfo.h"
+
+#include <QUrl>
+
+struct PaymentsCall {
+    const char* Name;
+    WebMethod Method;
+    const char* Path; // with a star for each part that is filled in
+};
+
+namespace {
+
+using PaymentsLog = Log<InAppPurchaseService>;
+
+constexpr PaymentsCall initializePurchase{"InitializePurchase", WebMethod::Post, "/v3/transactions/initialize"};
+constexpr PaymentsCall products{"FetchProducts", WebMethod::Post, "/v3/products"};
+constexpr PaymentsCall createTransaction{"CreateTransaction", WebMethod::Post, "/v3/transactions"};
+constexpr PaymentsCall failedTransaction{"FailedTransaction", WebMethod::Post, "/v3/failed_transactions"};
+constexpr PaymentsCall history{"FetchTransactionHistory", WebMethod::Get, "/v3/transactions?page=*&per_page=*"};
+constexpr PaymentsCall unconsumed{"FetchUnconsumed", WebMethod::Get, "/v3/transactions/unconsumed?store=*"};
+constexpr PaymentsCall unconsumedOf{"FetchUnconsumed", WebMethod::Get, "/v3/transactions/unconsumed?store=*&token=*"};
+constexpr PaymentsCall consume{"Consume", WebMethod::Post, "/v3/transactions/unconsumed/*/consume"};
+constexpr PaymentsCall consumeAtStore{"Consume", WebMethod::Post, "/v3/transactions/unconsumed/*/*/consume"};
+constexpr PaymentsCall reclaim{"Reclaim", WebMethod::Post, "/v3/reclaim"};
+constexpr PaymentsCall introductoryPricing{"GetSubscriptionIntroductoryPricingStatus", WebMethod::Get,
+                                           "/v3/subscriptions/*/getSubscriptionIntroPriceEligible"};
+constexpr PaymentsCall subscriptions{"GetUserSubscriptions", WebMethod::Get,
+                                     "/v3/subscriptions/getUserSubscriptions?active=*"};
+constexpr PaymentsCall screen{"ScreenUser", WebMethod::Post, "/v3/screen"};
+constexpr PaymentsCall config{"GetConfig", WebMethod::Get, "/v3/config?store=*"};
+constexpr PaymentsCall country{"GetCountryOfPurchase", WebMethod::Post, "/v3/getCountryOfPurchase"};
+
+constexpr int32_t mostPerPage = 100;
+
+QString TimeOf(const QDateTime& time) { return time.toUTC().toString("yyyy-MM-ddTHH:mm:ssZ"); }
+
+// What the service gives back with the transaction.
+JsonObject AttributesOf(const QString& requestId, const JsonObject& item, const JsonObject& metadata) {
+    JsonObject attributes{{"iap_client_request_id", requestId}};
+    if (item.Contains("store_info"))
+        attributes["iap_client_store_product"] = item.GetObject("store_info");
+    else if (!item.IsEmpty())
+        attributes["iap_client_purchasable_item"] = item;
+    for (const auto& [name, value] : metadata.Members()) {
+        if (!attributes.Contains(name))
+            attributes[name] = value;
+    }
+    return attributes;
+}
+
+} // namespace
+
+InAppPurchaseService::InAppPurchaseService(ServiceClientBase& client, const InAppPurchaseSettings& settings,
+                                           const DeviceInfo& device)
+    : _client(client),
+      _settings(settings),
+      _device(device) {}
+
+QString InAppPurchaseService::ServiceName() const {
+    switch (_settings.Environment) {
+    case PaymentsEnvironment::Staging:
+        return "iap-staging";
+    case PaymentsEnvironment::Smoke:
+        return "iap-smoke";
+    case PaymentsEnvironment::Smoke2:
+    case PaymentsEnvironment::Smoke3:
+    case PaymentsEnvironment::Smoke4:
+    case PaymentsEnvironment::Smoke5:
+    case PaymentsEnvironment::Smoke6:
+        return "iap-smoke-" + NameOf(_settings.Environment).right(1);
+    case PaymentsEnvironment::Dev:
+        return _settings.DevEnvironmentSlice == 1 ? "iap-dev"
+                                                  : "iap-dev-" + QString::number(_settings.DevEnvironmentSlice);
+    default:
+        return "iap";
+    }
+}
+
+// Receipts and tokens are in what is sent, so the log has the name of the call only.
+Task<InAppPurchaseService::Reply> InAppPurchaseService::Send(const PaymentsCall* call, QStringList path,
+                                                             JsonObject arguments) {
+    const QStringList fixed = QString(call->Path).split('*');
+    QString uri = ServiceName() + fixed.front();
+    for (qsizetype i = 0; i < path.size(); ++i)
+        uri += QUrl::toPercentEncoding(path[i]) + fixed.value(i + 1);
+    ServiceRequest request{.Uri = uri,
+                           .Method = call->Method,
+                           .Headers = {{"IAP-User-Agent", QString("IAP/") + InAppPurchaseSettings::PackageVersion}},
+                           .LoggedAs = call->Name};
+    if (call->Method == WebMethod::Post)
+        request.Json = Json::Serialize(arguments);
+    return _client.RequestJson(std::move(request));
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::Ask(const PaymentsCall* call, QStringList path,
+                                                             JsonObject arguments) {
+    if (!_client.HasUserAuth())
+        co_return Answer::Failure("Not Authorized", "Client does not have user authentication.");
+    const Reply reply = co_await Send(call, std::move(path), std::move(arguments));
+    if (reply.IsSuccessful())
+        co_return Answer::Success(reply.Value());
+    PaymentsLog::Warn("Encountered a ServiceClient error: {0} {1}", call->Name, reply.Error());
+    co_return Answer::Failure(NameOf(reply.Error()), reply.Info().Message());
+}
+
+JsonObject InAppPurchaseService::DeviceDict() const {
+    return {{"device_id", _device.DeviceUniqueIdentifier},
+            {"os", _device.Platform == Platform::Amazon ? "android" : NameOf(_device.Platform)},
+            {"os_version", _device.OperatingSystem},
+            {"form_factor", NameOf(_device.FormFactor)},
+            {"manufacturer", _device.Manufacturer.toLower()},
+            {"model", _device.DeviceModel},
+            {"game_version", _settings.GameVersion},
+            {"sdk_version", InAppPurchaseSettings::PackageVersion},
+            {"store", _settings.ActiveStoreName()}};
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::InitializePurchase(PurchaseRequest request) {
+    const PurchasableItem& item = request.PurchasableItem;
+    return Ask(&initializePurchase, {},
+               {{"store", _settings.ActiveStoreName()},
+                {"product_id", item.ProductId},
+                {"request_id", request.RequestId},
+                {"request_date", TimeOf(request.StartTime)},
+                {"custom_attributes", AttributesOf(request.RequestId, item.ToDictionary(), request.Metadata)},
+                {"client_id", static_cast<int32_t>(_device.ClientId)}});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::ScreenUser(QString storeName) {
+    return Ask(&screen, {}, {{"store", storeName}});
+}
+
+// --- Transactions
+
+JsonObject InAppPurchaseService::ArgumentsOf(const TransactionData& transaction,
+                                             const std::optional<PassthroughData>& data) const {
+    JsonObject arguments{{"game_sku", _settings.GameSku()},
+                         {"product_id", transaction.ProductId},
+                         {"device", DeviceDict()},
+                         {"client_id", static_cast<int32_t>(_device.ClientId)}};
+    if (transaction.Purchase) {
+        arguments["transaction_identifier"] = transaction.Purchase->TransactionId;
+        arguments["receipt_data"] = transaction.Purchase->ReceiptData;
+        arguments["transaction_date"] = transaction.Purchase->Date;
+    }
+    if (transaction.State == TransactionState::Failed) {
+        arguments["error_code"] = NameOf(transaction.Failure.Error);
+        arguments["error_message"] = transaction.Failure.Message;
+    }
+    if (data) {
+        const JsonObject& item = data->PurchasableItem;
+        arguments["request_id"] = data->PurchaseRequestId;
+        if (_settings.Store == Store::Amazon) // the others have told it before
+            arguments["metadata"] = AttributesOf(data->PurchaseRequestId, item, data->Metadata);
+        if (!item.IsEmpty()) {
+            arguments["game_sku_id"] = item.GetInt("game_sku_id");
+            arguments["localized_amount"] = item.GetDouble("price_amount");
+            arguments["localized_currency"] = item.GetString("currency");
+        }
+    }
+    if (transaction.Purchase && _settings.Store == Store::GooglePlay)
+        arguments["receipt_signature"] = transaction.Purchase->Signature;
+    if (transaction.Purchase && _settings.Store == Store::Amazon)
+        arguments["receipt_user_id"] = transaction.Purchase->UserId;
+    return arguments;
+}
+
+Task<Result<CreateTransactionError>> InAppPurchaseService::CreateTransaction(TransactionData transaction,
+                                                                             std::optional<PassthroughData> data) {
+    using Proof = Result<CreateTransactionError>;
+    if (!_client.HasUserAuth())
+        co_return Proof::Failure(CreateTransactionError::NoUserAuth);
+    if (!transaction.Purchase)
+        co_return Proof::Failure(CreateTransactionError::InvalidTransaction);
+    const Reply reply = co_await Send(&createTransaction, {}, ArgumentsOf(transaction, data));
+    const int status = reply.Response ? reply.Response->Status : 0;
+    if (status == 200 && reply.IsSuccessful())
+        co_return reply.Value().GetObject("transaction").Contains("transaction_identifier")
+            ? Proof::Success()
+            : Proof::Failure(CreateTransactionError::InvalidTransaction);
+    for (const auto error : {CreateTransactionError::Pending, CreateTransactionError::InvalidTransaction}) {
+        if (status == static_cast<int>(error))
+            co_return Proof::Failure(error);
+    }
+    co_return Proof::Failure(CreateTransactionError::NetworkFailure);
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FailedTransaction(TransactionData transaction,
+                                                                           std::optional<PassthroughData> data) {
+    return Ask(&failedTransaction, {}, ArgumentsOf(transaction, data));
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchTransactionHistory(int32_t page, int32_t perPage) {
+    const bool isInRange = perPage >= 0 && perPage <= mostPerPage;
+    return Ask(&history, {QString::number(std::max(page, 1)), QString::number(isInRange ? perPage : mostPerPage)}, {});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchUnconsumed(QString token) {
+    if (token.isEmpty())
+        return Ask(&unconsumed, {_settings.ActiveStoreName()}, {});
+    return Ask(&unconsumedOf, {_settings.ActiveStoreName(), token}, {});
+}
+
+Task<ConsumeResult> InAppPurchaseService::Consume(QString transactionId, bool includeStoreInRequest) {
+    if (!_client.HasUserAuth())
+        co_return ConsumeResult::Failed;
+    const Reply reply =
+        co_await (includeStoreInRequest ? Send(&consumeAtStore, {_settings.ActiveStoreName(), transactionId}, {})
+                                        : Send(&consume, {transactionId}, {}));
+    for (const auto result : {ConsumeResult::Successful, ConsumeResult::Unfulfilled, ConsumeResult::BadRequest}) {
+        if (reply.Response && reply.Response->Status == static_cast<int>(result))
+            co_return result;
+    }
+    co_return ConsumeResult::Failed;
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::Reclaim(QString receipts,
+                                                                 std::vector<JsonObject> receiptPairs) {
+    JsonObject arguments{{"gameSku", _settings.GameSku()},
+                         {"device", DeviceDict()},
+                         {"clientId", static_cast<int32_t>(_device.ClientId)},
+                         {"store", _settings.ActiveStoreName()}};
+    if (!receipts.isEmpty())
+        arguments["receipts"] = receipts;
+    if (!receiptPairs.empty())
+        arguments["receipt_pairs"] = JsonList(receiptPairs.begin(), receiptPairs.end());
+    return Ask(&reclaim, {}, arguments);
+}
+
+// --- Products, subscriptions and the web store
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchProducts(QStringList productIds, QString currency,
+                                                                       QString locale) {
+    return Ask(&products, {},
+               {{"product_ids", JsonList(productIds.begin(), productIds.end())},
+                {"locale", locale},
+                {"currency", currency},
+                {"device", DeviceDict()}});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::GetSubscriptionIntroductoryPricingStatus() {
+    return Ask(&introductoryPricing, {_settings.GameSku()}, {});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::GetUserSubscriptions(bool isActive) {
+    return Ask(&subscriptions, {isActive ? "True" : "False"}, {});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::GetConfig() {
+    return Ask(&config, {_settings.ActiveStoreName()}, {});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::GetCountryOfPurchase(QString currency,
+                                                                              QString preferredCountry) {
+    JsonObject arguments{{"currency", currency}};
+    if (!preferredCountry.isEmpty())
+        arguments["country"] = preferredCountry;
+    return Ask(&country, {}, arguments);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "sdk/payments/InAppPurchaseServiceBase.h"
+#include "sdk/payments/InAppPurchaseSettings.h"
+#include "sdk/platform/service/ServiceClientBase.h"
+
+struct DeviceInfo;
+
+// What has become of a purchase that was to be handed out.
+NAMED_ENUM(ConsumeResult, Successful = 200, Unfulfilled = 403, BadRequest = 422, Failed = 500)
+
+struct PaymentsCall;
+
+// The maker's own payments service, for a game whose web service does not look at receipts itself.
+class InAppPurchaseService : public InAppPurchaseServiceBase {
+public:
+    InAppPurchaseService(ServiceClientBase& client, const InAppPurchaseSettings& settings, const DeviceInfo& device);
+    ~InAppPurchaseService() override { lifetime.End(); }
+
+    Task<Answer> InitializePurchase(PurchaseRequest request) override;
+    Task<Answer> ScreenUser(QString storeName) override;
+    Task<Result<CreateTransactionError>> CreateTransaction(TransactionData transaction,
+                                                           std::optional<PassthroughData> data) override;
+
+    // They answer as the service does; a failure says why.
+    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData> data);
+    Task<Answer> FetchProducts(QStringList productIds, QString currency = "USD", QString locale = "en_US");
+    Task<Answer> FetchTransactionHistory(int32_t page = 1, int32_t perPage = 100); // from page 1, at most 100
+    Task<Answer> FetchUnconsumed(QString token = {});
+    Task<ConsumeResult> Consume(QString transactionId, bool includeStoreInRequest);
+    Task<Answer> Reclaim(QString receipts, std::vector<JsonObject> receiptPairs); // what was bought once
+    Task<Answer> GetSubscriptionIntroductoryPricingStatus();
+    Task<Answer> GetUserSubscriptions(bool isActive);
+    Task<Answer> GetConfig();
+    Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry = {});
+
+private:
+    using Reply = ServiceClientResult<JsonObject>;
+
+    Task<Reply> Send(const PaymentsCall* call, QStringList path, JsonObject arguments);
+    Task<Answer> Ask(const PaymentsCall* call, QStringList path, JsonObject arguments);
+    QString ServiceName() const;
+    JsonObject DeviceDict() const;
+    JsonObject ArgumentsOf(const TransactionData& transaction, const std::optional<PassthroughData>& data) const;
+
+    ServiceClientBase& _client;
+    const InAppPurchaseSettings& _settings;
+    const DeviceInfo& _device;
+};

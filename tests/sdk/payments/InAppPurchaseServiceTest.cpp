@@ -1,0 +1,113 @@
+#include "sdk/payments/InAppPurchaseService.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/platform/device/DeviceInfo.h"
+#include "support/AnsweringClient.h"
+#include "support/Frames.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class InAppPurchaseServiceTest : public testing::Test {
+protected:
+    void Answer(int status, const QString& text) {
+        using Outcome = AnsweringClient::Outcome;
+        client.answer = ServiceClientResult<QString>(
+            status < 300 ? Outcome::Success(text) : Outcome::Failure(TransportError::Unknown), WebResponse{status});
+    }
+
+    FrameClock clock;
+    Preferences preferences{""};
+    const DeviceInfo device{preferences, "okey", "1.0.0"};
+    InAppPurchaseSettings settings{.GameVersion = "7"};
+    AnsweringClient client;
+    InAppPurchaseService service{client, settings, device};
+    const TransactionData bought{
+        .ProductId = "chips_1",
+        .State = TransactionState::Completed,
+        .Purchase = PurchaseData{.TransactionId = "t/1", .ReceiptData = "receipt", .Signature = "signature"}};
+};
+
+} // namespace
+
+TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
+    const struct {
+        std::function<void()> ask;
+        const char* uri;
+        const char* keys; // of what is sent
+    } calls[] = {
+        {[&] { service.InitializePurchase({}); }, "iap/v3/transactions/initialize",
+         "store product_id request_id request_date custom_attributes client_id"},
+        {[&] { service.ScreenUser("google_play"); }, "iap/v3/screen", "store"},
+        {[&] { service.CreateTransaction(bought, std::nullopt); }, "iap/v3/transactions",
+         "game_sku product_id device client_id transaction_identifier receipt_data transaction_date receipt_signature"},
+        {[&] {
+             service.FailedTransaction({.ProductId = "chips_1", .State = TransactionState::Failed},
+                                       PassthroughData{.PurchaseRequestId = "r"});
+         },
+         "iap/v3/failed_transactions", "game_sku product_id device client_id error_code error_message request_id"},
+        {[&] { service.FetchProducts({"a", "b"}); }, "iap/v3/products", "product_ids locale currency device"},
+        {[&] { service.FetchTransactionHistory(0, 500); }, "iap/v3/transactions?page=1&per_page=100", ""},
+        {[&] { service.FetchTransactionHistory(2, 5); }, "iap/v3/transactions?page=2&per_page=5", ""},
+        {[&] { service.FetchUnconsumed(); }, "iap/v3/transactions/unconsumed?store=google_play", ""},
+        {[&] { service.FetchUnconsumed("a&b"); }, "iap/v3/transactions/unconsumed?store=google_play&token=a%26b", ""},
+        {[&] { service.Consume("t/1", true); }, "iap/v3/transactions/unconsumed/google_play/t%2F1/consume", ""},
+        {[&] { service.Consume("t1", false); }, "iap/v3/transactions/unconsumed/t1/consume", ""},
+        {[&] { service.Reclaim("", {JsonObject{{"receipt_data", "r"}}}); }, "iap/v3/reclaim",
+         "gameSku device clientId store receipt_pairs"},
+        {[&] { service.GetSubscriptionIntroductoryPricingStatus(); },
+         "iap/v3/subscriptions/GOOGLE_PLAY/getSubscriptionIntroPriceEligible", ""},
+        {[&] { service.GetUserSubscriptions(true); }, "iap/v3/subscriptions/getUserSubscriptions?active=True", ""},
+        {[&] { service.GetConfig(); }, "iap/v3/config?store=google_play", ""},
+        {[&] { service.GetCountryOfPurchase("TRY", "TUR"); }, "iap/v3/getCountryOfPurchase", "currency country"},
+    };
+    for (const auto& [ask, uri, keys] : calls) {
+        client.asked = {};
+        ask();
+        EXPECT_EQ(client.asked.Uri, uri);
+        EXPECT_EQ(client.asked.Headers["IAP-User-Agent"], "IAP/2024.1.0");
+        EXPECT_FALSE(client.asked.LoggedAs.isEmpty()) << "its content is private";
+        EXPECT_EQ(client.asked.Method == WebMethod::Get, client.asked.Json.isEmpty());
+        QStringList names;
+        const JsonObject sent = Json::Object(client.asked.Json);
+        for (const JsonMember& member : sent.Members())
+            names += member.Name;
+        EXPECT_EQ(names.join(' '), keys) << uri;
+    }
+    settings.Environment = PaymentsEnvironment::Smoke3;
+    service.GetConfig();
+    EXPECT_TRUE(client.asked.Uri.startsWith("iap-smoke-3/v3/"));
+    settings.Environment = PaymentsEnvironment::Dev;
+    settings.DevEnvironmentSlice = 3;
+    service.GetConfig();
+    EXPECT_TRUE(client.asked.Uri.startsWith("iap-dev-3/v3/"));
+}
+
+TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
+    const QString known = R"({"transaction":{"transaction_identifier":"t"}})";
+    const auto ask = [&](int status, const QString& text) {
+        Answer(status, text);
+        return ResultOf(service.CreateTransaction(bought, std::nullopt));
+    };
+    EXPECT_TRUE(ask(200, known).IsSuccessful());
+    const struct {
+        int status;
+        QString text;
+        CreateTransactionError error;
+    } cases[] = {{200, "{}", CreateTransactionError::InvalidTransaction},
+                 {202, "{}", CreateTransactionError::Pending},
+                 {428, "", CreateTransactionError::InvalidTransaction},
+                 {404, "", CreateTransactionError::NetworkFailure},
+                 {500, "", CreateTransactionError::NetworkFailure}};
+    for (const auto& [status, text, error] : cases)
+        EXPECT_EQ(ask(status, text).Error(), error) << status;
+
+    for (const auto& [status, result] :
+         {std::pair{200, ConsumeResult::Successful}, {422, ConsumeResult::BadRequest}, {404, ConsumeResult::Failed}}) {
+        Answer(status, "{}");
+        EXPECT_EQ(ResultOf(service.Consume("t", false)), result);
+    }
+    client.isUser = false;
+    EXPECT_EQ(ask(200, known).Error(), CreateTransactionError::NoUserAuth);
+    EXPECT_EQ(ResultOf(service.GetConfig()).Error(), "Not Authorized");
+}
