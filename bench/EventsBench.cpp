@@ -12,6 +12,7 @@ namespace {
 std::shared_ptr<PanelView> PanelWithSample(Application& application, PanelName name) {
     auto panel = application.panels.Create(name);
     std::ranges::find(application.panels.Rows(), name, &PanelRow::name)->showSample(*panel);
+    Settle();
     for (int i = 0; i < 50; ++i)
         Draw(application);
     return panel;

@@ -99,6 +99,7 @@ void TournamentLobbyController::ListenToServer() {
         ExplainAndLeave(Localization::Localized("tournament_maintenance",
                                                 {QString::number(std::max<int64_t>(notice.RestartTime, 1))}));
     });
+    game.On<TournamentResetResponse>(view->lifetime, [this](const TournamentResetResponse&) { Leave(); });
     TableDoor::Instance().tableLeft.Subscribe(view->lifetime, [this](LeaveTableReason) { OnTableLeft(); });
 }
 

@@ -36,145 +36,172 @@ Item {
                 required property int stages
                 required property int losses
                 readonly property bool isInFront: wheel.current === index
+                readonly property bool isStill: !moving.running
 
                 width: 560
                 height: 692
 
-                SoftShadow {
-                    size: "large"
+                onXChanged: moving.restart()
+
+                Timer {
+                    id: moving
+
+                    interval: 150
                 }
 
-                StretchPicture {
-                    anchors.fill: parent
-                    art: "ui/cards/card-tournament"
-                    margin: 52
-                }
+                Item { // one picture while the wheel turns, with all that stands out
+                    x: -80
+                    y: -90
+                    width: 720
+                    height: 850
+                    layer.enabled: true
+                    layer.smooth: true
+                    layer.textureSize: Qt.size(width * GamePalette.canvasScale, height * GamePalette.canvasScale)
 
-                StretchPicture {
-                    anchors.fill: parent
-                    anchors.margins: -10
-                    visible: card.isInFront
-                    art: "ui/buttons/selected-ring-large"
-                    margin: 56
-                }
+                    Item {
+                        x: 80
+                        y: 90
+                        width: 560
+                        height: 692
 
-                Item {
-                    anchors.fill: parent
-                    opacity: card.isOpen ? 1 : 0.5
-
-                    ArtPicture {
-                        anchors.horizontalCenter: parent.horizontalCenter
-                        y: 50
-                        width: 420
-                        height: 420
-                        art: "ui/light/rays-gold"
-
-                        RotationAnimation on rotation {
-                            running: card.isInFront && root.visible
-                            loops: Animation.Infinite
-                            from: 0
-                            to: 360
-                            duration: 40000
+                        SoftShadow {
+                            size: "large"
                         }
-                    }
 
-                    Repeater {
-                        model: ["bronze", "silver", "gold"]
+                        StretchPicture {
+                            anchors.fill: parent
+                            art: "ui/cards/card-tournament"
+                            margin: 52
+                        }
 
-                        ArtPicture {
-                            required property int index
-                            required property string modelData
+                        StretchPicture {
+                            anchors.fill: parent
+                            anchors.margins: -10
+                            visible: card.isInFront
+                            art: "ui/buttons/selected-ring-large"
+                            margin: 56
+                        }
 
-                            x: [94, 338, 196][index]
-                            y: index === 2 ? 140 : 178
-                            width: index === 2 ? 168 : 128
-                            height: width * 9 / 7
-                            art: "events/tournament-medal-" + card.type + "-" + modelData
+                        Item {
+                            anchors.fill: parent
+                            opacity: card.isOpen ? 1 : 0.5
 
-                            TournamentGlare {
-                                x: parent.width * 0.6
-                                visible: card.isInFront && root.visible
+                            ArtPicture {
+                                anchors.horizontalCenter: parent.horizontalCenter
+                                y: 50
+                                width: 420
+                                height: 420
+                                art: "ui/light/rays-gold"
+
+                                RotationAnimation on rotation {
+                                    running: card.isInFront && root.visible
+                                    paused: running && !card.isStill
+                                    loops: Animation.Infinite
+                                    from: 0
+                                    to: 360
+                                    duration: 40000
+                                }
+                            }
+
+                            Repeater {
+                                model: ["bronze", "silver", "gold"]
+
+                                ArtPicture {
+                                    required property int index
+                                    required property string modelData
+
+                                    x: [94, 338, 196][index]
+                                    y: index === 2 ? 140 : 178
+                                    width: index === 2 ? 168 : 128
+                                    height: width * 9 / 7
+                                    art: "events/tournament-medal-" + card.type + "-" + modelData
+
+                                    TournamentGlare {
+                                        x: parent.width * 0.6
+                                        visible: card.isInFront && card.isStill && root.visible
+                                    }
+                                }
+                            }
+
+                            Row {
+                                anchors.horizontalCenter: parent.horizontalCenter
+                                y: 354
+                                spacing: 12
+
+                                ArtPicture {
+                                    width: 64
+                                    height: 64
+                                    art: "ui/icons/chip"
+                                }
+
+                                PlainText {
+                                    height: 64
+                                    text: card.best
+                                    color: GamePalette.gold
+                                    font.pixelSize: GamePalette.heroButton
+                                    font.weight: Font.Black
+                                }
+                            }
+
+                            PlainText {
+                                anchors.horizontalCenter: parent.horizontalCenter
+                                y: 416
+                                text: qsTrId("ui_tournament_sure").replace("{0}", card.least)
                             }
                         }
-                    }
 
-                    Row {
-                        anchors.horizontalCenter: parent.horizontalCenter
-                        y: 354
-                        spacing: 12
+                        TagRow {
+                            readonly property int kind: root.view.kind // rising, solo or for teams
 
-                        ArtPicture {
-                            width: 64
-                            height: 64
-                            art: "ui/icons/chip"
+                            anchors.horizontalCenter: parent.horizontalCenter
+                            y: 464
+                            tags: [kind === 2 ? qsTrId("team_game_lower") : qsTrId("solo_game_lower"), kind === 0 ? qsTrId("incremental_game_lower") : qsTrId("non_incremental_game_lower")]
                         }
 
                         PlainText {
-                            height: 64
-                            text: card.best
-                            color: GamePalette.gold
-                            font.pixelSize: GamePalette.heroButton
-                            font.weight: Font.Black
+                            x: 24
+                            y: 520
+                            width: parent.width - 48
+                            text: qsTrId("tournament_room_ruleset_info").replace("{0}", qsTrId("tournament_" + card.type + "_room_type_text")).replace("{1}", card.stages).replace("{2}", card.losses)
+                            color: GamePalette.quietTextOnDark
+                            fontSizeMode: Text.HorizontalFit
+                            horizontalAlignment: Text.AlignHCenter
                         }
-                    }
 
-                    PlainText {
-                        anchors.horizontalCenter: parent.horizontalCenter
-                        y: 416
-                        text: qsTrId("ui_tournament_sure").replace("{0}", card.least)
-                    }
-                }
+                        GameButton {
+                            x: 24
+                            y: 572
+                            width: parent.width - 48
+                            kind: card.isInFront ? "green" : "plum"
+                            enabled: card.isOpen
+                            text: qsTrId("join_with_x_ticket").replace("{0}", card.price)
+                            takesInput: card.isInFront
+                            onClicked: root.view.roomPressed(card.index)
+                        }
 
-                TagRow {
-                    readonly property int kind: root.view.kind // rising, solo or for teams
+                        TournamentBanner {
+                            anchors.horizontalCenter: parent.horizontalCenter
+                            y: -56
+                            width: 684
+                            type: card.type
+                        }
 
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    y: 464
-                    tags: [kind === 2 ? qsTrId("team_game_lower") : qsTrId("solo_game_lower"), kind === 0 ? qsTrId("incremental_game_lower") : qsTrId("non_incremental_game_lower")]
-                }
+                        StretchPicture {
+                            anchors.horizontalCenter: parent.horizontalCenter
+                            y: 78
+                            width: clock.width + 40
+                            height: 52
+                            visible: card.time
+                            art: "ui/panels/pill-night"
 
-                PlainText {
-                    x: 24
-                    y: 520
-                    width: parent.width - 48
-                    text: qsTrId("tournament_room_ruleset_info").replace("{0}", qsTrId("tournament_" + card.type + "_room_type_text")).replace("{1}", card.stages).replace("{2}", card.losses)
-                    color: GamePalette.quietTextOnDark
-                    fontSizeMode: Text.HorizontalFit
-                    horizontalAlignment: Text.AlignHCenter
-                }
+                            TimeLeft {
+                                id: clock
 
-                GameButton {
-                    x: 24
-                    y: 572
-                    width: parent.width - 48
-                    kind: card.isInFront ? "green" : "plum"
-                    enabled: card.isOpen
-                    text: qsTrId("join_with_x_ticket").replace("{0}", card.price)
-                    takesInput: card.isInFront
-                    onClicked: root.view.roomPressed(card.index)
-                }
-
-                TournamentBanner {
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    y: -56
-                    width: 684
-                    type: card.type
-                }
-
-                StretchPicture {
-                    anchors.horizontalCenter: parent.horizontalCenter
-                    y: 78
-                    width: clock.width + 40
-                    height: 52
-                    visible: card.time
-                    art: "ui/panels/pill-night"
-
-                    TimeLeft {
-                        id: clock
-
-                        anchors.centerIn: parent
-                        text: (card.isOpen ? qsTrId("to_end") : qsTrId("to_begin")) + ": " + card.time
-                        color: card.isOpen ? GamePalette.timeEnough : GamePalette.gold
+                                anchors.centerIn: parent
+                                text: (card.isOpen ? qsTrId("to_end") : qsTrId("to_begin")) + ": " + card.time
+                                color: card.isOpen ? GamePalette.timeEnough : GamePalette.gold
+                            }
+                        }
                     }
                 }
             }
