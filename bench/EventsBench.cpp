@@ -38,6 +38,14 @@ double MedianOfTurning(Application& application, PanelName name) {
 
 } // namespace
 
+// Promised: the wheel of four tournament rooms costs no more than that of the classic lobby.
+static void TurnTheRooms(benchmark::State& state) {
+    const auto name = state.range(0) == 0 ? PanelName::LobbyPanel : PanelName::TournamentLobbyView;
+    for (auto _ : state)
+        state.counters["median ms"] = MedianOfTurning(TheApplication(), name);
+}
+BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);
+
 // A frame of the station while somebody stakes all the time. Promised: with 50 passengers at most 1.5 times as much as
 // with three.
 static void StakeAtTheStation(benchmark::State& state) {
@@ -63,11 +71,3 @@ static void StakeAtTheStation(benchmark::State& state) {
     Draw(application);
 }
 BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(3)->Arg(50)->Iterations(600);
-
-// Promised: the wheel of four tournament rooms costs no more than that of the classic lobby.
-static void TurnTheRooms(benchmark::State& state) {
-    const auto name = state.range(0) == 0 ? PanelName::LobbyPanel : PanelName::TournamentLobbyView;
-    for (auto _ : state)
-        state.counters["median ms"] = MedianOfTurning(TheApplication(), name);
-}
-BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);

@@ -16,6 +16,7 @@ constexpr auto isNewKey = "ExpressEventFirstTimeShownKey"; // true until the fir
 constexpr auto longestFarewell = 5s;
 constexpr auto welcomeTime = 3s;
 constexpr auto markFall = 420ms;
+constexpr auto chipFlight = 1s;
 constexpr auto timeToOpen = 300ms; // of the league behind the curtain
 
 } // namespace
@@ -72,7 +73,10 @@ void ExpressController::OnViewLoaded() {
     On(&ExpressView::jumpPressed, [this] { GetOff(); });
     On(&ExpressView::leaguePressed, [this] { OpenLeague(); });
     On(&ExpressView::rulesPressed, [this] { OpenRules(); });
-    On(&ExpressView::sceneChanged, [this] { HudController::Instance()->SetAway(!view->Scene().hasHud); });
+    On(&ExpressView::sceneChanged, [this] {
+        HudController::Instance()->SetAway(!view->Scene().hasHud);
+        _sounds.Follow(view->Scene());
+    });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) {
         if (!isPaused)
             _isStale = !_isArriving;
@@ -224,8 +228,15 @@ void ExpressController::OnBet(const ExpressPlayerModel& player, int64_t added) {
     AudioManager::PlaySfx(SoundType::ExpressEventFlyingChipRotating);
     Q_EMIT view->staked(isMine);
     view->RenewPassengers();
-    if (isMine)
+    if (isMine) {
         _reports.OnBet(added);
+        SwallowStake();
+    }
+}
+
+Task<void> ExpressController::SwallowStake() {
+    co_await Delay(chipFlight);
+    AudioManager::PlaySfx(SoundType::ExpressEventTrainGotBet);
 }
 
 // His mark slides in and lands beside the track.

@@ -30,6 +30,7 @@ private:
     Task<void> Refresh();
     void OnTrainState(ExpressTrainState state);
     void OnBet(const ExpressPlayerModel& player, int64_t added);
+    Task<void> SwallowStake();
     Task<void> OnJumpedOff(ExpressPlayerModel player);
     Task<void> Stake(int option);
     Task<void> GetOff();
