@@ -1,7 +1,6 @@
 #include "app/PlayOptions.h"
 
-#include "debug/FpsOverlay.h"
-#include "debug/console/Console.h"
+#include "app/Testers.h"
 #include "game/foundation/DeepLink.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
@@ -110,6 +109,10 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     std::map<QString, QStringList> deskOptions = OptionsOfDesks();
     const QStringList deskFaults = deskOptions["fault"];
     deskOptions.erase("fault");
+    if (!Testers::AreHere()) {
+        deskOptions.erase("shop");
+        deskOptions.erase("ads");
+    }
     const QCommandLineOption fault("fault",
                                    "What goes wrong, from \"silentgame\" on after a minute; several are joined by "
                                    "commas: "
@@ -128,9 +131,6 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                         + ", 51. \"new\" is the first game of somebody who has never played.",
                                     "lesson");
     const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
-    const QCommandLineOption fps("fps", "Shows the frame rate, and a button that holds the game at its best.");
-    const QCommandLineOption debug("debug", "Testers' pages, by a sign at the left edge of every screen.");
-    const QCommandLineOption tiles("tiles", "All tiles on a felt, to try them with the finger.");
     const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
                                      "file");
     const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
@@ -141,8 +141,8 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
                                       + " is always open, \"gift:won\" (or gone, again, expired, odd), \"partner:"
                                       + LinksDesk::PartnerCode + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
                                   "link");
-    parser.addOptions(
-        {table, seed, fault, error, link, language, quick, fresh, lesson, games, fps, debug, tiles, servers, log});
+    parser.addOptions({table, seed, fault, error, link, language, quick, fresh, lesson, games, servers, log});
+    parser.addOptions(Testers::Options());
     for (const auto& [option, words] : deskOptions)
         parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
     const std::vector<DeskWord> switches = SwitchesOfDesks();
@@ -181,9 +181,11 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
     }
     if (parser.isSet(link))
         options.settings.link = AddressOf(parser.value(link), parser);
-    options.showsFrameRate = parser.isSet(fps);
-    options.showsTiles = parser.isSet(tiles);
-    options.hasConsole = parser.isSet(debug);
+    for (const QCommandLineOption& each : Testers::Options()) {
+        if (parser.isSet(each))
+            options.testersTools += each.names().front();
+    }
+    options.settings.hasGame = !options.testersTools.contains(Testers::AdsDemo);
     options.printsLog = parser.isSet(log);
     for (const QString& each : parser.value(fault).split(',', Qt::SkipEmptyParts)) {
         if (SayToDesks(standin, "fault", each) == each)
@@ -208,13 +210,7 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
 }
 
 void PlayOptions::Begin(Application& application) const {
-    if (showsFrameRate)
-        application.testersTools.push_back(std::make_shared<FpsOverlay>(application.panels, application.performance));
-    if (showsTiles)
-        application.testersTools.push_back(application.panels.Create(PanelName::TilePlayground));
-    if (hasConsole)
-        application.testersTools.push_back(std::make_shared<Console>(ConsoleGround{
-            application.client, application.panels, application.texts, application.connectivity, application.servers}));
+    Testers::Open(application, testersTools);
     if (lesson)
         Visits::Open(LessonVisit{.Lesson = *lesson});
     if (showsRulesOf51)

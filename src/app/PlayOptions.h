@@ -22,8 +22,6 @@ public:
     Refusals refusals;
     std::optional<LessonKind> lesson; // at once
     bool showsRulesOf51 = false;      // which take the place of its lesson
-    bool showsFrameRate = false;
-    bool showsTiles = false;
-    bool hasConsole = false;
-    bool printsLog = false; // and does not play
+    QStringList testersTools;         // that were asked for
+    bool printsLog = false;           // and does not play
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double stripOrder = 105; // below the pages
+constexpr double stripOrder = 108; // below the pages
 
 } // namespace
 

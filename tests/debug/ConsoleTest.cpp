@@ -1,38 +1,33 @@
 #include "debug/console/Console.h"
 #include "app/Journey.h"
+#include "debug/AdPages.h"
+#include "debug/PageHand.h"
 #include "game/connection/GameService.h"
+#include "game/messages/ExpressMessages.h"
+#include "game/messages/LobbyMessages.h"
 #include "game/player/CurrentUser.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/store/StoreView.h"
+#include "screens/table/felt/TableView.h"
 
 #include <QTest>
+
+#include <random>
 
 namespace {
 
 struct ConsoleJourney : Journey {
-    ConsoleView* Pages() { return Find<ConsoleView>(Root()); }
-    QStringList Names() { return Pages()->property("pages").toStringList(); }
     void OpenPage(const QString& name) {
-        if (!Pages())
+        if (!console.View())
             TapButton(Symbol("settings"));
-        ASSERT_TRUE(Pages());
-        Q_EMIT Pages()->pageWanted(static_cast<int>(Names().indexOf(name)));
+        ASSERT_TRUE(console.View());
+        const QStringList names = console.View()->property("pages").toStringList();
+        Q_EMIT console.View()->pageWanted(static_cast<int>(names.indexOf(name)));
     }
     void Leave() {
-        if (Pages())
-            Q_EMIT Pages()->closePressed();
+        if (console.View())
+            Q_EMIT console.View()->closePressed();
         Frame();
-    }
-    void Press(const QString& name, const QString& value = {}) { // or set it
-        for (int row = 0; row < Rows().rowCount(); ++row) {
-            if (Text(row, "name") == name)
-                return Pages()->set(row, value);
-        }
-        FAIL() << "There is no " << name.toStdString();
-    }
-    QAbstractItemModel& Rows() { return *Pages()->property("rows").value<QAbstractItemModel*>(); }
-    QString Text(int row, const char* role) {
-        return Rows().data(Rows().index(row, 0), Rows().roleNames().key(role)).toString();
     }
     void LogInAgain() {
         Leave();
@@ -45,39 +40,40 @@ struct ConsoleJourney : Journey {
         Play(1s);
     }
 
-    const Console console{
+    const Console tool{
         {application.client, application.panels, application.texts, application.connectivity, application.servers}};
+    const PageHand console{Root()};
 };
 
 } // namespace
 
 TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
     OpenPage("Connection");
-    Press("SetOffline");
+    console.Press("SetOffline");
     Leave();
     Tap("ui_menu_play_now");
     WaitFor([this] { return Sees<MessageView>(); }); // the game says so
     TakeLog();
     OpenPage("Connection");
-    Press("ClearFlags");
+    console.Press("ClearFlags");
     LogInAgain();
 
     OpenPage("Connection");
-    Press("ShowTileTransition");
-    Press("ShowTileTransition");
+    console.Press("ShowTileTransition");
+    console.Press("ShowTileTransition");
     Play(2s);
     EXPECT_TRUE(application.tileTransition.IsActive());
-    Press("HideTileTransition");
+    console.Press("HideTileTransition");
     Play(2s);
     EXPECT_FALSE(application.tileTransition.IsActive());
 
     OpenPage("Deep link");
-    Press("DeepLinkType", "LocalBuyChips");
-    Press("SetDeepLink");
+    console.Press("DeepLinkType", "LocalBuyChips");
+    console.Press("SetDeepLink");
     EXPECT_TRUE(DeepLinker::Instance().HasLink());
-    Press("ClearDeepLink");
+    console.Press("ClearDeepLink");
     EXPECT_FALSE(DeepLinker::Instance().HasLink());
-    Press("ProcessDeepLink");
+    console.Press("ProcessDeepLink");
     WaitFor([this] { return Sees<StoreView>(); });
     Play(1s);
     QTest::keyClick(&application.window, Qt::Key_Back);
@@ -85,20 +81,80 @@ TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
 
     const int64_t chips = application.client.user.Chips;
     OpenPage("HUD");
-    Press("LoseChipOnly");
-    Press("EarnChipOnly");
+    console.Press("LoseChipOnly");
+    console.Press("EarnChipOnly");
     Play(8s);
     EXPECT_EQ(application.client.user.Chips, chips); // they were not his
 
     OpenPage("Maintenance");
-    Press("SetUnderMaintenance");
+    console.Press("SetUnderMaintenance");
     WaitFor([this] { return Sees<MessageView>(); });
     Leave();
     Play(1s);
     TapMainAnswer();
     Play(1s);
     OpenPage("Connection");
-    Press("Disconnect");
+    console.Press("Disconnect");
     WaitFor([this] { return Sees<MessageView>(); });
     LogInAgain();
+}
+
+// Whatever he presses, wherever he is: afterwards the game can be played. By hand for longer: OKEY_PRESSES=1000.
+TEST_F(ConsoleJourney, SurvivesARestlessTester) {
+    const int presses = qEnvironmentVariableIsSet("OKEY_PRESSES") ? qEnvironmentVariableIntValue("OKEY_PRESSES") : 50;
+    std::mt19937 random(7);
+    const auto choose = [&random](qsizetype end) { return static_cast<int>(random() % static_cast<size_t>(end)); };
+    GameService& game = application.client.game;
+    const std::array<std::function<void()>, 4> places{[] {}, [&] { game.Send(JoinRoomRequest{1}); },
+                                                      [&] { game.Send(ExpressEventJoinRoomRequest()); },
+                                                      [&] { game.Send(PlayNowRequest()); }};
+    for (int i = 0; i < presses && !HasFailure(); ++i) {
+        if (i % 5 == 0)
+            places.at(static_cast<size_t>(i / 5) % places.size())();
+        if (!console.View())
+            TapButton(Symbol("settings"));
+        const auto pages = console.View()->property("pages").toStringList();
+        if (!pages.isEmpty()) // those of the ads menu have no list
+            Q_EMIT console.View()->pageWanted(choose(pages.size()));
+        if (console.Rows().rowCount() == 0) {
+            Q_EMIT console.View()->backPressed();
+            continue;
+        }
+        const int row = choose(console.Rows().rowCount());
+        const QString control = console.Text(row, "control");
+        const QStringList choices =
+            console.Rows().data(console.Rows().index(row, 0), console.Rows().roleNames().key("choices")).toStringList();
+        SCOPED_TRACE(console.Text(row, "name").toStdString());
+        if (control != "value")
+            console.View()->set(row,
+                                choices.isEmpty() ? QString::number(choose(3)) : choices.at(choose(choices.size())));
+        Play(200ms);
+        for (const QString& line : TakeLog())
+            EXPECT_FALSE(line.contains("exception", Qt::CaseInsensitive) || line.contains("qrc:"))
+                << line.toStdString();
+    }
+
+    for (const auto& [page, buttons] : {std::pair<QString, QStringList>{"QA test", {"Close"}},
+                                        {"Audio", {"ResumeListener"}},
+                                        {"Connection", {"ClearFlags", "HideTileTransition", "Disconnect"}}}) {
+        while (console.View() && console.View()->property("pages").toStringList().isEmpty()) {
+            Q_EMIT console.View()->closePressed();
+            Frame();
+        }
+        OpenPage(page);
+        for (const QString& button : buttons)
+            console.Press(button);
+        Play(2s);
+    }
+    Leave();
+    for (int i = 0; i < 60 && !(Sees<MainView>() && game.IsConnected()); ++i) {
+        if (auto* ad = Find<AdPageView>(Root()))
+            Q_EMIT ad->closePressed();
+        if (Sees<MessageView>())
+            TapMainAnswer();
+        Play(1s);
+    }
+    TakeLog();
+    game.Send(PlayNowRequest());
+    WaitFor([this] { return Sees<TableView>(); });
 }

@@ -13,6 +13,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/FeedbackService.h"
 #include "game/social/VoiceChat.h"
+#include "screens/ads/AdManager.h"
 #include "screens/doors/FeedbackVisit.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
@@ -35,8 +36,8 @@ ConsolePages::ConsolePages(const ConsoleGround& ground)
       _statistics(ground.client, ground.panels),
       _walk(ground.panels, ground.texts),
       _promoToken(ground.servers.PromoToken),
-      _pages{Connection(), Links(), ExpressEvent(), Feedback(), Haptic(),      Hud(),       Interstitial(),
-             Rewarded(),   Audio(), Leagues(),      QaTest(),   Maintenance(), VoiceChat(), Study()} {
+      _pages{Connection(), Links(), ExpressEvent(), Feedback(), Haptic(),      Hud(),       Interstitial(), Rewarded(),
+             AdsPage(),    Audio(), Leagues(),      QaTest(),   Maintenance(), VoiceChat(), Study()} {
     _client.feedback.sent.Subscribe(lifetime, [this](bool hasArrived) {
         if (std::exchange(_isFeedbackOpen, false))
             Tell(hasArrived ? "Feedback Test Popup Success." : "Feedback Test Popup Error.");
@@ -174,6 +175,19 @@ DebugPage ConsolePages::Interstitial() {
 
 DebugPage ConsolePages::Rewarded() {
     return {"Rewarded", {DebugRow::Button("ShowRewarded", [this] { ShowRewarded(); })}};
+}
+
+DebugPage ConsolePages::AdsPage() {
+    return {"Ads menu", {DebugRow::Button("ShowMenu", [this] { OpenAdsMenu(); })}};
+}
+
+void ConsolePages::OpenAdsMenu() {
+    AdManager* ads = AdManager::Find();
+    if (!ads)
+        return Tell("There are no ads here.");
+    closing.Raise();
+    _ads = Make<AdsMenu>(AdsGround{ads->ads, _ground.panels, AdsPlatform::Instance()});
+    _ads->closed.Subscribe(lifetime, [this] { _ads = nullptr; });
 }
 
 // They count from the next login on.

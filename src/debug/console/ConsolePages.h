@@ -1,5 +1,6 @@
 #pragma once
 
+#include "debug/ads/AdsMenu.h"
 #include "debug/console/DebugPage.h"
 #include "debug/console/ExpressStatistics.h"
 #include "debug/console/PanelWalk.h"
@@ -39,6 +40,8 @@ private:
     DebugPage Hud();
     DebugPage Interstitial();
     DebugPage Rewarded();
+    DebugPage AdsPage();
+    void OpenAdsMenu();
     DebugPage Audio();
     DebugPage Leagues();
     DebugPage QaTest();
@@ -60,6 +63,7 @@ private:
     ExpressStatistics _statistics;
     PanelWalk _walk;
     std::shared_ptr<PanelView> _study;
+    std::shared_ptr<AdsMenu> _ads; // while it is open
 
     DeepLinkType _linkType = DeepLinkType::None;
     int32_t _socialPassword = 0;

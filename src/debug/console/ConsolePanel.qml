@@ -8,18 +8,19 @@ import Okey.Engine
 ConsoleView {
     id: root
 
+    readonly property bool hasTools: tools.length > 0
     readonly property bool hasList: pages.length > 0 && !aside
 
     anchors.fill: parent
     takesPresses: false
-    onPageChanged: page.contentY = 0
+    onPageChanged: sheet.contentY = 0
 
     GamePanel {
         x: root.aside ? 160 : 16
         y: root.aside ? root.height - height - 8 : 140
         width: root.aside ? 1600 : 1240
-        height: root.aside ? 172 : root.height - 156
-        title: root.aside || root.title
+        height: root.aside ? 184 : root.height - (root.hasTools ? 270 : 156) // a banner lies at the lower edge
+        title: root.hasTools ? "" : root.aside || root.title
 
         MouseArea { // what lies below is not pressed
             anchors.fill: parent
@@ -28,6 +29,48 @@ ConsoleView {
 
         CloseButton {
             onClicked: root.closePressed()
+        }
+
+        RoundButton {
+            x: 16
+            y: 12
+            width: 88
+            height: 88
+            visible: root.hasTools
+            symbol: Symbols.back
+            onClicked: root.backPressed()
+        }
+
+        TitleText {
+            x: 124
+            y: 12
+            width: toolRow.x - x - 16
+            height: 88
+            visible: root.hasTools
+            text: root.title
+            elide: Text.ElideLeft
+        }
+
+        Row {
+            id: toolRow
+
+            x: parent.width - width - 48
+            y: 12
+            spacing: 12
+
+            Repeater {
+                model: root.tools
+
+                GameButton {
+                    required property int index
+                    required property string modelData
+
+                    height: 88
+                    kind: "plum"
+                    text: modelData
+                    onClicked: root.toolPressed(index)
+                }
+            }
         }
 
         ScrollList {
@@ -72,12 +115,12 @@ ConsoleView {
         }
 
         Flickable {
-            id: page
+            id: sheet
 
             x: root.hasList ? 340 : 24
-            y: 76
+            y: root.hasTools ? 116 : 76
             width: parent.width - x - 24
-            height: parent.height - 96
+            height: parent.height - y - (root.hasTools ? 92 : 20)
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             interactive: contentHeight > height
@@ -101,6 +144,50 @@ ConsoleView {
                         onChosen: value => root.set(index, value)
                     }
                 }
+            }
+        }
+
+        PlainText {
+            x: 24
+            y: parent.height - 84
+            width: parent.width - 48
+            height: 72
+            text: root.toast
+            color: GamePalette.gold
+            wrapMode: Text.Wrap
+            font.pixelSize: GamePalette.caption + 2
+        }
+
+        PaperSheet {
+            x: 120
+            y: 160
+            width: parent.width - 240
+            height: 400
+            visible: root.dialog
+
+            MouseArea {
+                anchors.fill: parent
+            }
+
+            PlainText {
+                x: 40
+                y: 40
+                width: parent.width - 80
+                height: 200
+                text: root.dialog
+                color: GamePalette.textOnPaper
+                wrapMode: Text.Wrap
+                horizontalAlignment: Text.AlignHCenter
+            }
+
+            GameButton {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 270
+                width: 240
+                height: 88
+                visible: root.canCloseDialog
+                text: "OK"
+                onClicked: root.dialogClosed()
             }
         }
     }

@@ -35,7 +35,8 @@ Item {
                 button: button,
                 value: reading,
                 switch: onOff,
-                choice: choice
+                choice: choice,
+                picture: picture
             })[root.control] ?? entry
     }
 
@@ -98,6 +99,20 @@ Item {
             choices: root.choices
             selection: [root.choices.indexOf(root.value)]
             onChosen: index => root.chosen(root.choices[index])
+        }
+    }
+
+    Component {
+        id: picture
+
+        Item {
+            implicitHeight: 240
+
+            Image {
+                anchors.fill: parent
+                source: root.value
+                fillMode: Image.PreserveAspectFit
+            }
         }
     }
 

@@ -32,21 +32,36 @@ PanelRow ConsoleView::Row() {
 }
 
 void ConsoleView::ShowPage(int number, DebugPage page) {
+    const bool isAnother = number != _page || page.Name != _shown.Name;
     _page = number;
     _shown = std::move(page);
     Read();
-    Q_EMIT pageChanged();
+    if (isAnother)
+        Q_EMIT pageChanged();
     _reading.Repeat(readAgain, [this] { Read(); });
+}
+
+void ConsoleView::ShowTools(const QStringList& names) {
+    if (std::exchange(_tools, names) != names)
+        Q_EMIT toolsChanged();
+}
+
+void ConsoleView::Tell(const QString& toast, const QString& dialog, bool canCloseDialog) {
+    _toast = toast;
+    _dialog = dialog;
+    _canCloseDialog = canCloseDialog;
+    Q_EMIT told();
 }
 
 void ConsoleView::set(int row, const QString& value) {
     const auto set = _shown.Rows.at(static_cast<size_t>(row)).Set; // the press may bring another page
     Guarded("A tester's button has failed", [&] { set(value); });
-    if (!lifetime.HasEnded())
-        Read();
+    Read();
 }
 
 void ConsoleView::Read() {
+    if (lifetime.HasEnded()) // and so may have what it shows
+        return;
     std::vector<ShownDebugRow> rows;
     for (const DebugRow& row : _shown.Rows)
         rows.push_back({row.Name, row.Control, row.Get(), row.Choices, row.Share, row.IsEnabled});

@@ -27,6 +27,11 @@ class ConsoleView : public PanelView {
     Q_PROPERTY(int page MEMBER _page NOTIFY pageChanged)
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(QString aside MEMBER _aside NOTIFY asideChanged) // what must be seen beside it as a whole
+    // A menu with levels has a way back, and its tools at the right.
+    Q_PROPERTY(QStringList tools MEMBER _tools NOTIFY toolsChanged)
+    Q_PROPERTY(QString toast MEMBER _toast NOTIFY told)
+    Q_PROPERTY(QString dialog MEMBER _dialog NOTIFY told)
+    Q_PROPERTY(bool canCloseDialog MEMBER _canCloseDialog NOTIFY told)
 
 public:
     static PanelRow Row();
@@ -36,6 +41,8 @@ public:
         Q_EMIT pagesChanged();
     }
     void ShowPage(int number, DebugPage page);
+    void ShowTools(const QStringList& names);
+    void Tell(const QString& toast, const QString& dialog, bool canCloseDialog);
 
     Q_INVOKABLE void set(int row, const QString& value); // or press it
 
@@ -44,6 +51,11 @@ Q_SIGNALS:
     void pageChanged(); // and begins at its top
     void pageWanted(int page);
     void asideChanged();
+    void toolsChanged();
+    void toolPressed(int tool);
+    void backPressed();
+    void told();
+    void dialogClosed();
 
 private:
     QString Title() const { return _shown.Name; }
@@ -54,6 +66,10 @@ private:
     int _page = 0;
     DebugPage _shown;
     QString _aside;
+    QStringList _tools;
+    QString _toast;
+    QString _dialog;
+    bool _canCloseDialog = true;
     RecordList<ShownDebugRow> _rows;
     Timer _reading; // what it shows changes by itself
 };

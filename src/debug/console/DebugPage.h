@@ -51,6 +51,15 @@ struct DebugRow {
                         value = isNumber ? number : value;
                     }};
     }
+    static DebugRow Digits(const QString& name, QString& value) { // or nothing
+        DebugRow row = Text(name, value);
+        row.Control = "digits";
+        row.Set = [&value](const QString& text) {
+            if (std::ranges::all_of(text, [](QChar letter) { return letter.isDigit(); }))
+                value = text;
+        };
+        return row;
+    }
     template <class Enum> static DebugRow Choice(const QString& name, Enum& value) {
         DebugRow row{.Name = name,
                      .Control = "choice",

@@ -51,6 +51,8 @@ struct AdCreditReward {
     QString Type; // empty if it was refused
     QString Value;
     QString Validity;
+    QString ErrorCode; // if it was
+    QString ErrorMessage;
 };
 
 // A picture with two lines, which some advertisers have made for the game's own button.

@@ -65,7 +65,7 @@ void MoskManager::StartRunner(int32_t clientId, const QString& appVersion) {
     SetPlayer(_player);
     sdk.Call(Bridge, "addCustomTargetingParameterToUserContext", {_userContext, "engineSdkVersion", EngineSDKVersion});
     const auto experiments = sdk.New("com.corvane.sdk.mobileads.config.YarbContext");
-    for (const auto& [key, value] : {std::pair<QString, QString>{"name", "Pellora"}, {"version", appVersion}})
+    for (const auto& [key, value] : {std::pair<QString, QString>{"name", options.Name}, {"version", appVersion}})
         experiments->Call("addAttribute", {key, value});
     experiments->Call("addAttribute", {"engineVersion", qVersion()});
     const auto context = sdk.New("com.corvane.sdk.mobileads.config.MoskContext",
@@ -330,9 +330,10 @@ void MoskManager::OnValidated(const QString& text, bool isGranted) {
     if (hasReward || std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
         _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
     Log<MoskManager>::Info("Credit of {0}: {1}", earned.impressionId, hasReward ? "validated" : "Validation Error");
-    OnCreditValidated.Raise(earned, hasReward ? AdCreditReward{reward.GetString("type"), reward.GetString("value"),
-                                                               reward.GetString("validity")}
-                                              : AdCreditReward());
+    OnCreditValidated.Raise(
+        earned, hasReward
+                    ? AdCreditReward{reward.GetString("type"), reward.GetString("value"), reward.GetString("validity")}
+                    : AdCreditReward{.ErrorCode = error, .ErrorMessage = answer.GetString("errorMsg")});
 }
 
 void MoskManager::OnImpressionData(const QString& text) {

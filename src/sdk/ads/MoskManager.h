@@ -17,6 +17,7 @@ struct AdsPlayer {
 
 // How the SDK runs. Only testers want it otherwise.
 struct AdsOptions {
+    QString Name = "Pellora"; // of the application, for experiments
     QString Environment = "production";
     QString Mediator = "gam";
     bool IsInDevelopment = false;

@@ -1,0 +1,50 @@
+#include "debug/ads/AdsDemo.h"
+
+#include "game/foundation/Logger.h"
+#include "sdk/core/Retire.h"
+#include "sdk/platform/device/DeviceTypes.h"
+
+AdsDemo::AdsDemo(Panels& panels, AdsPlatform& platform)
+    : _ads(platform.shared_from_this()),
+      _ground{_ads, panels, platform} {
+    if (AdsOptionsPage::IsMoskSDKEnabled(platform.preferences))
+        Start(platform);
+    else
+        Logger::Info("Demo started.  Skipping Mosk SDK initialization.");
+    Open();
+}
+
+void AdsDemo::Start(const AdsPlatform& platform) {
+    _ads.Pause();
+    Logger::Info("Testing: MoskManager.Instance.Pause.");
+    _ads.Resume();
+    Logger::Info("Testing: MoskManager.Instance.Resume.");
+    AdsOptionsPage::SetSettingsFromPrefs(_ads, platform.preferences);
+    _ads.OnSDKInitialized.Subscribe(lifetime, [this](AdsSdk sdk, const QString& message) {
+        Logger::Info(QString("%1 Initialized. Message: %2 and IsInitialized: %3")
+                         .arg(NameOf(sdk), message, _ads.IsInitialized() ? "True" : "False"));
+        if (_menu)
+            _menu->Refresh();
+    });
+    _ads.OnConsentChanged.Subscribe(lifetime, [this] {
+        Logger::Info(_ads.consent.CmpEnabled() ? "OnConsentChanged: Collected GDPR Consent through CMP has changed"
+                                               : "OnConsentChanged: CMP is not enabled");
+    });
+    _ads.OnDidTrackImpressionData.Subscribe(lifetime, [](const AdImpressionData& data) {
+        Logger::Info(QString("Impression Details: %1 and Revenue Details: %2")
+                         .arg(data.Impression ? data.Impression->impressionId : "")
+                         .arg(data.Revenue ? data.Revenue->revenue : 0));
+    });
+    _ads.OnMakeTrackCall.Subscribe(
+        lifetime, [](const TrackContext& context) { Logger::Info("TrackContext: " + context.Counter); });
+    _ads.options.Name = "Mosk_DEMO";
+    _ads.consent.isPassive = AdsOptionsPage::IsCmpPassiveModeEnabled(platform.preferences);
+    const ClientId client = platform.screen().IsTablet() ? ClientId::AndroidTablet : ClientId::AndroidPhone;
+    _ads.Start(static_cast<int32_t>(client), MoskManager::EngineSDKVersion, {});
+}
+
+// There is nothing else to go back to.
+void AdsDemo::Open() {
+    _menu = Make<AdsMenu>(_ground);
+    _menu->closed.Subscribe(lifetime, [this] { Open(); });
+}
