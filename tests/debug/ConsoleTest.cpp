@@ -17,6 +17,15 @@
 namespace {
 
 struct ConsoleJourney : Journey {
+    ConsoleJourney() : Journey(WithExpress()) {}
+
+    static StandinSettings WithExpress() {
+        StandinSettings standin;
+        standin.Words[{"event", "express"}] = "open";
+        standin.Words[{"express", "quick"}] = "";
+        standin.Words[{"player", "level"}] = "8";
+        return standin;
+    }
     void OpenPage(const QString& name) {
         if (!console.View())
             TapButton(Symbol("settings"));
@@ -157,4 +166,27 @@ TEST_F(ConsoleJourney, SurvivesARestlessTester) {
     TakeLog();
     game.Send(PlayNowRequest());
     WaitFor([this] { return Sees<TableView>(); });
+}
+
+TEST_F(ConsoleJourney, CountsEachStakeOnceHoweverOftenOneBoards) {
+    const ExpressStatistics statistics(application.client, application.panels);
+    ExpressEventService& express = application.client.express;
+    const Lifetime listening;
+    int64_t staked = 0;
+    application.client.game.On<ExpressEventJoinRoomResponse>(listening, [&](const ExpressEventJoinRoomResponse&) {
+        staked = 0;
+        for (const ExpressPlayerModel& each : express.Room().Betters)
+            staked += each.BetAmount;
+    });
+    express.OnUserBet.Subscribe(listening, [&](const ExpressPlayerModel&, int64_t amount) { staked += amount; });
+    for (int time = 0; time < 3; ++time) {
+        express.EnterEvent();
+        Play(40s);
+        EXPECT_GT(staked, 0);
+        EXPECT_EQ(statistics.Totals().Bet(), staked);
+    }
+    express.ExitEvent();
+    Play(1s);
+    EXPECT_EQ(statistics.Totals().Bet(), 0);
+    TakeLog(); // the train tells its way
 }

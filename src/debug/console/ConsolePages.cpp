@@ -202,13 +202,9 @@ void ConsolePages::ClearAdFreePref() {
     _client.prefs.SetInt(user + "_Daily_Ad_Free_Show_Count", 0);
 }
 
-// Whatever paces them.
 Task<void> ConsolePages::ShowInterstitial() {
-    VideoDoor& door = VideoDoor::Instance();
-    const bool isAvailable = std::exchange(door.IsInterstitialAdsAvailable, true);
-    const Task<RewardedAdResult> shown = door.ShowInterstitial(InterstitialType::Basic);
-    door.IsInterstitialAdsAvailable = isAvailable;
-    Tell("ShowInterstitial: " + NameOf(co_await shown));
+    AdManager* ads = AdManager::Find();
+    Tell("ShowInterstitial: " + NameOf(ads ? co_await ads->TestShowInterstitial() : RewardedAdResult::NotLoaded));
 }
 
 Task<void> ConsolePages::ShowRewarded() {

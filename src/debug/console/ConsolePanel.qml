@@ -54,7 +54,7 @@ ConsoleView {
         Row {
             id: toolRow
 
-            x: parent.width - width - 48
+            x: parent.width - width - 76
             y: 12
             spacing: 12
 
