@@ -3,15 +3,18 @@
 
 #include <benchmark/benchmark.h>
 
-// The chat opens, and takes one more line. Promised: after 1,000 lines in at most 1.5 times the time of 10.
+// The chat opens, and takes one more line. Promised: below 3 ms, also after 1,000 lines.
 static void OpenTheChat(benchmark::State& state) {
     Application& application = TheApplication();
     const auto panel = application.panels.Create(PanelName::TableTalkView);
     auto& talk = *qobject_cast<TableTalkView*>(panel.get());
     talk.SetTable(nullptr, {"chat", "spectators"}, false);
-    std::vector<ChatLine> lines(static_cast<size_t>(state.range(0)),
-                                {.SenderId = "-900001", .Name = "Burak", .Seat = 3, .Text = "Hayırlı oyunlar!"});
-    talk.SetLines(lines);
+    std::vector<ChatLine> lines;
+    while (std::ssize(lines) < state.range(0)) { // they come one by one, and the panel is closed
+        lines.push_back({.SenderId = "-900001", .Name = "Burak", .Seat = 3, .Text = "Hayırlı oyunlar!"});
+        talk.SetLines(lines);
+        Draw(application);
+    }
     constexpr int framesOfSlide = 20;
     std::vector<double> times;
     for (auto _ : state) {
@@ -28,6 +31,7 @@ static void OpenTheChat(benchmark::State& state) {
         for (int frame = 0; frame < framesOfSlide; ++frame)
             Draw(application);
     }
+    state.counters["first ms"] = times.front();
     state.counters["median ms"] = ShareOf(times, 0.5);
 }
 BENCHMARK(OpenTheChat)->Arg(10)->Arg(1'000)->Iterations(50);
