@@ -76,9 +76,12 @@ struct UsedUpWheel : WheelJourney {
 struct BoughtStep : WheelJourney {
     BoughtStep() : WheelJourney("wheel:bought") {}
 };
-struct EndingWheel : WheelJourney {
+struct StandingClock { // or a busy machine comes too late
+    StandingClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
+    ~StandingClock() { TimeUtil::Override({}); }
+};
+struct EndingWheel : StandingClock, WheelJourney {
     EndingWheel() : WheelJourney("wheel:ending") {}
-    ~EndingWheel() override { TimeUtil::Override({}); }
 
     void Pass(int seconds) { // on both clocks: that of the event and that of the game
         for (int second = 0; second < seconds; ++second)
