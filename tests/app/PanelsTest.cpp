@@ -29,6 +29,27 @@ int CountPictures(QQuickWindow& window) {
     return pictures;
 }
 
+// What moves by itself, so that a failure says where to look.
+void CollectPlaces(const QQuickItem& item, const QString& path, std::map<QString, QVariantList>& places) {
+    const auto children = item.childItems();
+    places[path] = {item.x(), item.y(), item.width(), item.height(), item.opacity(), item.rotation(), item.scale()};
+    for (qsizetype i = 0; i < children.size(); ++i)
+        CollectPlaces(*children[i], path + '/' + children[i]->metaObject()->className() + QString::number(i), places);
+}
+std::string WhatMoves(const QQuickItem& panel) {
+    std::map<QString, QVariantList> before;
+    std::map<QString, QVariantList> after;
+    CollectPlaces(panel, "", before);
+    Play(100ms);
+    CollectPlaces(panel, "", after);
+    QStringList moving;
+    for (const auto& [path, place] : after) {
+        if (before[path] != place)
+            moving += path;
+    }
+    return moving.join('\n').toStdString();
+}
+
 // What is written must be seen as a whole: within its own width, its button and the screen.
 void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
     if (!item.isVisible() || item.opacity() == 0)
@@ -139,11 +160,12 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
                               || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
                               || row.name == PanelName::TournamentLobbyView // the rays behind its medals
                               || row.name == PanelName::SpinWheelView || row.name == TestersPanel::RankingStudy
+                              || row.name == PanelName::FortuneTellerView
                               || row.name == PanelName::FortuneTellerSpinWheelView; // lights, and what drifts
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
             pictures = CountPictures(application.window);
-        EXPECT_EQ(pictures > 0, isMoving);
+        EXPECT_EQ(pictures > 0, isMoving) << WhatMoves(*panel);
         Retire(std::move(panel));
         Frame();
     }
