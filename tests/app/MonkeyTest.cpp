@@ -42,6 +42,7 @@ constexpr std::array reasons{"Login failed with error",
                              "[MsgPackParser]::ParseMessage",
                              "openUrl",
                              "Error!",
+                             "NOT Success",
                              "OnUserInfoReceived Fail",
                              "[ExpressEventService]::TrainState",
                              "[InAppPurchaser]",
@@ -435,7 +436,7 @@ private:
             return TapButton(*legal, legal->property("accept").toString());
         if (login && login->property("hasButtons").toBool() && Count<PanelView>(Root()) == 1)
             return TapButton(*login, qtTrId("guest_login"));
-        if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
+        if (auto* wheel = Find<SpinWheelView>(Root()); wheel && wheel->isVisible() && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
         if (auto* fortune = Find<FortuneView>(Root()); fortune && !fortune->Scene().CanLeave)
             return TapSomething(); // a free one is told to its end
