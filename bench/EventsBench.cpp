@@ -47,7 +47,7 @@ static void TurnTheRooms(benchmark::State& state) {
 BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);
 
 // A frame of the station while somebody stakes all the time. Promised: with 50 passengers at most 1.5 times as much as
-// with three.
+// with three. The first run of each still loads its pictures.
 static void StakeAtTheStation(benchmark::State& state) {
     Application& application = TheApplication();
     auto panel = PanelWithSample(application, PanelName::ExpressEventView);
@@ -70,4 +70,4 @@ static void StakeAtTheStation(benchmark::State& state) {
     Retire(std::move(panel));
     Draw(application);
 }
-BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(3)->Arg(50)->Iterations(600);
+BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(3)->Arg(50)->Iterations(600)->Repetitions(2);
