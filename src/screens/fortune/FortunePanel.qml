@@ -212,9 +212,17 @@ FortuneView {
         y: 14
         width: Math.max(name.width, rest.width) + 64
         height: 116
-        visible: !root.scene.isPlaying && root.scene.isSettled
+        opacity: !root.scene.isPlaying && root.scene.isSettled ? 1 : 0
+        visible: opacity > 0
         art: "ui/panels/plate-night"
         margin: 28
+
+        Behavior on opacity { // when the rewards have made room
+            SequentialAnimation {
+                PauseAnimation { duration: 200 }
+                NumberAnimation { duration: 200 }
+            }
+        }
 
         TitleText {
             id: name

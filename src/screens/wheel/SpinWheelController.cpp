@@ -80,7 +80,7 @@ void ShowSample(PanelView& panel, bool isLeagues) {
     view.SetSteps(
         {{free, "done"}, {tickets("2"), "done"}, {free, "open", 3}, {tickets("3"), "locked"}, {free, "locked", 12}});
     view.SetTotal(67'500);
-    view.SetTickets(14);
+    view.Tickets().SetTickets(14);
 }
 
 } // namespace
@@ -228,7 +228,7 @@ void SpinWheelController::ShowModel() {
     }
     view->SetSteps(std::move(steps));
     view->SetTotal(_total);
-    view->SetTickets(_client.user.Tickets);
+    view->Tickets().SetTickets(_client.user.Tickets);
     view->Change([&](SpinWheelScene& scene) {
         scene.Look = LookOf(_model.CurrentTheme).Art;
         scene.Slices.clear();
@@ -328,7 +328,7 @@ Task<void> SpinWheelController::Spin() {
     _wheel.analytics.TriggerSpinEvent(_visit.From);
     if (const int64_t price = isPaid ? 0 : TicketsFor(step)) {
         view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
-        view->LoseTickets(price, tickets);
+        view->Tickets().SpendTickets(price, tickets);
     }
     co_await StopAt(*won);
     co_await AskLeague(static_cast<int32_t>(_model.CurrentStepIndex) + 1);
@@ -472,7 +472,7 @@ Task<void> SpinWheelController::Unlock() {
         co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
     }
     view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
-    view->LoseTickets(_model.ResetPrice, tickets);
+    view->Tickets().SpendTickets(_model.ResetPrice, tickets);
     co_await view->UnlockStep(0);
     co_await ChangeWorld();
 }

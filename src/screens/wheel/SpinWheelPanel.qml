@@ -12,6 +12,7 @@ SpinWheelView {
 
     anchors.fill: parent
     coversScreen: true
+    tickets: counter
     onCollecting: rain.createObject(root, { x: 960, y: aside + 500 }).destroy(2400)
 
     Component {
@@ -155,15 +156,26 @@ SpinWheelView {
 
         // --- Right: the track and what he does
 
-        AmountPill {
+        Row {
             x: 1740 - width
             y: 44
+            spacing: 12
             visible: root.scene.hasTickets
-            picture: "ui/icons/ticket"
-            amount: root.tickets
-            canBuy: true
-            enabled: root.scene.canBuyTickets
-            onBuyClicked: root.ticketsPressed()
+
+            TicketCounter {
+                id: counter
+
+                width: 190
+            }
+
+            RoundButton {
+                width: 72
+                height: 72
+                kind: "green"
+                symbol: Symbols.add
+                enabled: root.scene.canBuyTickets
+                onClicked: root.ticketsPressed()
+            }
         }
 
         RoundButton {

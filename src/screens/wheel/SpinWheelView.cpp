@@ -21,8 +21,6 @@ constexpr auto swingTime = 188ms;
 
 constexpr int totalSteps = 10;
 constexpr auto totalStep = 250ms;
-constexpr auto ticketCountTime = 700ms;
-constexpr auto fadeTime = 500ms;
 
 constexpr auto multiplierStart = 250ms;
 constexpr auto multiplierStep = 300ms;
@@ -68,11 +66,6 @@ Task<void> SpinWheelView::Uncover() {
 
 void SpinWheelView::SetTotal(int64_t total) {
     _total = Formats::DecimalFormat(total);
-    Q_EMIT countChanged();
-}
-
-void SpinWheelView::SetTickets(int64_t tickets) {
-    _tickets = Formats::ChipFormat(tickets);
     Q_EMIT countChanged();
 }
 
@@ -137,21 +130,6 @@ Task<void> SpinWheelView::CountTotal(int64_t from, int64_t to) {
     for (int step = 1; step <= totalSteps; ++step) {
         SetTotal(step == totalSteps ? to : from + (to - from) / totalSteps * step);
         co_await Delay(totalStep);
-    }
-}
-
-Task<void> SpinWheelView::LoseTickets(int64_t lost, int64_t before) {
-    if (lost <= 0)
-        co_return SetTickets(before - lost);
-    co_await Delay(fadeTime);
-    _isLosingTickets = true;
-    _tickets = "- " + Formats::ChipFormat(lost);
-    Q_EMIT countChanged();
-    co_await Delay(3 * fadeTime);
-    _isLosingTickets = false;
-    for (int64_t gone = 0; gone <= lost; ++gone) {
-        SetTickets(before - gone);
-        co_await Delay(ticketCountTime / lost);
     }
 }
 

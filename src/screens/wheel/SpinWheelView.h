@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/kit/RecordList.h"
+#include "engine/kit/TicketOnlyLoseHandler.h"
 #include "engine/panels/PanelView.h"
 
 // All that QML shows beside the steps and what moves.
@@ -61,8 +62,7 @@ class SpinWheelView : public PanelView {
     Q_PROPERTY(SpinWheelScene scene READ Scene NOTIFY sceneChanged)
     Q_PROPERTY(QAbstractItemModel* steps READ Steps CONSTANT)
     Q_PROPERTY(QString total MEMBER _total NOTIFY countChanged)
-    Q_PROPERTY(QString tickets MEMBER _tickets NOTIFY countChanged)
-    Q_PROPERTY(bool isLosingTickets MEMBER _isLosingTickets NOTIFY countChanged)
+    Q_PROPERTY(TicketOnlyLoseHandler* tickets MEMBER _tickets REQUIRED)
     Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY countChanged) // the badge that counts up; 0 for none
     Q_PROPERTY(QString multiplied MEMBER _multiplied NOTIFY countChanged)
     Q_PROPERTY(int bonus MEMBER _bonus NOTIFY countChanged)   // that flies to the first step
@@ -80,13 +80,12 @@ public:
     }
     void SetSteps(std::vector<SpinWheelStepRow> steps) { _steps.Set(std::move(steps)); }
     void SetTotal(int64_t total);
-    void SetTickets(int64_t tickets);
+    TicketOnlyLoseHandler& Tickets() { return *_tickets; }
     void SetSilent() { _isSilent = true; } // it goes at once: it will be back
 
     Task<void> Turn(size_t slice); // brings it under the pointer
     Task<void> Multiply(int64_t amount, int32_t multiplier);
     Task<void> CountTotal(int64_t from, int64_t to);
-    Task<void> LoseTickets(int64_t lost, int64_t before);
     Task<void> CompleteStep(size_t step);
     Task<void> UnlockStep(size_t step); // a place behind the last one is the whole track's lock
     Task<void> FlyBonus(int32_t bonus);
@@ -120,8 +119,7 @@ private:
     SpinWheelScene _scene;
     RecordList<SpinWheelStepRow> _steps;
     QString _total;
-    QString _tickets;
-    bool _isLosingTickets = false;
+    TicketOnlyLoseHandler* _tickets = nullptr;
     int _multiplier = 0;
     QString _multiplied;
     int _bonus = 0;
