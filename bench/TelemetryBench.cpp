@@ -38,10 +38,9 @@ BENCHMARK(ReportIntoALane)->ArgName("waiting")->Arg(0)->Arg(10'000)->Iterations(
 
 // Promised: no frame takes longer than 2 ms when 10,000 records of earlier runs come back.
 static void RecordsComeBack(benchmark::State& state) {
-    const QTemporaryDir folder;
     for (auto _ : state) {
         state.PauseTiming();
-        auto device = std::make_unique<Device>();
+        const auto device = std::make_unique<Device>();
         for (int i = 0; i < 10'000; ++i)
             device->Report();
         BatchedTrackService later(device->requests, device->client, device->network, device->loads, {.FloodTime = 0ms},
@@ -55,7 +54,6 @@ static void RecordsComeBack(benchmark::State& state) {
             longest = std::max(longest, length.count());
         }
         state.counters["longest_ms"] = longest;
-        state.PauseTiming();
     }
 }
 BENCHMARK(RecordsComeBack)->Iterations(1);

@@ -12,7 +12,8 @@ namespace {
 
 class SimulatedAdsTest : public testing::Test {
 protected:
-    SimulatedAdsTest() {
+    explicit SimulatedAdsTest(const char* word = "videos", const char* value = "")
+        : standin({.Words = {{{"ads", word}, value}}}) {
         ads->place = [this](AdStrip strip) {
             strips.push_back(strip);
             return Undo([this] { ++gone; });
@@ -37,7 +38,7 @@ protected:
     }
 
     FrameClock clock;
-    Standin standin{{.Words = {{{"ads", "videos"}, ""}}}};
+    Standin standin;
     WebClient web;
     Preferences preferences;
     std::shared_ptr<SimulatedAds> ads =
@@ -47,6 +48,11 @@ protected:
     std::vector<AdStrip> strips;
     int gone = 0;
     Lifetime lifetime;
+};
+
+class ConsentTest : public SimulatedAdsTest {
+protected:
+    ConsentTest() : SimulatedAdsTest("consent", "asks") {}
 };
 
 } // namespace
@@ -144,4 +150,35 @@ TEST_F(SimulatedAdsTest, CustomContentIsTheGamesToDrawAndItsClicksAreHandled) {
     ASSERT_EQ(events.size(), 3U);
     EXPECT_EQ(events[1].Name, "OnCustomContentHandledClick");
     EXPECT_EQ(events[2].ErrorMessage, "no such address");
+}
+
+TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
+    int answer = 1; // refuses all
+    ads->show = [&answer](AdPage) {
+        TaskSource<int> chosen;
+        chosen.Set(answer);
+        return chosen.GetTask();
+    };
+    Pass(10s); // the platform for it has begun
+    EXPECT_TRUE(manager.consent.CmpEnabled());
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "until he has answered";
+    manager.Precache(AdKind::Prestitial, "A");
+    Pass(3s);
+    manager.Show(AdKind::Prestitial, "A"); // it is the question
+    Pass(5s);
+    EXPECT_EQ(Names(), QStringList({"OnPrestitialAdLoaded", "OnPrestitialAdDisplayed", "OnPrestitialAdDismissed"}));
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny);
+    answer = 2; // one service
+    manager.consent.ShowConsentSettingsDialog(true);
+    Pass(3s);
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
+    EXPECT_EQ(manager.consent.GetConsent("firebase"), GdprStatus::Deny);
+    answer = -1; // he looks, and changes nothing
+    manager.consent.ShowConsentSettingsDialog(true);
+    Pass(3s);
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
+
+    manager.SetPlayer({"1003", "token"});
+    EXPECT_EQ(manager.consent.GetConsent("tapjoy"), GdprStatus::NotSubjectToGdpr) << "nothing of the former player";
+    TakeLog();
 }
