@@ -11,7 +11,8 @@ namespace {
 struct SampleScreen : ControllerOf<PanelView> {
     explicit SampleScreen(const PanelRow& row) : row(row) {}
     PanelName Panel() const override { return row.name; }
-    void OnViewLoaded() override { row.showSample(*view); }
+    void OnViewLoaded() override { ShowSample(); }
+    void ShowSample() { row.showSample(*view); }
 
     const PanelRow& row;
 };
@@ -46,3 +47,28 @@ BENCHMARK_CAPTURE(OpenPanel, Login, PanelName::LoginPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Menu, PanelName::MainPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Table, PanelName::BasicGamePanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, TileTransition, PanelName::TileTransitionPanel)->Iterations(100);
+
+// The store once more, and its cards filled again. Promised: below 50 ms each; opening it does not keep that yet.
+static void VisitStore(benchmark::State& state) {
+    Application& application = TheApplication();
+    application.Start();
+    const auto row = std::ranges::find(application.panels.Rows(), PanelName::StorePanel, &PanelRow::name);
+    std::vector<double> opened;
+    std::vector<double> changed;
+    for (auto _ : state) {
+        const auto screen = std::make_shared<SampleScreen>(*row);
+        const double begin = CpuTime();
+        application.navigation.Open(screen);
+        Draw(application);
+        const double shown = CpuTime();
+        screen->ShowSample();
+        Draw(application);
+        opened.push_back(shown - begin);
+        changed.push_back(CpuTime() - shown);
+        screen->ForceToClose();
+        Draw(application);
+    }
+    state.counters["opened ms"] = ShareOf(opened, 0.5);
+    state.counters["tab ms"] = ShareOf(changed, 0.5);
+}
+BENCHMARK(VisitStore)->Iterations(50);
