@@ -136,6 +136,12 @@ QString Fill(const char* text, const AdEvent& event) {
         .replace("{4}", event.DidReceiveCredit ? "with" : "without");
 }
 
+// A tablet that lies has room for a larger one.
+AdSize FirstSizeOf(const AdsScreen& screen) {
+    const bool lies = screen.Size.width() > screen.Size.height();
+    return screen.IsTablet() && lies ? BannerUtils::Medium : BannerUtils::GetDefaultAdSize(screen);
+}
+
 bool IsSafe(const QUrl& url) { return url.scheme() == "https" || WebClient::IsLoopback(url); }
 
 } // namespace
@@ -151,7 +157,7 @@ AdTest::AdTest(const AdTestKind& kind, const QString& slots, AdsMenu& menu)
       _name(slots),
       _menu(menu),
       _ads(menu.Ads()),
-      _size(BannerUtils::GetDefaultAdSize(menu.Screen())) {
+      _size(FirstSizeOf(menu.Screen())) {
     _ads.happened.Subscribe(lifetime, [this](const AdEvent& event) { OnEvent(event); });
     _ads.OnCreditValidated.Subscribe(
         lifetime, [this](const AdCredit& credit, const AdCreditReward& reward) { OnCredit(credit, reward); });
