@@ -50,7 +50,11 @@ void ChipGiftsController::OnViewLoaded() {
                       .Genus = Analytics::GetUserInfo()});
 }
 
-void ChipGiftsController::OnClosed() { VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips); }
+// Whoever is called away from here, to a table or by a lost connection, sees no ad there.
+void ChipGiftsController::OnClosed() {
+    if (IsClosing())
+        VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips);
+}
 
 Task<void> ChipGiftsController::Fetch() {
     const Undo loading = LoadingController::Instance().Show();

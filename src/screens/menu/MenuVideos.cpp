@@ -3,6 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/foundation/web/WebService.h"
@@ -32,7 +33,7 @@ MenuVideos::MenuVideos(Client& client) : _client(client) {
     client.loggedOut.Subscribe(lifetime, [this] {
         ++_player;
         _status.reset();
-        _isUnpaid = false;
+        _isUnpaid = _isGameDue = false;
     });
 }
 
@@ -142,9 +143,18 @@ Task<void> MenuVideos::Collect() {
         areChips ? CurrencyType::Chip : CurrencyType::Ticket, areChips ? paid->CHIP : paid->TICKET);
 }
 
+// Without a table, as after a lost connection, the next press asks again, and nobody watches twice.
 Task<void> MenuVideos::PlayGift() {
-    if (co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay) != RewardedAdResult::Rewarded)
+    const int player = _player;
+    const bool isEarned =
+        _isGameDue
+        || co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay) == RewardedAdResult::Rewarded;
+    if (!isEarned || player != _player)
+        co_return;
+    _isGameDue = true;
+    if (!_client.game.IsConnected())
         co_return;
     _client.reports.StartFrom(game_start_location::play_now_lobby);
-    TableDoor::Instance().Ask(WatchAndPlayRequest());
+    if (co_await TableDoor::Instance().Ask(WatchAndPlayRequest()))
+        _isGameDue = false;
 }

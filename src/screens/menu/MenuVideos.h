@@ -35,8 +35,9 @@ private:
 
     Client& _client;
     std::optional<RewardedVideoStatusResponse> _status;
-    QDateTime _next;        // when he may watch again
-    bool _isUnpaid = false; // he has watched, and the service has not said anything yet
+    QDateTime _next;         // when he may watch again
+    bool _isUnpaid = false;  // he has watched, and the service has not said anything yet
+    bool _isGameDue = false; // he has watched, and sat at no table yet
     bool _isBusy = false;
     int _player = 0;
 

@@ -120,7 +120,17 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     EXPECT_TRUE(Sees<MainView>() && !Sees<MessageView>()) << "closed early: no game, and nothing to be said";
     WaitFor([] { return VideoDoor::Instance().isReady(); });
     Tap("ui_menu_watch_and_play");
-    WaitFor([this] { return Sees<TableView>(); });
+    WaitFor([this] { return Sees<AdPageView>(); });
+    application.standin.games.DropConnections();
+    WaitFor([this] { return !Sees<AdPageView>(); });
+    Play(500ms);
+    EXPECT_FALSE(application.loading.IsActive());
+    TapMainAnswer(); // log in again
+    WaitFor([this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
+    Play(500ms);
+    Tap("ui_menu_watch_and_play");
+    WaitFor([this] { return Sees<TableView>() || Sees<AdPageView>(); });
+    EXPECT_FALSE(Sees<AdPageView>()) << "nobody watches twice";
     EXPECT_EQ(Chips(), before + 500) << "without a stake";
 }
 
