@@ -6,7 +6,8 @@
 template <class Item> Item* Find(QQuickItem* item) {
     if (auto* found = qobject_cast<Item*>(item))
         return found;
-    for (QQuickItem* child : item->childItems()) {
+    const auto children = item->childItems();
+    for (QQuickItem* child : children) {
         if (auto* found = Find<Item>(child))
             return found;
     }
@@ -17,7 +18,8 @@ template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
     std::vector<Item*> found;
     if (auto* match = qobject_cast<Item*>(item))
         found.push_back(match);
-    for (QQuickItem* child : item->childItems()) {
+    const auto children = item->childItems();
+    for (QQuickItem* child : children) {
         for (Item* below : FindAll<Item>(child))
             found.push_back(below);
     }

@@ -14,7 +14,6 @@
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/JoinRequestPopup.h"
 #include "screens/doors/JoinRequestReports.h"
-#include "screens/doors/PasswordPopup.h"
 #include "screens/doors/StoreVisit.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
@@ -237,8 +236,6 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
         MessagePopup::ShowError(Localization::Localized("join_request_table_popup_rejected_reason_table_closed"));
     co_return false;
 }
-
-Task<void> TableDoor::EnterCode() { return Navigation::Instance().Open(Make<PasswordPopup>()); }
 
 Task<bool> TableDoor::NextTable() {
     _isAwaited = true;

@@ -30,7 +30,6 @@ public:
     Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
     Task<bool> AcceptInvitation(GameInviteCellModel invitation); // of the mailbox
     bool IsAskingOwner() const { return !_seatRequest.expired() && _seatRequest.lock()->IsActive(); }
-    Task<void> EnterCode();                                            // of a friend's table
     template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
 
     void ExplainRefusal();

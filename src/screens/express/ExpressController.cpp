@@ -45,7 +45,7 @@ PanelRow ExpressController::Row() {
                 view.SetSeasonLeft(Localization::Localized("express_event_remaining_time_text", {"27:14:08"}));
                 view.SetHistory({1.2F, 3.85F, 1.64F, 9.1F});
                 view.ShowPassengers({{"-7", "Mert Özgüler", "5.000", "", "playing"}},
-                                    {{"-3005", "Abdurrahman Karamanoğlu", "25.000", "", "playing"},
+                                    {{"-3005", "Abdurrahman Kara", "25.000", "", "playing"},
                                      {"-3019", "Elif", "6.750", "x1,35", "won"},
                                      {"-3002", "Kemal", "0", "", "watching"}});
             }};

@@ -4,6 +4,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/PasswordPopup.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/LobbyController.h"
 #include "screens/lobby/RoomSelectionPopup.h"
@@ -76,7 +77,7 @@ Task<void> LobbyModes::MeetFriends() {
     ModeCards::Instance().popupEntered.Raise(question);
     const Answer answer = co_await question->GetAnswer();
     if (answer == Answer::Other)
-        TableDoor::Instance().EnterCode();
+        ModeCards::Instance().popupEntered.Raise(Make<PasswordPopup>());
     if (answer == Answer::Main && TableDoor::Instance().MayCreateAmongFriends())
         ModeCards::Instance().popupEntered.Raise(Make<CreateTablePopup>(_client, std::vector{room}, true));
 }

@@ -193,7 +193,7 @@ NativeObjects SimulatedStore::Objects(PluginCallbackBridge& bridge) {
 }
 
 StoreOffer SimulatedStore::OfferFor(const QString& productId) {
-    const auto products = StoreDesk::Products().AllProducts();
+    static const auto products = StoreDesk::Products().AllProducts();
     const auto product = std::ranges::find(products, productId, &ProductItem::id);
     if (product == products.end())
         return {};

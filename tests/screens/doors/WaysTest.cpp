@@ -2,6 +2,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/Links.h"
+#include "screens/doors/ModeCard.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
@@ -73,7 +74,7 @@ TEST_F(Ways, EachRefusalOfACodeSaysWhy) {
         Case{"8001:77:once", text("join_table_error"), false}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.refusal);
-        TableDoor::Instance().EnterCode();
+        ModeCards::Instance().popupEntered.Raise(Make<PasswordPopup>());
         WaitFor([this] { return Sees<PasswordView>(); });
         auto* view = Find<PasswordView>(Root());
         view->setProperty("code", "1234");

@@ -46,14 +46,32 @@ QString TextOf(const JsonObject& record) { return QString::fromUtf8(Json::Serial
 } // namespace
 
 bool LoggableWeb::IsSecret(const QString& name) {
-    static constexpr std::array secrets{"access_token",   "authorization",  "cmp_controller_id",
-                                        "cookie",         "device_id",      "fpt",
-                                        "game_center_id", "google_id",      "hash",
-                                        "idfa",           "json",           "payment_key",
-                                        "pepsi_ticket",   "identity_token", "playerpin",
-                                        "secret",         "set-cookie",     "pin",
-                                        "signed_request", "sso_token",      "ticket",
-                                        "token",          "web_token",      "xtoken"};
+    static constexpr std::array secrets{"access_token",
+                                        "authorization",
+                                        "cmp_controller_id",
+                                        "cookie",
+                                        "device_id",
+                                        "device_token",
+                                        "onesignal_player_id",
+                                        "fpt",
+                                        "game_center_id",
+                                        "google_id",
+                                        "hash",
+                                        "idfa",
+                                        "json",
+                                        "payment_key",
+                                        "pepsi_ticket",
+                                        "identity_token",
+                                        "playerpin",
+                                        "secret",
+                                        "set-cookie",
+                                        "pin",
+                                        "signed_request",
+                                        "sso_token",
+                                        "ticket",
+                                        "token",
+                                        "web_token",
+                                        "xtoken"};
     return std::ranges::find(secrets, name.toLower()) != secrets.end();
 }
 
