@@ -13,8 +13,8 @@
 
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <random>
+#include <thread>
 
 namespace {
 
@@ -66,6 +66,7 @@ TEST(TelemetryKill, DISABLED_Client) {
             track.Log(TrackCount{.Counter = "kill", .Value = next++});
         }
         QCoreApplication::processEvents(QEventLoop::AllEvents, 2);
+        std::this_thread::sleep_for(1ms); // a report in each frame; without a pause more is reported than ever sent
         clock.Advance(std::chrono::milliseconds(std::max<int64_t>(time.restart(), 1)));
     }
 }
@@ -82,14 +83,28 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     std::mt19937 random(7);
     const auto chance = [&random](int most) { return std::uniform_int_distribution(0, most - 1)(random); };
     const std::vector<HttpResponse> bad{{503}, {500}, {429}, {403}, {200, "<html>Hotel</html>"}, {0}};
-    std::set<int64_t> expected;
-    const auto hasArrived = [&] {
-        std::set<int64_t> arrived;
-        for (const JsonObject& record : desk.records) {
-            if (record.GetString("counter") == "kill")
-                arrived.insert(record.GetLong("value"));
+    std::set<int64_t> arrived;
+    std::set<int64_t> missing; // they were safe when their client was killed
+    size_t safe = 0;
+    auto hasAllArrived = [&, read = size_t{0}]() mutable {
+        for (; read < desk.records.size(); ++read) {
+            if (desk.records[read].GetString("counter") != "kill")
+                continue;
+            const int64_t number = desk.records[read].GetLong("value");
+            arrived.insert(number);
+            missing.erase(number);
         }
-        return std::ranges::includes(arrived, expected);
+        return missing.empty() && desk.Unannounced().empty();
+    };
+    // The network and the service are one way for a moment, and then another.
+    QElapsedTimer mood;
+    mood.start();
+    const auto change = [&] {
+        mood.restart();
+        standin.web.server.isRefusing = chance(4) == 0;
+        desk.nextAnswers.clear();
+        if (chance(2) == 0)
+            desk.nextAnswers.push_back(bad[static_cast<size_t>(chance(static_cast<int>(bad.size())))]);
     };
     const auto run = [&](int64_t first, int length, bool isLast) {
         QProcess client;
@@ -106,22 +121,24 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
         const int64_t before = told.size();
         QElapsedTimer time;
         bool hasBegun = isLast; // a busy computer needs its time to start a process
-        for (time.start(); time.elapsed() < (hasBegun ? length : 10'000) && !(isLast && hasArrived());) {
+        for (time.start(); time.elapsed() < (hasBegun ? length : 10'000) && !(isLast && hasAllArrived());) {
             if (!hasBegun && QFileInfo(told.filePath()).size() > before) {
                 hasBegun = true;
                 time.restart();
             }
-            if (!isLast) {
-                standin.web.server.isRefusing = chance(4) == 0;
-                if (desk.nextAnswers.empty() && chance(2) == 0)
-                    desk.nextAnswers.push_back(bad[static_cast<size_t>(chance(static_cast<int>(bad.size())))]);
-            }
+            if (!isLast && mood.elapsed() > 20)
+                change();
             QCoreApplication::processEvents(QEventLoop::AllEvents, 5);
+            std::this_thread::sleep_for(1ms);
         }
         client.kill();
         client.waitForFinished();
-        for (int64_t number = first; !isLast && number <= LastSafe(folder.filePath("told")); ++number)
-            expected.insert(number);
+        hasAllArrived();
+        const int64_t last = isLast ? -1 : LastSafe(folder.filePath("told"));
+        for (int64_t number = first; number <= last; ++number, ++safe) {
+            if (!arrived.contains(number))
+                missing.insert(number);
+        }
     };
     const int kills = qEnvironmentVariable("OKEY_KILLS", "20").toInt();
     for (int i = 0; i < kills; ++i)
@@ -130,14 +147,8 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     desk.nextAnswers.clear();
     run(kills * numbersOfARun, 60'000, true);
 
-    std::map<int64_t, int> arrived;
-    for (const JsonObject& record : desk.records) {
-        if (record.GetString("counter") == "kill")
-            ++arrived[record.GetLong("value")];
-    }
-    EXPECT_FALSE(expected.empty());
-    for (const int64_t number : expected)
-        EXPECT_TRUE(arrived.contains(number)) << number;
+    EXPECT_GT(safe, 0);
+    EXPECT_EQ(missing, std::set<int64_t>());
     EXPECT_EQ(desk.counts["kill"], static_cast<int>(arrived.size())) << "each is known by its group and index";
     EXPECT_EQ(desk.refused, 0);
     EXPECT_EQ(desk.Unannounced(), std::vector<int64_t>());

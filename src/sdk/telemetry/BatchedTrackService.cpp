@@ -135,18 +135,21 @@ TrackResult BatchedTrackService::Enqueue(TrackRecord record, std::optional<int32
 }
 
 void BatchedTrackService::BringBack(const QString& line, int32_t storedIn, Lane& lane) {
-    const auto record = TrackJobSerializer::Deserialize(line);
+    auto record = TrackJobSerializer::Deserialize(line);
     if (!record) {
         TrackLog::Info("A stored record cannot be read and is left out");
         return lane.storage->EndJob(storedIn);
     }
+    if (record->BatchUuid.isEmpty() || record->BatchIndex < 0) // older versions stored them without
+        LaneOf(*record).Number(*record);
     OnLoaded.Raise(*record);
     Enqueue(*record, storedIn);
 }
 
 bool BatchedTrackService::CanSend() const {
     const bool isLocal = WebClient::IsLoopback(QUrl(_client.Settings().CorvaneServiceUrl));
-    return (_network.IsOnline() || isLocal) && _client.HasUserAuth() && !_isSessionExpired;
+    const bool isKnown = PlayerId() || _settings.PlayerNames == StandardProps::Draft4; // every request names him
+    return (_network.IsOnline() || isLocal) && _client.HasUserAuth() && isKnown && !_isSessionExpired;
 }
 
 // Without a network or a player nothing is taken out of a lane, and nothing counts against the limits.

@@ -73,7 +73,7 @@ TrackAppLoadIdProvider::TrackAppLoadIdProvider(Preferences& preferences, Service
       _device(device),
       _appVersion(appVersion),
       _isForServer(isForServer) {
-    if (!_preferences.HasKey(installKey)) {
+    if (!isForServer && !_preferences.HasKey(installKey)) {
         _preferences.Set(installKey, TimeUtil::CurrentMilliseconds());
         _preferences.Save();
     }

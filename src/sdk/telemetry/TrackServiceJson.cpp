@@ -3,6 +3,8 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "sdk/platform/service/PbrError.h"
 
+#include <QUuid>
+
 namespace {
 
 constexpr int32_t failure = 400; // codes from here on
@@ -71,10 +73,16 @@ void ReadGroup(const JsonObject& group, bool isBatchOfCalls, std::vector<TrackRe
 
 } // namespace
 
-// Records of one group stand together, in the order in which the groups first occur.
-QByteArray TrackServiceJson::EventsBody(const std::vector<TrackRecord>& records) const {
+// Records of one group stand together, in the order in which the groups first occur. Those of no group make one.
+QByteArray TrackServiceJson::EventsBody(std::vector<TrackRecord> records) const {
+    const QString ownGroup = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    int32_t ownIndex = 0;
     std::vector<std::pair<QString, QByteArray>> groups;
-    for (const TrackRecord& record : records) {
+    for (TrackRecord& record : records) {
+        if (record.BatchUuid.isEmpty() || record.BatchIndex < 0) {
+            record.BatchUuid = ownGroup;
+            record.BatchIndex = ownIndex++;
+        }
         auto group = std::ranges::find(groups, record.BatchUuid, &std::pair<QString, QByteArray>::first);
         if (group == groups.end())
             group = groups.insert(groups.end(), {record.BatchUuid, {}});

@@ -69,7 +69,7 @@ public:
     static TrackAnswer Read(const QByteArray& answer, bool isBatchOfCalls = false);
 
 private:
-    QByteArray EventsBody(const std::vector<TrackRecord>& records) const;
+    QByteArray EventsBody(std::vector<TrackRecord> records) const;
     void AppendStandardMembers(QByteArray& to) const;
     Task<TrackAnswer> Send(QString path, QByteArray body, size_t count);
     Task<Result<QString, std::vector<bool>>> AskForFlags(QString path, JsonObject body, size_t count);

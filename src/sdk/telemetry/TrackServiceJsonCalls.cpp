@@ -13,12 +13,19 @@ constexpr auto unexpected = "Unexpected response.";
 QStringList IdentitiesOf(const QString& kind) {
     static const std::map<QString, const char*> identities{
         {"messageSendKey", "clientId fromPrimarySn fromPrimaryXid overrideSnid"},
-        {"message", "xid clientId overrideSnid fromPrimarySn fromPrimaryXid"},
+        {"message", "fromPlayerId xid clientId overrideSnid fromPrimarySn fromPrimaryXid"},
         {"messageClickSendKey", "overrideSnid playerId clientId targetPrimarySn targetPrimaryXid"},
-        {"messageClick", "overrideSnid xid clientId targetPrimarySn targetPrimaryXid"},
+        {"messageClick", "targetPlayerId overrideSnid xid clientId targetPrimarySn targetPrimaryXid"},
         {"sendKey", "xid clientId"}};
     const auto own = identities.find(kind);
     return QString(own == identities.end() ? "overrideSnid playerId clientId" : own->second).split(' ');
+}
+
+// Some make do with the user; all others name the player.
+bool IsKnown(const ServiceClientBase& client, const QString& kind) {
+    const auto session = client.Session();
+    return Preconditions::True(session && (session->PlayerId() || !IdentitiesOf(kind).contains("playerId")),
+                               "serviceClient.Session");
 }
 
 std::optional<bool> FlagIn(const JsonValue& value) {
@@ -36,13 +43,17 @@ JsonObject TrackServiceJson::Framed(JsonObject body, const QString& kind) const 
     const std::map<QString, JsonValue> values{{"overrideSnid", QString::number(static_cast<int32_t>(Snid::Corvane))},
                                               {"clientId", QString::number(static_cast<int32_t>(_device.ClientId))},
                                               {"playerId", player},
+                                              {"fromPlayerId", player},
+                                              {"targetPlayerId", player},
                                               {"xid", player},
                                               {"fromPrimarySn", static_cast<int64_t>(session->Snid())},
                                               {"targetPrimarySn", static_cast<int64_t>(session->Snid())},
                                               {"fromPrimaryXid", session->Xid().Value},
                                               {"targetPrimaryXid", session->Xid().Value}};
-    for (const QString& identity : IdentitiesOf(kind))
-        body[identity] = values.at(identity);
+    for (const QString& identity : IdentitiesOf(kind)) {
+        if (!body.Contains(identity)) // the caller may know better
+            body[identity] = values.at(identity);
+    }
     if (appLoadId)
         body["appLoadId"] = QString::number(*appLoadId);
     return body;
@@ -64,7 +75,7 @@ Task<Result<>> TrackServiceJson::Post(TrackRecord call) {
     OnCallGenerated.Raise(call.EventName);
     if (!call.IsValid())
         co_return Result<>::Failure("PreconditionFailed", "Precondition failed");
-    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+    if (!IsKnown(_client, call.EventName))
         co_return Result<>::Failure("NoSession", "serviceClient.Session must be set");
     const QString path = "log" + call.EventName.left(1).toUpper() + call.EventName.mid(1);
     const auto answer = co_await Ask(path, Framed(call.Members(), call.EventName), 1);
@@ -97,7 +108,7 @@ Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMultiCount(std::ve
 
 Task<Result<QString, std::vector<bool>>> TrackServiceJson::AskForFlags(QString path, JsonObject body, size_t count) {
     using Flags = Result<QString, std::vector<bool>>;
-    if (!Preconditions::NotNull(_client.Session(), "serviceClient.Session"))
+    if (!IsKnown(_client, ""))
         co_return Flags::Failure("NoSession", "serviceClient.Session must be set");
     const auto answer = co_await Ask(path, Framed(body, ""), count);
     if (!answer.IsSuccessful())

@@ -259,6 +259,26 @@ TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
     EXPECT_EQ(service.Counters(), QStringList()) << "they have arrived";
 }
 
+TEST(BatchedTrackService, RecordsOfOlderVersionsAreNumbered) {
+    TrackServer service;
+    const QString folder = service.folder.path() + "/trackCallsNormal/trackCalls";
+    ASSERT_TRUE(QDir().mkpath(folder));
+    QFile file(folder + "/TrackCalls0.txt");
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write("\"counter\":\"c1\",\"value\":1,count\n\"counter\":\"c2\",\"value\":1,count\n");
+    file.close();
+    GameRun run(service, service.folder.path());
+    run.LogIn();
+    Play(6s);
+    EXPECT_EQ(service.Counters(), QStringList({"c1", "c2"}));
+    for (const JsonObject& body : service.bodies) {
+        for (const JsonObject& group : body.GetListOf<JsonObject>("batches"))
+            EXPECT_EQ(group.GetString("batchUuid").size(), 36);
+    }
+    for (const JsonObject& record : service.Records())
+        EXPECT_GE(record.GetInt("index", -1), 0);
+}
+
 TEST(BatchedTrackService, NobodyIsFlooded) {
     TrackServer service;
     GameRun run(service, {}, {.MaxCallsSentBeforeFlood = 40, .MaxCallsQueuedBeforeFlood = 50});
@@ -413,6 +433,7 @@ TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
     EXPECT_TRUE(ask(click, "true").IsSuccessful());
     EXPECT_EQ(service.bodies.back().GetInt("targetPrimaryXid"), 7);
     EXPECT_EQ(service.bodies.back().GetString("xid"), "123");
+    EXPECT_EQ(service.bodies.back().GetString("targetPlayerId"), "123");
 
     const auto multi = [&] { return run.requests.LogMulti({RecordOf(TrackVisit{}), RecordOf(TrackLevel{})}); };
     EXPECT_EQ(ask(multi, R"([true,"true",1])").Value(), (std::vector<bool>{true, true, false}));
@@ -425,6 +446,7 @@ TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
     const QByteArray answer = R"({"batches":1,"batchResults":[{"batchUuid":"b","httpCode":201}]})";
     EXPECT_EQ(ask(batch, answer).Refusals.size(), 1U) << "here only 200 says that it was taken";
     EXPECT_TRUE(service.server.requests.back().startsWith("POST /track/logBatch "));
+    EXPECT_EQ(service.Records().back().GetInt("index", -1), 0);
 
     const auto key = [&] { return run.requests.MakeSendKey(TrackSendKey{.Channel = "mail", .ToXid = 5}); };
     EXPECT_EQ(ask(key, "k-1").Value(), "k-1");

@@ -40,7 +40,6 @@ private:
     using Answer = ServiceClientResult<JsonObject>;
 
     void Beat();
-    void Enqueue(LogEntry entry);
     Task<void> Send(std::vector<LogEntry> entries, Batcher<LogEntry>::Done done);
     Task<void> Send(std::vector<PerformanceMetric> metrics, Batcher<PerformanceMetric>::Done done);
     Task<Answer> Ask(QString path, JsonObject body, size_t count);
