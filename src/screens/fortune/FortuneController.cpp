@@ -391,7 +391,7 @@ void FortuneController::OnSecond() {
     });
     if (_isBusy || Now().HasActiveGame())
         return;
-    if (_eventId >= 0 && _client.leagues.HasLeagueEventFinished(_eventId)) {
+    if (_client.leagues.HasLeagueEventFinished(_eventId)) { // perhaps before he came for his rewards
         TellEnd();
         return;
     }

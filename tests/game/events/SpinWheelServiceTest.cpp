@@ -1,9 +1,12 @@
 #include "game/events/SpinWheelManager.h"
 #include "game/player/analytics/Analytics.h"
+#include "game/store/Shopper.h"
 #include "sdk/analytics/AnalyticsService.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 #include "support/TestClient.h"
+
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -129,4 +132,31 @@ TEST_F(SpinWheelServiceTest, ReportsTellTheStepThatWasSpun) {
             said += members.GetString(key);
     }
     EXPECT_EQ(said.join('|'), "spin|deep_link|2:1:air|free|7:1:1|view|lobby|2:2:fire|ticket:5|7:1:1");
+}
+
+// The store tells of the payment at the next start of the game only.
+TEST(LateWheelStep, IsSpunOnceAfterTheRestart) {
+    FrameClock clock;
+    const QTemporaryDir folder;
+    std::unique_ptr<Shopper> shopper;
+    const auto restart = [&](Shop shop) -> SpinWheelService& {
+        shopper.reset();
+        shopper = std::make_unique<Shopper>(folder.path(), shop, Shopper::Words{{{"event", "wheel"}, "bought"}});
+        shopper->LogIn();
+        return shopper->client.wheel.league;
+    };
+    SpinWheelService& before = restart(Shop::Late);
+    const auto free = before.SendSpinRequest();
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return free.HasEnded(); }));
+    EXPECT_EQ(shopper->Buy("spin_wheel_1"), BillingStatus::VerificationError);
+    EXPECT_EQ(before.GetCurrentStepIndex(), 1);
+    const int64_t chips = shopper->Me().Chips;
+
+    const SpinWheelService& after = restart(Shop::Ask);
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return after.GetCurrentStepIndex() == 2; }));
+    EXPECT_GT(shopper->Me().Chips, chips);
+    Play(3s);
+    EXPECT_EQ(after.GetCurrentStepIndex(), 2);
+    EXPECT_FALSE(after.HasLastPurchaseNotConsumed());
+    TakeLog();
 }

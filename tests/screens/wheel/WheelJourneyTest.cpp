@@ -131,10 +131,12 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
 
 // Each refusal is told once, and the next press works.
 TEST_F(WheelJourney, RefusalsLeaveAWay) {
-    Refuse("event/spin_wheel:1:once");
-    Q_EMIT Find<HudView>(Root())->wheelPressed();
-    ConfirmMessage();
-    EXPECT_FALSE(application.loading.IsActive());
+    for (const char* refusal : {"event/spin_wheel:1:once", "event/spin_wheel:silent:once"}) {
+        Refuse(refusal);
+        Q_EMIT Find<HudView>(Root())->wheelPressed();
+        ConfirmMessage();
+        EXPECT_FALSE(application.loading.IsActive());
+    }
     EXPECT_TRUE(Find<HudView>(Root())->HasWheelSign());
     PressSign();
     for (const char* refusal : {"event/spin_wheel/spin:500:once", "event/spin_wheel/spin:silent:once"}) {
@@ -170,10 +172,12 @@ TEST_F(UsedUpWheel, BringsHimBackWithTheTicketsThatHeHasBought) {
     PassUntil([this] { return IsAtRest(); });
     EXPECT_GE(application.client.user.Tickets, 10);
     EXPECT_EQ(application.client.user.Tickets, Player().Tickets);
-    Refuse("event/spin_wheel/reset:1:once");
-    Q_EMIT View()->unlockPressed();
-    ConfirmMessage();
-    EXPECT_FALSE(Sees<StoreView>()) << "he has enough";
+    for (const char* refusal : {"event/spin_wheel/reset:1:once", "event/spin_wheel/reset:silent:once"}) {
+        Refuse(refusal);
+        Q_EMIT View()->unlockPressed();
+        ConfirmMessage();
+        EXPECT_FALSE(Sees<StoreView>()) << "he has enough";
+    }
     Q_EMIT View()->unlockPressed();
     PassUntil([this] { return Scene().Action == "spin" && Scene().CanAct; });
     TakeLog();
