@@ -19,6 +19,7 @@ bool Testers::OnBack() { return false; }
 #include "game/foundation/ServerSettings.h"
 #include "game/foundation/web/WebService.h"
 #include "game/store/BillingManager.h"
+#include "sdk/core/storage/Preferences.h"
 
 namespace {
 
