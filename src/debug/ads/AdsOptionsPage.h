@@ -34,6 +34,7 @@ private:
     MoskManager& _ads;
     Preferences& _preferences;
     TesterMessages& _messages;
-    bool _showsDialogs = true;
-    BannerPosition _banners = BannerPosition::Bottom;
+    // For the whole run, however often the menu is opened.
+    static inline bool _showsDialogs = true;
+    static inline BannerPosition _banners = BannerPosition::Bottom;
 };

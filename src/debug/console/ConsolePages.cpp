@@ -265,6 +265,11 @@ DebugPage ConsolePages::VoiceChat() {
     return {"Voice chat",
             {truth("HasInitialized", [](const Chat& chat) { return chat.State() != VoiceState::Off; }),
              DebugRow::Value("LoginState", [] { return NameOf(Chat::Instance().State()); }),
+             DebugRow::Value("ConnectionRecoveryState",
+                             [] {
+                                 const bool isLoggedIn = Chat::Instance().State() >= VoiceState::Connecting;
+                                 return isLoggedIn ? "Connected" : "Disconnected"; // it recovers by a new login
+                             }),
              truth("MicrophonePermissionStatus", [](const Chat& chat) { return chat.Engine().MayUseMicrophone(); }),
              truth("IsConnectedToChannel", [](const Chat& chat) { return chat.State() == VoiceState::Connected; }),
              DebugRow::Button("UnInitializeSDK", [] { Chat::Instance().Leave(); })}};

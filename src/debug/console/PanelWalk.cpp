@@ -7,6 +7,16 @@ namespace {
 
 constexpr std::array languages{"en", "tr", "ar", "nl", "de", "fr"};
 
+// Those without texts are shown in English.
+QString ShownFor(int language) {
+    const Languages wanted = LanguagesExtension::FromLanguageCode(languages.at(static_cast<size_t>(language)));
+    const auto& available = LanguagesExtension::AvailableLanguages;
+    const bool hasTexts = std::ranges::find(available, wanted) != available.end();
+    return hasTexts ? LanguagesExtension::GetLanguageCode(wanted) : "en";
+}
+
+QString Present() { return LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage()); }
+
 // Wraps at both ends.
 int Next(int place, int way, size_t size) {
     const int end = static_cast<int>(size);
@@ -22,7 +32,9 @@ PanelWalk::PanelWalk(Panels& panels, Texts& texts) : _panels(panels), _texts(tex
         if (!isForTesters && !isCurtain)
             _rows.push_back(row);
     }
+    FollowLanguage();
     _texts.switched.Subscribe(lifetime, [this] {
+        FollowLanguage();
         if (_view)
             _rows.at(static_cast<size_t>(_place)).showSample(*_view);
     });
@@ -41,18 +53,24 @@ void PanelWalk::Step(int way) {
 }
 
 QString PanelWalk::Language() const {
-    const QString present = LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage());
+    const QString present = Present();
     const char* const chosen = languages.at(static_cast<size_t>(_language));
     return present == chosen ? present : QString("%1 (%2)").arg(chosen, present);
 }
 
-// Those without texts are shown in English. What the player has chosen stays stored.
+// What the player has chosen stays stored.
 void PanelWalk::StepLanguage(int way) {
     _language = Next(_language, way, languages.size());
-    const Languages wanted = LanguagesExtension::FromLanguageCode(languages.at(static_cast<size_t>(_language)));
-    const auto& available = LanguagesExtension::AvailableLanguages;
-    const bool hasTexts = std::ranges::find(available, wanted) != available.end();
-    _texts.Switch(hasTexts ? LanguagesExtension::GetLanguageCode(wanted) : "en");
+    _texts.Switch(ShownFor(_language));
+}
+
+// The player may have chosen another one, too.
+void PanelWalk::FollowLanguage() {
+    const QString present = Present();
+    if (present == ShownFor(_language))
+        return;
+    const auto spoken = std::ranges::find_if(languages, [&](const char* each) { return present == each; });
+    _language = spoken == languages.end() ? 0 : static_cast<int>(spoken - languages.begin());
 }
 
 void PanelWalk::Close() {

@@ -19,6 +19,8 @@ public:
     QString Language() const;
 
 private:
+    void FollowLanguage();
+
     Panels& _panels;
     Texts& _texts;
     std::vector<PanelRow> _rows;

@@ -68,9 +68,16 @@ QString RiskyLobbyController::Farewell() const { return IsOpen() ? "" : Localiza
 void RiskyLobbyController::OnViewLoaded() {
     LobbyScreen::OnViewLoaded();
     On(&RiskyLobbyView::roomPressed, [this](int card) { OnRoomPressed(card); });
-    On(&RiskyLobbyView::rulesPressed, [this] { ShowRules(); });
+    On(&RiskyLobbyView::rulesPressed, [this] {
+        Logger::Info("Risky Lobby OnFaqButtonPressed");
+        ShowRules();
+    });
+    On(&RiskyLobbyView::closePressed, [] { Logger::Info("Risky Lobby OnBackButtonPressed"); });
     On(&RiskyLobbyView::idled, [this] { Logger::Info(QString("[%1LobbyController] OnIdleTimeout").arg(_mode.Name)); });
-    On(&RiskyLobbyView::lessonPressed, [this] { Open(LessonVisit{.Lesson = *_mode.Lesson}); });
+    On(&RiskyLobbyView::lessonPressed, [this] {
+        Logger::Info("Risky Lobby OnTutorialButtonPressed");
+        Open(LessonVisit{.Lesson = *_mode.Lesson});
+    });
     ShowRooms();
     view->SetLesson(HasLesson());
     view->TurnTo(std::max(HighestRoom(), 0), false);

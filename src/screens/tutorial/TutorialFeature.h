@@ -7,8 +7,12 @@
 class TutorialFeature {
 public:
     explicit TutorialFeature(Client& client) {
-        Visits::Answer<LessonVisit>(
-            [&client](const LessonVisit& visit) { return Make<LessonController>(client, visit); });
+        Visits::Answer<LessonVisit>([this, &client](const LessonVisit& visit) {
+            auto lesson = _lesson.lock();
+            if (!lesson || !lesson->IsActive() || lesson->IsClosing()) // who presses twice has one hostess
+                _lesson = lesson = Make<LessonController>(client, visit);
+            return lesson;
+        });
     }
 
     static std::vector<PanelRow> Panels() {
@@ -16,4 +20,7 @@ public:
         rows.push_back(LessonEndPopup::Row());
         return rows;
     }
+
+private:
+    std::weak_ptr<LessonController> _lesson; // the last one
 };

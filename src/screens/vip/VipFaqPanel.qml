@@ -43,16 +43,16 @@ VipFaqView {
             margin: 28
 
             ArtPicture {
-                x: 36
-                y: 28
-                width: 128
-                height: 128
+                x: 24
+                y: 16
+                width: 112
+                height: 112
                 art: "social/vip/vip-" + Math.min(grade.number, 7)
             }
 
             TitleText {
                 x: 24
-                y: 160
+                y: 132
                 width: 400
                 text: grade.title
                 color: GamePalette.textOnPaper
@@ -62,7 +62,7 @@ VipFaqView {
 
             PlainText {
                 x: 24
-                y: 206
+                y: 214
                 width: 400
                 text: grade.status
                 color: GamePalette.quietTextOnPaper

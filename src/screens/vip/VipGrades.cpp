@@ -17,14 +17,14 @@ QStringList AdvantagesOf(const VipLevelModel& level) {
                                                                        : "vip_center_advantages_no");
 }
 
-VipGradeRow RowOf(const VipLevelModel& level, int32_t number) {
+VipGradeRow RowOf(const VipLevelModel& level, int32_t number, const char* lineBreak) {
     const VipGradeType grade = VipGradeExtension::AsGradeType(level.level_name);
     VipGradeRow row;
     row.Number = number;
     row.Crown = VipGradeExtension::GetStringValue(grade).replace('_', '-');
     row.Title = Localization::Localized("vip_center_grade_x",
                                         {QString::number(number), VipGradeExtension::GetLocalizedString(grade)})
-                    .remove("<br>");
+                    .replace("<br>", lineBreak);
     row.Advantages = AdvantagesOf(level);
     row.HasSupport = level.vip_customer_support;
     return row;
@@ -38,7 +38,7 @@ std::vector<VipGradeRow> VipGrades::Of(const VipModel& model) {
     if (!own)
         return rows;
     for (const VipLevelModel& level : *model.Levels) {
-        VipGradeRow& row = rows.emplace_back(RowOf(level, static_cast<int32_t>(rows.size()) + 1));
+        VipGradeRow& row = rows.emplace_back(RowOf(level, static_cast<int32_t>(rows.size()) + 1, ""));
         row.IsOwn = &level == own;
         row.IsLocked = &level > own;
         if (!row.IsLocked) {
@@ -60,7 +60,7 @@ std::vector<VipGradeRow> VipGrades::ByPoints(const VipModel& model) {
     if (!model.IsValid())
         return rows;
     for (const VipLevelModel& level : *model.Levels) {
-        VipGradeRow& row = rows.emplace_back(RowOf(level, static_cast<int32_t>(rows.size()) + 1));
+        VipGradeRow& row = rows.emplace_back(RowOf(level, static_cast<int32_t>(rows.size()) + 1, "\n"));
         const int64_t points = model.User->point;
         const bool isEndless = level.max_point < level.min_point;
         row.IsOwn = points >= level.min_point && (isEndless || points <= level.max_point);

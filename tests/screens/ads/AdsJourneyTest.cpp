@@ -1,10 +1,13 @@
 #include "app/Journey.h"
 #include "debug/AdPages.h"
+#include "debug/PageHand.h"
+#include "debug/ads/AdsMenu.h"
 #include "game/connection/GameService.h"
 #include "game/player/CurrentUser.h"
 #include "screens/ads/AdManager.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/table/felt/TableView.h"
+#include "sdk/core/Retire.h"
 
 #include <random>
 
@@ -112,6 +115,17 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     EXPECT_FALSE(Sees<AdPageView>());
     CloseMessage();
 
+    auto testers = Make<AdsMenu>(AdsGround{AdManager::Instance().ads, application.panels, AdsPlatform::Instance()});
+    const PageHand hand{Root()};
+    for (const char* press : {"Game", "Rewarded", "Precache"})
+        hand.Press(press);
+    Play(3s);
+    hand.Press("Show");
+    Play(1s);
+    EXPECT_TRUE(Sees<AdPageView>());
+    EXPECT_FALSE(VideoDoor::Instance().isReady()) << "the slots are theirs";
+    WaitFor([this] { return !Sees<AdPageView>(); });
+    testers = nullptr;
     WaitFor([] { return VideoDoor::Instance().isReady(); });
     Tap("ui_menu_watch_and_play");
     WaitFor([this] { return Sees<AdPageView>(); });

@@ -8,7 +8,9 @@
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/DailyBonusPopup.h"
 #include "screens/campaigns/OfferPopup.h"
+#include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/VideoDoor.h"
+#include "screens/table/felt/TableView.h"
 
 namespace {
 
@@ -40,6 +42,11 @@ protected:
 class Bonus : public CampaignJourney {
 protected:
     Bonus() : CampaignJourney({{{"event", "bonus"}, "refused"}}) {}
+};
+
+class OnValentinesDay : public CampaignJourney {
+protected:
+    OnValentinesDay() : CampaignJourney({{{"event", "bonus"}, "coming"}, {{"campaign", "valentine"}, ""}}) {}
 };
 
 class Offered : public CampaignJourney {
@@ -102,6 +109,63 @@ TEST_F(Bonus, LandsWhenItIsPaid) {
     const auto card = Find<MainView>(Root())->property("offer").value<OfferCard>();
     EXPECT_FALSE(card.IsReady);
     EXPECT_TRUE(card.Rest.startsWith("23:5")) << card.Rest.toStdString();
+}
+
+TEST_F(Bonus, TakesOneVideoThoughItsClaimIsRefused) {
+    int videos = 0;
+    VideoDoor::Instance().isReady = [] { return true; };
+    VideoDoor::Instance().show = [&videos](RewardedVideoType) {
+        ++videos;
+        TaskSource<RewardedAdResult> end;
+        end.Set(RewardedAdResult::Rewarded);
+        return end.GetTask();
+    };
+    const int64_t before = User().Chips;
+    OfferCampaigns(MainFirstEnter);
+    WaitFor([this] { return Sees<DailyBonusView>(); });
+    Play(500ms);
+    Find<DailyBonusView>(Root())->videoPressed();
+    CloseMessage(); // it was refused
+    EXPECT_EQ(User().Chips, before);
+    Find<DailyBonusView>(Root())->videoPressed();
+    CloseMessage();
+    EXPECT_EQ(videos, 1);
+    Play(6s);
+    EXPECT_GT(User().Chips, before);
+    EXPECT_EQ(User().Chips, ServersChips());
+}
+
+TEST_F(OnValentinesDay, ASaleIsBoughtAndWhatIsPaidLaterIsToldAtTheTable) {
+    OfferCampaigns(MainFirstEnter);
+    WaitFor([this] { return Sees<OfferView>(); });
+    Play(500ms);
+    EXPECT_EQ(Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Title,
+              Localization::Localized("ui_offer_valentine_title"));
+    const auto products = application.client.products.DefaultProducts();
+    const auto product = std::ranges::find(products, QString("VALENTINE_DAY"), &ProductItem::campaign);
+    ASSERT_NE(product, products.end());
+    const int64_t before = User().Chips;
+    Find<OfferView>(Root())->buyPressed(product->id);
+    WaitFor([this] { return Sees<PaySheetView>(); });
+    Play(100ms);
+    TapButton("Pay");
+    Play(5s);
+    EXPECT_FALSE(Sees<OfferView>());
+    EXPECT_EQ(User().Chips, before + product->AmountAsLong());
+    EXPECT_EQ(User().Chips, ServersChips());
+
+    application.standin.games.shop = Shop::Cash;
+    PurchaseDoor::Instance().Buy(products.front());
+    CloseMessage(); // it is not paid yet
+    Tap("ui_menu_play_now");
+    WaitFor([this] { return Sees<TableView>(); });
+    for (int i = 0; i < 700 && !Sees<MessageView>(); ++i)
+        Frame(100ms);
+    CloseMessage();
+    Play(5s);
+    EXPECT_FALSE(Sees<MessageView>()) << "told once";
+    EXPECT_TRUE(Sees<TableView>());
+    TakeLog(); // of what was not paid yet
 }
 
 TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {

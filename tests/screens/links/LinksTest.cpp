@@ -5,14 +5,17 @@
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/links/DeepLinker.h"
+#include "screens/risky/RiskyLobbyView.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/tournament/TournamentLobbyView.h"
 
 namespace {
 
 class FromOutside : public Journey {
 protected:
-    FromOutside() : Journey({.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3}) {}
+    FromOutside()
+        : Journey({.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3, .Words = {{{"player", "level"}, "60"}}}) {}
 
     // What he is told when he follows it.
     QString Follow(const QString& link) {
@@ -70,6 +73,17 @@ TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
     Play(1s);
     EXPECT_TRUE(Sees<StoreView>());
     TakeLog();
+}
+
+TEST_F(FromOutside, ALinkLeadsToTheLobbiesThatHisLevelHasOpened) {
+    Follow(DeepLink::To(DeepLinkType::LocalTournamentTeam));
+    WaitFor([this] { return Sees<TournamentLobbyView>() && !application.transition.IsActive(); });
+    Play(1s);
+    Find<TournamentLobbyView>(Root())->closePressed();
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Follow(DeepLink::To(DeepLinkType::LocalVorid51));
+    WaitFor([this] { return Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(Find<RiskyLobbyView>(Root())->property("mode").toString(), "vorid51");
 }
 
 TEST_F(FromOutside, RemindersSpeakThePlayersLanguage) {

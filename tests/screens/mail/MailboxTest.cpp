@@ -100,6 +100,17 @@ TEST_F(MailboxJourney, WhatIsRefusedIsToldAndLeavesAWayOut) {
     WaitFor([this] { return !Sees<MailboxView>(); }); // straight back
 
     OpenMailbox();
+    Refuse("8013:1:once");
+    Q_EMIT Mailbox().conversationPressed(QString(People().front().UserId));
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    EXPECT_FALSE(Mailbox().Talk().userId.isEmpty()) << "a conversation stays, empty";
+    EXPECT_FALSE(Mailbox().Talk().isLoading);
+    EXPECT_TRUE(Letters().empty());
+    TapMainAnswer();
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>());
+
     Refuse("8026:1:once");
     Q_EMIT Mailbox().tabPressed(1);
     WaitFor([this] { return Sees<MessageView>(); });

@@ -88,3 +88,14 @@ TEST_F(Lessons, MayBeLeftAndDoNotComeAgainByThemselves) {
     EXPECT_TRUE(again.HasEnded());
     EXPECT_TRUE(application.client.prefs.GetBool("basicTutorialShown"));
 }
+
+TEST_F(Lessons, ComeOneAtATime) {
+    const Task<LessonEnd> first = Visits::Open(LessonVisit{LessonKind::Risky});
+    const Task<LessonEnd> second = Begin(LessonKind::Risky); // two quick presses
+    EXPECT_EQ(Count<LessonGuide>(Root()), 1);
+    const Task<LessonEnd> third = Begin(LessonKind::Risky); // the lobby opens it by itself
+    EXPECT_EQ(Count<LessonGuide>(Root()), 1);
+    application.navigation.CloseAll();
+    Begin(LessonKind::Risky);
+    EXPECT_EQ(Count<LessonGuide>(Root()), 1);
+}
