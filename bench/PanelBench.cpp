@@ -1,5 +1,6 @@
 #include "Frames.h"
 #include "engine/popups/MessagePopup.h"
+#include "screens/store/StoreView.h"
 #include "sdk/core/Retire.h"
 
 #include <benchmark/benchmark.h>
@@ -48,10 +49,14 @@ BENCHMARK_CAPTURE(OpenPanel, Menu, PanelName::MainPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Table, PanelName::BasicGamePanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, TileTransition, PanelName::TileTransitionPanel)->Iterations(100);
 
-// The store once more, and its cards filled again. Promised: below 50 ms each; opening it does not keep that yet.
+// The store once more, and another tab each time. Promised: below 50 ms each.
 static void VisitStore(benchmark::State& state) {
     Application& application = TheApplication();
     application.Start();
+    for (int i = 0; i < 50; ++i) { // as above
+        QThread::msleep(10);
+        Pass(application);
+    }
     const auto row = std::ranges::find(application.panels.Rows(), PanelName::StorePanel, &PanelRow::name);
     std::vector<double> opened;
     std::vector<double> changed;
@@ -60,15 +65,22 @@ static void VisitStore(benchmark::State& state) {
         const double begin = CpuTime();
         application.navigation.Open(screen);
         Draw(application);
-        const double shown = CpuTime();
-        screen->ShowSample();
-        Draw(application);
-        opened.push_back(shown - begin);
-        changed.push_back(CpuTime() - shown);
+        opened.push_back(CpuTime() - begin);
+        StoreView& view = *Find<StoreView>(application.window.contentItem());
+        const auto change = [&](auto show) {
+            const double before = CpuTime();
+            show();
+            Draw(application);
+            changed.push_back(CpuTime() - before);
+        };
+        change([&] { view.ShowPackage({}); });
+        change([&] { screen->ShowSample(); });
+        change([&] { view.ShowBrand(StoreSection::Pepsi, "", false); });
+        change([&] { screen->ShowSample(); });
         screen->ForceToClose();
         Draw(application);
     }
     state.counters["opened ms"] = ShareOf(opened, 0.5);
-    state.counters["tab ms"] = ShareOf(changed, 0.5);
+    state.counters["tab ms"] = ShareOf(changed, 1);
 }
 BENCHMARK(VisitStore)->Iterations(50);

@@ -1,5 +1,6 @@
 #include "game/lobby/GameReports.h"
 
+#include "game/lobby/RiskyMode.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/VoiceChat.h"
 #include "sdk/core/Undo.h"
@@ -10,12 +11,22 @@ bool IsAmongFriends(GameType mode) { return mode == GameType::Social || mode == 
 
 } // namespace
 
-// At a table among friends its stake and how one comes to it, else the room and the stake.
+void GameReports::OnTableJoined(GameType mode, const GameData& table, const QString& tournament) {
+    _mode = mode;
+    _table = table;
+    _tournament = tournament;
+}
+
+// At a table among friends its stake and how one comes to it, else the room, or the mode without rooms, and the stake.
 QString GameReports::RoomPhylum() const {
     if (_mode == GameType::Social)
         return EventUnit().Add(_table.Bet).Add("encrypted");
     if (_mode == GameType::Voice)
         return EventUnit().Add(_table.Bet).Add("voiced");
+    if (_mode == GameType::Tournament)
+        return EventUnit().Add(_tournament).Add(_table.Bet);
+    if (const RiskyMode* risks = RiskyMode::Of(_mode))
+        return EventUnit().Add(risks->Counter).Add(_table.Bet);
     const Room* room = _rooms.CurrentRoom();
     return EventUnit().Add(room ? room->Name.toLower() : QString()).Add(_table.Bet);
 }

@@ -25,7 +25,10 @@ public:
     static GameEndState EndOf(const GameResultData& result, const QString& userId, bool isTeamGame);
     static GameEndState EndOf(LeaveTableReason reason);
 
-    QString RoomPhylum() const; // the table of the last game, as reports name it
+    // He has a place at a table: what he does there is reported with it, also before its first game. Those of
+    // tournaments go by the name of their room.
+    void OnTableJoined(GameType mode, const GameData& table, const QString& tournament = "");
+    QString RoomPhylum() const; // the latest table, as reports name it
 
     // Of a game in which the player has a seat. One that goes on, after a round or a lost connection, is not reported
     // again.
@@ -48,6 +51,7 @@ private:
     const CurrentUser& _user;
     game_start_location _location = game_start_location::play_now_lobby;
     GameType _mode = GameType::Basic;
+    QString _tournament;
     GameData _table;
     std::vector<Player> _players;
     int32_t _watchers = 0;

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The large pictures of the menu and the table are read once, beside the main thread while the player logs in, and stay
+// The large pictures of the menu, the table and the full screens are read once, beside the main thread while the player logs in, and stay
 // in memory: then both open at once, however often he goes back and forth.
 Item {
     id: root
@@ -14,12 +14,18 @@ Item {
 
     TablePictures {}
 
-    ArtPicture {
-        width: 2600
-        height: Math.max(1080, root.height)
-        fillMode: Image.PreserveAspectCrop
-        asynchronous: true
-        art: "ui/scenes/evening-town"
+    Repeater {
+        model: ["evening-town", "evening-wall"]
+
+        ArtPicture {
+            required property string modelData
+
+            width: 2600
+            height: Math.max(1080, root.height)
+            fillMode: Image.PreserveAspectCrop
+            asynchronous: true
+            art: "ui/scenes/" + modelData
+        }
     }
 
     ArtPicture {

@@ -281,16 +281,16 @@ void StoreController::BuyFromCard(const QString& productId) {
     for (const auto* products : {&_chips, &_tickets}) {
         const auto found = std::ranges::find(*products, productId, &ProductItem::id);
         if (found != products->end())
-            return Buy(ProductItem(*found));
+            return Buy(ProductItem(*found), _visit.Reason);
     }
 }
 
 // Each purchase is reported anew with the place from which the player came.
-void StoreController::Buy(const ProductItem& product) {
+void StoreController::Buy(const ProductItem& product, const QString& reason) {
     if (PurchaseDoor::Instance().IsBuying())
         return;
     Logger::Info("[StoreController] Product Clicked: " + product.id);
-    AnalyticsEvent event{.Kingdom = _visit.Location, .Phylum = _visit.Context, .Class = _visit.Reason};
+    AnalyticsEvent event{.Kingdom = _visit.Location, .Phylum = _visit.Context, .Class = reason};
     if (!view->PromptedProduct().isEmpty()) {
         event.Class = "purchase_retargeting";
         TrackPrompt("click");
@@ -372,7 +372,7 @@ void StoreController::GetPackage() {
         break;
     default:
         if (product)
-            Buy(*product);
+            Buy(*product, ""); // the pack is its own reason
     }
 }
 
@@ -450,8 +450,9 @@ Task<void> StoreController::OpenOffers() {
         co_return co_await ShowBasicErrorPopup(Localization::Localized(
             "offerwall_min_level_error_text", {QString::number(_client.tapjoy.Status().min_level)}));
     case OfferwallEnd::ConnectionFailure:
-    case OfferwallEnd::ContentFailedToShow:
         co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"));
+    case OfferwallEnd::ContentFailedToShow:
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
     }
 }
 

@@ -38,7 +38,7 @@ private:
     Task<void> ShowVip();
     void Tick();
 
-    void Buy(const ProductItem& product);
+    void Buy(const ProductItem& product, const QString& reason);
     void BuyFromCard(const QString& productId);
     void OnSold(const ProductItem& product, const PurchaseEnd& end);
     void EndWith(std::vector<CurrencyUpdateModel> changes);

@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import Okey.Engine
 import Okey.Store
@@ -171,43 +169,49 @@ StoreView {
             }
         }
 
-        PackageOffer {
+        Loader {
             x: 48
             width: root.width - 96
             height: parent.height
-            visible: root.section === 2
-            pack: root.socialPackage
-            countdown: root.countdown
-            isBusy: root.isBusy
-            onPressed: root.packagePressed()
+            active: root.section === 2
+            sourceComponent: PackageOffer {
+                pack: root.socialPackage
+                countdown: root.countdown
+                isBusy: root.isBusy
+                onPressed: root.packagePressed()
+            }
         }
 
-        BrandCode {
+        Loader {
             x: 240
             y: 60
             width: root.width - 480
             height: parent.height - 120
-            visible: root.section > 2
-            text: root.brandText
-            hasLink: root.hasBrandLink
-            isBusy: root.isBusy
-            onSent: code => root.codeSent(code)
-            onLinkPressed: root.linkPressed()
+            active: root.section > 2
+            sourceComponent: BrandCode {
+                text: root.brandText
+                hasLink: root.hasBrandLink
+                isBusy: root.isBusy
+                onSent: code => root.codeSent(code)
+                onLinkPressed: root.linkPressed()
+            }
         }
     }
 
-    SecondThought {
+    Loader {
         anchors.fill: parent
-        visible: root.promptedProduct
-        card: {
-            for (let i = 0; root.promptedProduct && i < products.count; ++i) {
-                if (products.itemAt(i).product === root.promptedProduct)
-                    return products.itemAt(i);
+        active: root.promptedProduct
+        sourceComponent: SecondThought {
+            card: {
+                for (let i = 0; i < products.count; ++i) {
+                    if (products.itemAt(i).product === root.promptedProduct)
+                        return products.itemAt(i);
+                }
+                return null;
             }
-            return null;
+            corner: Qt.point(cards.x + (card?.x ?? 0), place.y + (card?.y ?? 0))
+            onPressed: product => root.productPressed(product)
+            onClosed: root.promptClosed()
         }
-        corner: Qt.point(cards.x + (card?.x ?? 0), place.y + (card?.y ?? 0))
-        onPressed: product => root.productPressed(product)
-        onClosed: root.promptClosed()
     }
 }

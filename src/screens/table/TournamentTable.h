@@ -10,7 +10,8 @@ class TournamentTable {
 public:
     explicit TournamentTable(TableScene scene);
 
-    void Describe(WaitingTable& table); // before a game
+    QString Name() const { return _room ? _room->Name() : ""; } // in reports
+    void Describe(WaitingTable& table);                         // before a game
     void OnGameResulted(const GameResultData& result) { ReportEnd(EndOf(result)); }
 
 private:

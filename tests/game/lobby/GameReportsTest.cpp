@@ -73,6 +73,18 @@ TEST_F(GameReportsTest, TellHowAGameBeganAndEnded) {
     EXPECT_TRUE(Said().join("").contains("|not_active|"));
 }
 
+TEST_F(GameReportsTest, ATableHasItsNameBeforeItsFirstGame) {
+    const GameData table{.Bet = 700};
+    for (const auto& [mode, tournament, name] : {std::tuple{GameType::Basic, "", ":700"},
+                                                 {GameType::Voice, "", "700:voiced"},
+                                                 {GameType::Risky, "", "risky_101:700"},
+                                                 {GameType::Vorid51, "", "risky_51:700"},
+                                                 {GameType::Tournament, "master", "master:700"}}) {
+        reports.OnTableJoined(mode, table, tournament);
+        EXPECT_EQ(reports.RoomPhylum(), name);
+    }
+}
+
 TEST_F(GameReportsTest, TablesAmongFriendsTellWhoWasThere) {
     reports.SetWatchers(2);
     Start(GameType::Social);
