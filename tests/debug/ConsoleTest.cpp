@@ -6,9 +6,11 @@
 #include "game/messages/ExpressMessages.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/player/CurrentUser.h"
+#include "screens/campaigns/OfferPopup.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/vip/VipCenterView.h"
 
 #include <QTest>
 
@@ -87,6 +89,16 @@ TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
     Play(1s);
     QTest::keyClick(&application.window, Qt::Key_Back);
     Play(1s);
+
+    OpenPage("QA test");
+    console.Press("ShowNextCampaign");
+    EXPECT_TRUE(Sees<VipCenterView>());
+    for (int i = 0; i < 2; ++i)
+        console.Press("ShowPreviousCampaign");
+    EXPECT_TRUE(Sees<OfferView>()) << "the last one, before the first";
+    console.Press("Close");
+    Frame();
+    EXPECT_FALSE(Sees<OfferView>());
 
     const int64_t chips = application.client.user.Chips;
     OpenPage("HUD");

@@ -3,9 +3,90 @@
 #include "game/foundation/localization/Localization.h"
 #include "sdk/core/Retire.h"
 
+#include <span>
+
 namespace {
 
 constexpr std::array languages{"en", "tr", "ar", "nl", "de", "fr"};
+
+// Some stand for panels that share that of their kind here.
+std::span<const PanelName> WayOfTheWalk() {
+    using enum PanelName;
+    static constexpr PanelName way[]{VipFaqView,
+                                     VipCenterView,
+                                     LoginPanel,
+                                     MainPanel,
+                                     BanPopupView,
+                                     FriendRequestIncoming,
+                                     TournamentRulesView,
+                                     TournamentRewardsView,
+                                     TournamentRoomSelectionView,
+                                     TournamentLobbyView,
+                                     RiskyLobbyView,
+                                     NotificationConsentPopup,
+                                     InviteByLinkPopupView,
+                                     FriendsInviteView,
+                                     ForceUpdatePopupView,
+                                     LinkIdentityWarningPopup,
+                                     LinkIdentitySelectAccountPopup,
+                                     AgeVerificationPopup,
+                                     InboxConversationView,
+                                     SocialRoomEnterPasswordPopupView,
+                                     SocialGameResultPopupPanel,
+                                     LeagueChampsPopupView,
+                                     LeagueRewardsPopupView,
+                                     Vorid51RulesView,
+                                     Vorid51BasicPopup,
+                                     LeagueVorid51View,
+                                     LeaguesVorid51SectionView,
+                                     Vorid51RankingsSectionView,
+                                     Vorid51RulesSectionView,
+                                     LeagueVorid51ChampsPopupView,
+                                     LeagueVorid51RewardsPopupView,
+                                     LeagueWorldChampsView,
+                                     LeaguesWorldChampsSectionView,
+                                     WorldChampsRankingsSectionView,
+                                     WorldChampsRulesSectionView,
+                                     VipFaqView,
+                                     LeagueRudov101View,
+                                     LeaguesRudov101SectionView,
+                                     Rudov101RankingsSectionView,
+                                     Rudov101RulesSectionView,
+                                     LeagueRudov101ChampsPopupView,
+                                     LeagueRudov101RewardsPopupView,
+                                     ExpressEventRulesView,
+                                     LeagueExpressEventView,
+                                     LeagueExpressEventSectionView,
+                                     LeagueExpressEventRankingsSectionView,
+                                     LeagueExpressEventRulesSectionView,
+                                     LeagueExpressEventChampsPopupView,
+                                     LeagueExpressEventRewardsPopupView,
+                                     ExpressEventTutorialPopupView,
+                                     ExpressEventView,
+                                     ExpressEventTransitionPanel,
+                                     FortuneTellerView,
+                                     FortuneTellerRulesView,
+                                     FortuneTellerTutorialPopupView,
+                                     FortuneTellerSpinWheelView,
+                                     DailyBonusView,
+                                     SpinWheelTutorialPopupView,
+                                     LeagueRewardsPopupView,
+                                     ExpressEventView,
+                                     WatchAndEarnView,
+                                     NotificationConsentPopup,
+                                     StoreRatingPopup,
+                                     TapjoyPromoCampaignView,
+                                     AutoCampaignView,
+                                     YouChosen,
+                                     SundayOffer,
+                                     ChipOfferView,
+                                     SubCampaignView,
+                                     DailyBonusOfferView,
+                                     WatchAndWinOfferView,
+                                     TicketOfferCampaign,
+                                     AdFreeCampaignView};
+    return way;
+}
 
 // Those without texts are shown in English.
 QString ShownFor(int language) {
@@ -20,17 +101,16 @@ QString Present() { return LanguagesExtension::GetLanguageCode(Localization::Cur
 // Wraps at both ends.
 int Next(int place, int way, size_t size) {
     const int end = static_cast<int>(size);
-    return place < 0 && way < 0 ? end - 1 : (place + way + end) % end;
+    return (place + way + end) % end;
 }
 
 } // namespace
 
 PanelWalk::PanelWalk(Panels& panels, Texts& texts) : _panels(panels), _texts(texts) {
-    for (const PanelRow& row : panels.Rows()) {
-        const bool isForTesters = row.name > PanelName::Last && row.name != PanelName::TableTalkView;
-        const bool isCurtain = row.place.layer == Layer::Transition && row.name != PanelName::BasicPopupPanel;
-        if (!isForTesters && !isCurtain)
-            _rows.push_back(row);
+    for (const PanelName name : WayOfTheWalk()) {
+        const auto row = std::ranges::find(panels.Rows(), name, &PanelRow::name);
+        if (row != panels.Rows().end())
+            _rows.push_back(*row);
     }
     FollowLanguage();
     _texts.switched.Subscribe(lifetime, [this] {
@@ -47,7 +127,8 @@ void PanelWalk::Step(int way) {
     _place = place;
     if (!_view)
         return;
-    _view->On(&PanelView::closePressed, [this] { Step(1); });
+    if (Name() == "StoreRatingPopup")
+        _view->On(&PanelView::closePressed, [this] { Step(1); });
     _view->Show();
     _rows.at(static_cast<size_t>(place)).showSample(*_view);
 }
@@ -76,5 +157,5 @@ void PanelWalk::FollowLanguage() {
 void PanelWalk::Close() {
     if (_view)
         Retire(std::exchange(_view, nullptr));
-    _place = -1;
+    _place = 0;
 }

@@ -3,8 +3,8 @@
 #include "engine/content/Texts.h"
 #include "engine/panels/Panels.h"
 
-// Leads through all panels of the game with their sample data, one after the other and in each language. Nothing that
-// is pressed there does anything; a cross leads on.
+// Leads through the game's panels with their sample data, one after the other and in each language. Nothing that is
+// pressed there does anything; only the cross of the stars leads on.
 class PanelWalk {
 public:
     PanelWalk(Panels& panels, Texts& texts);
@@ -24,7 +24,7 @@ private:
     Panels& _panels;
     Texts& _texts;
     std::vector<PanelRow> _rows;
-    int _place = -1;
+    int _place = 0;
     int _language = 0;
     std::shared_ptr<PanelView> _view;
 

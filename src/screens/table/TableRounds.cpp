@@ -163,6 +163,7 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
     if (!_scene.IsSpectator())
         _scene.client.marketing.TrackFirstGameEnd();
     _standing.reset();
+    ++_finishedGames;
     if (_leagueEventId != -1 && HasWonPoints(result))
         FetchStanding();
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
@@ -260,12 +261,16 @@ bool TableRounds::HasWonPoints(const GameResultData& result) const {
 
 Task<void> TableRounds::FetchStanding() {
     LeaguesManager& leagues = _scene.client.leagues;
+    const int game = _finishedGames;
     co_await Delay(leagueCounts);
-    _standing =
+    const auto standing =
         co_await leagues.SendUserLeagueAdditionalDataRequest(_leagueEventId, _scene.table.GetGameData().TableId);
-    if (!_standing)
+    if (!standing)
         co_return;
-    leagues.analytics.TriggerJoinedEvent(*_standing);
+    leagues.analytics.TriggerJoinedEvent(*standing);
+    if (game != _finishedGames) // the next result is open, and its own answer is still to come
+        co_return;
+    _standing = standing;
     ShowStanding();
 }
 

@@ -64,6 +64,7 @@ private:
     const std::chrono::milliseconds _createdAt = FrameClock::Instance().Now();
     std::chrono::seconds _startDuration{};
     std::chrono::seconds _firstCountdown{};
+    int _finishedGames = 0;
     bool _isGameActive = false;
     bool _areScoresDue = false; // after a round that was not the last, until the player has closed them
     Timer _next;                // popup

@@ -159,10 +159,13 @@ TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
     WaitFor([this] { return Sees<TableView>(); });
     Play(1s);
     const QString& id = application.client.user.UserId;
-    const auto end = [&](bool hasWon) {
-        FinishAGame();
+    const auto tell = [&](bool hasWon) {
         application.standin.games.TellAll(
             GameResultResponse{{}, 20, {{.UserId = id, .IsWinner = hasWon}, {.UserId = "-1", .IsWinner = !hasWon}}});
+    };
+    const auto end = [&](bool hasWon) {
+        FinishAGame();
+        tell(hasWon);
         WaitFor([this] { return Sees<ResultView>(); });
         Play(1s);
     };
@@ -173,6 +176,12 @@ TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
     end(true);
     EXPECT_GT(Shown<ResultView>("rank").toInt(), 0);
     EXPECT_EQ(Shown<ResultView>("lastRank"), 51);
+    Find<ResultView>(Root())->newGamePressed();
+    WaitFor([this] { return !Sees<ResultView>(); });
+    tell(true);
+    Frame();
+    end(false);
+    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "the answer after the former game came too late for its result";
     TakeLog();
 }
 

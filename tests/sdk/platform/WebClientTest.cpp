@@ -137,6 +137,32 @@ TEST(WebClient, GivesUpTheConnectionWithTheRequest) {
     }
 }
 
+// While all of them wait, the next request does not even go out. It ends in time all the same, and those after it are
+// heard again.
+TEST(WebClient, IsNotLockedOutByASilentServer) {
+    Caller caller;
+    bool isSilent = true;
+    int silences = 0;
+    RawServer server([&](const QByteArray&) {
+        if (!isSilent)
+            return HttpAnswer(200, "iyi");
+        WebTraffic::Hold();
+        ++silences;
+        return QByteArray("HTTP/1.1 200 X\r\n");
+    });
+    for (int i = 1; i <= 7; ++i)
+        caller.Send(caller.client.CreateRequest(WebMethod::Get, server.Url()));
+    for (int second = 0; caller.told < 7 && second < 20; ++second)
+        Frame(1s);
+    EXPECT_EQ(caller.told, 7);
+    EXPECT_EQ(caller.result->Error, WebError::Timeout);
+    isSilent = false;
+    for (; silences > 0; --silences)
+        WebTraffic::Release();
+    QTest::qWait(20);
+    EXPECT_EQ(caller.Get(WebMethod::Get, server.Url()).Response->Bytes, "iyi");
+}
+
 TEST(WebClient, ReadsNoMoreThanIsAllowed) {
     const QByteArray text(3'000'000, 'x');
     const QByteArray length = QByteArray::number(text.size(), 16);

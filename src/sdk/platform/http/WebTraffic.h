@@ -9,9 +9,11 @@ public:
     static void Hold() { ++_held; }
     static void Release() { --_held; }
 
-    static bool IsQuiet() { return _requests <= _held; }
+    static bool IsQuiet() { return _requests <= _held || _held >= connections; }
 
 private:
+    static constexpr int connections = 6; // of Qt to a server: with all of them held, the next request waits here
+
     static inline int _requests = 0;
     static inline int _held = 0;
 };
