@@ -49,6 +49,7 @@ void SpinWheelService::Clear() {
     _config = {};
     analytics.SetData(_config);
     HasSpinBeforeInThisSession = false;
+    _spinningPaid.reset();
     _start = _finish = 0ms;
     for (Timer* timer : {&_toStart, &_toFinish, &_toResetExpiry})
         timer->Cancel();
