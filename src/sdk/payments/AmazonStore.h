@@ -1,10 +1,10 @@
 #pragma once
 
 #include "sdk/core/tasks/TaskLock.h"
-#include "sdk/payments/InAppPurchaseSettings.h"
 #include "sdk/payments/StoreCommon.h"
 
-// Amazon's Appstore, through the billing object of the platform. A receipt id is its transaction's.
+// Amazon's Appstore, through the billing object of the platform. A receipt id is its transaction's. It restores
+// nothing: what is owned comes with each start.
 class AmazonStore : public StoreCommon {
 public:
     static constexpr auto BillingClass = "AmazonBilling";
@@ -21,27 +21,18 @@ public:
     void Purchase(const PurchaseRequest& request) override;
     Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) override;
     void OnResume() override { PostInitialize(); }
+    Task<Result<QString, QString>> GetCountryOfPurchase() override;
 
 private:
     void OnInitialization(const JsonObject& reply) override;
-    void OnGetProducts(const JsonObject& reply) override;
     void OnPurchase(const JsonObject& reply) override;
     void OnFinishPurchase(const JsonObject& reply) override;
-    QString GetMessageForNativeLogCode(int32_t code) const override;
+    void OnGetUserData(const JsonObject& reply) override;
 
-    // The answers to one question after the other: nothing but their number tells them apart.
-    struct Query {
-        qsizetype Batches = 0;
-        std::vector<JsonObject> Replies;
-        TaskSource<std::vector<JsonObject>> End;
-    };
     Task<Products> Fetch(QStringList ids);
-    static Products Parse(const std::vector<JsonObject>& replies);
 
-    const InAppPurchaseSettings& _settings;
     std::unique_ptr<NativeObject> _billing;
-    std::unique_ptr<TaskSource<Result<>>> _initialization;
+    bool _isSandbox = false; // it sells for nothing, to testers
     TaskLock _queries;
-    std::unique_ptr<Query> _query;
-    std::map<QString, TaskSource<Result<>>> _finishing; // by receipt
+    std::unique_ptr<TaskSource<Result<QString, QString>>> _userData; // while it is asked for
 };

@@ -8,10 +8,30 @@ namespace {
 
 using GooglePlayLog = Log<GooglePlayStore>;
 
-constexpr double microUnits = 1'000'000; // of a currency
 constexpr int32_t serviceDisconnected = 10011;
 constexpr int32_t serviceReconnected = 10012;
 constexpr int32_t serviceConnected = 10013;
+
+const StoreWords& GooglePlayWords() {
+    static const StoreWords words{
+        .Name = "GooglePlay",
+        .Prefix = "google_play_",
+        .Product = {"productId", "title", "description", "price", "price_currency_code", "price_amount_micros",
+                    1'000'000},
+        .NativeCodes = {{-2, "Billing is not supported for this device"},
+                        {3, "Billing unavailable"},
+                        {5, "Developer error"},
+                        {7, "Item already owned"},
+                        {10000, "Unexpected Exception occurred in the native plugin"},
+                        {10001, "Remote Exception occurred in the native plugin due to connection error"},
+                        {10002, "Json parse exception occurred in the native plugin"},
+                        {10004, "Receipt signature validation failed. Please make sure the GooglePlayKey is valid"},
+                        {10010, "InAppBillingService is null"},
+                        {serviceDisconnected, "Google Billing service disconnected"},
+                        {serviceReconnected, "Google Billing service reconnected"},
+                        {serviceConnected, "Google Billing service connected"}}};
+    return words;
+}
 
 PurchaseData PurchaseOf(const PurchaseGoogleCallbackResponse& response) {
     PurchaseData purchase{.TransactionId = response.OrderId,
@@ -34,8 +54,7 @@ PurchaseData PurchaseOf(const PurchaseGoogleCallbackResponse& response) {
 
 GooglePlayStore::GooglePlayStore(const InAppPurchaseSettings& settings, PluginCallbackBridge& bridge,
                                  const NativeObjects& objects, const PurchaseReports& reports)
-    : StoreCommon(bridge, reports),
-      _settings(settings) {
+    : StoreCommon(GooglePlayWords(), settings, bridge, reports) {
     if (objects)
         _billing = objects(BillingClass,
                            {PluginCallbackBridge::EngineObjectName, settings.GooglePublicKey, GetCallbacksInString()});
@@ -46,64 +65,16 @@ GooglePlayStore::~GooglePlayStore() {
         _billing->Call("destroy");
 }
 
-// A late answer to an attempt that was given up ends the next one.
 Task<Result<>> GooglePlayStore::Initialize() {
-    _initialization = std::make_unique<TaskSource<Result<>>>();
-    const Task<Result<>> reply = _initialization->GetTask();
+    const Task<Result<>> answer = InitializationAnswer();
     _billing->Call("startServiceConnection");
-    const std::optional<Result<>> result = co_await WithTimeout(*this, reply, _settings.StoreInitTimeout);
-    if (result)
-        co_return *result;
-    GooglePlayLog::Warn("GooglePlay Initialize timeout occurred, code=google_play_initialize_timeout.");
-    co_return Result<>::Failure("GooglePlay Initialize timeout occurred.");
-}
-
-void GooglePlayStore::OnInitialization(const JsonObject& reply) {
-    if (_initialization)
-        _initialization->Set(reply.GetBool("status")
-                                 ? Result<>::Success()
-                                 : Result<>::Failure(GetNativeLogCodeMessage(reply.GetInt("errorCode"))));
+    return answer;
 }
 
 Task<StoreBase::Products> GooglePlayStore::FetchStoreProducts(QStringList ids) {
-    _products = std::make_unique<TaskSource<JsonObject>>();
-    const Task<JsonObject> reply = _products->GetTask();
+    const Task<Products> answer = ProductsAnswer(ids.isEmpty() ? 0 : 1);
     _billing->Call("getProductDetailsAsync", {TextOf(JsonList(ids.begin(), ids.end()))});
-    if (ids.isEmpty())
-        co_return Products::Failure(FetchStoreProductsError::EmptyResponse);
-    const std::optional<JsonObject> products = co_await WithTimeout(*this, reply, _settings.StoreFetchProductsTimeout);
-    if (products)
-        co_return Parse(*products);
-    GooglePlayLog::Warn("GooglePlay FetchProducts timeout occurred, code=google_play_fetch_products_timeout.");
-    throw Cancelled();
-}
-
-void GooglePlayStore::OnGetProducts(const JsonObject& reply) {
-    if (_products)
-        _products->Set(reply);
-}
-
-StoreBase::Products GooglePlayStore::Parse(const JsonObject& reply) {
-    const JsonValue* list = reply.Find("products");
-    if (!reply.GetBool("status") || !list || !list->As<JsonList>())
-        return Products::Failure(FetchStoreProductsError::InvalidResponse,
-                                 "FetchProducts: response has status false or no list of products, "
-                                 "code=google_play_get_products_failure");
-    std::vector<StoreProduct> products;
-    for (const JsonObject& each : reply.GetListOf<JsonObject>("products")) {
-        const auto text = [&](const char* name) { return each.GetString(name); };
-        StoreProduct product{text("productId"), text("title"), text("description"), text("price")};
-        if (!text("price_currency_code").isEmpty())
-            product.Currency = text("price_currency_code");
-        product.PriceAmount = each.GetDouble("price_amount_micros") / microUnits;
-        if (product.IsValid())
-            products.push_back(product);
-        else
-            GooglePlayLog::Warn("StoreProduct is not valid. ProductId={0}. Reason: {1}, "
-                                "code=google_play_get_products_failure category=store_product_not_valid",
-                                product.ProductId, product.GetErrorReasonString());
-    }
-    return Products::Success(products);
+    return answer;
 }
 
 void GooglePlayStore::Purchase(const PurchaseRequest& request) {
@@ -113,11 +84,7 @@ void GooglePlayStore::Purchase(const PurchaseRequest& request) {
 }
 
 void GooglePlayStore::OnPurchase(const JsonObject& reply) {
-    _reports.Send({.Name = "count.iap_purchase",
-                   .Kingdom = "purchase",
-                   .Phylum = "purchase_callback",
-                   .Family = "start",
-                   .Milestone = _reports.SessionId});
+    ReportPurchaseCallback();
     const auto response = PurchaseGoogleCallbackResponse::Parse(reply);
     if (response.IsPurchaseAlreadyOwned())
         _billing->Call("getPurchases");
@@ -160,21 +127,29 @@ QString GooglePlayStore::FailureText(const PurchaseGoogleCallbackResponse& respo
 Task<Result<>> GooglePlayStore::FinishPurchase(PurchaseData purchase, bool isSubscription) {
     if (purchase.PurchaseToken.isEmpty()) // of a promotion: there is nothing to consume
         co_return Result<>::Success();
-    TaskSource<Result<>> source;
-    const Task<Result<>> end = source.GetTask();
-    _finishing.erase(purchase.PurchaseToken);
-    _finishing.emplace(purchase.PurchaseToken, std::move(source));
+    const Task<Result<>> answer = FinishAnswer(purchase.PurchaseToken);
     _billing->Call("consumeAsync", {TextOf(JsonObject{{"token", purchase.PurchaseToken},
                                                       {"itemType", isSubscription ? "subs" : "inapp"}})});
-    co_return co_await end;
+    co_return co_await answer;
+}
+
+bool GooglePlayStore::RestorePurchases() {
+    _billing->Call("reclaim");
+    return true;
 }
 
 void GooglePlayStore::OnFinishPurchase(const JsonObject& reply) {
-    auto finished = _finishing.extract(reply.GetString("token"));
-    if (finished.empty())
-        return GooglePlayLog::Warn("CheckAndSetFinishTaskResult: completion source was null");
-    finished.mapped().Set(reply.GetBool("status") ? Result<>::Success()
-                                                  : Result<>::Failure("ErrorCode = " + reply.GetString("errorCode")));
+    EndFinish(reply.GetString("token"), reply.GetBool("status")
+                                            ? Result<>::Success()
+                                            : Result<>::Failure("ErrorCode = " + reply.GetString("errorCode")));
+}
+
+// Each receipt stands behind its signature.
+void GooglePlayStore::OnRestorePurchase(const JsonObject& reply) {
+    StoreReceipts receipts{.HasSucceeded = reply.GetBool("status")};
+    for (const auto& [signature, receipt] : reply.GetObject("receipts").Members())
+        receipts.Pairs.push_back({{"receipt_data", receipt}, {"receipt_signature", signature}});
+    restored.Raise(receipts);
 }
 
 void GooglePlayStore::OnNativeLog(const JsonObject& reply) {
@@ -190,22 +165,4 @@ void GooglePlayStore::OnNativeLog(const JsonObject& reply) {
                        .Phylum = "state_change",
                        .Class = state,
                        .Milestone = _reports.SessionId});
-}
-
-QString GooglePlayStore::GetMessageForNativeLogCode(int32_t code) const {
-    static const std::map<int32_t, const char*> messages{
-        {-2, "Billing is not supported for this device"},
-        {3, "Billing unavailable"},
-        {5, "Developer error"},
-        {7, "Item already owned"},
-        {10000, "Unexpected Exception occurred in the native plugin"},
-        {10001, "Remote Exception occurred in the native plugin due to connection error"},
-        {10002, "Json parse exception occurred in the native plugin"},
-        {10004, "Receipt signature validation failed. Please make sure the GooglePlayKey is valid"},
-        {10010, "InAppBillingService is null"},
-        {serviceDisconnected, "Google Billing service disconnected"},
-        {serviceReconnected, "Google Billing service reconnected"},
-        {serviceConnected, "Google Billing service connected"}};
-    const auto message = messages.find(code);
-    return message == messages.end() ? "Error message not found" : message->second;
 }

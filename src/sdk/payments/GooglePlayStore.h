@@ -1,6 +1,5 @@
 #pragma once
 
-#include "sdk/payments/InAppPurchaseSettings.h"
 #include "sdk/payments/PurchaseGoogleCallbackResponse.h"
 #include "sdk/payments/StoreCommon.h"
 
@@ -19,22 +18,16 @@ public:
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
     Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) override;
+    bool RestorePurchases() override;
 
 private:
-    void OnInitialization(const JsonObject& reply) override;
-    void OnGetProducts(const JsonObject& reply) override;
     void OnPurchase(const JsonObject& reply) override;
+    void OnRestorePurchase(const JsonObject& reply) override;
     void OnFinishPurchase(const JsonObject& reply) override;
     void OnNativeLog(const JsonObject& reply) override;
-    QString GetMessageForNativeLogCode(int32_t code) const override;
 
-    static Products Parse(const JsonObject& reply);
     TransactionData TransactionOf(const PurchaseGoogleCallbackResponse& response) const;
     QString FailureText(const PurchaseGoogleCallbackResponse& response) const;
 
-    const InAppPurchaseSettings& _settings;
     std::unique_ptr<NativeObject> _billing;
-    std::unique_ptr<TaskSource<Result<>>> _initialization;
-    std::unique_ptr<TaskSource<JsonObject>> _products;
-    std::map<QString, TaskSource<Result<>>> _finishing; // by token
 };

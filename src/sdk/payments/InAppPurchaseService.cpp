@@ -120,13 +120,18 @@ JsonObject InAppPurchaseService::DeviceDict() const {
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::InitializePurchase(PurchaseRequest request) {
     const PurchasableItem& item = request.PurchasableItem;
-    return Ask(&initializePurchase, {},
-               {{"store", _settings.ActiveStoreName()},
-                {"product_id", item.ProductId},
-                {"request_id", request.RequestId},
-                {"request_date", TimeOf(request.StartTime)},
-                {"custom_attributes", AttributesOf(request.RequestId, item.ToDictionary(), request.Metadata)},
-                {"client_id", static_cast<int32_t>(_device.ClientId)}});
+    JsonObject arguments{{"store", _settings.ActiveStoreName()},
+                         {"product_id", item.ProductId},
+                         {"request_id", request.RequestId},
+                         {"request_date", TimeOf(request.StartTime)},
+                         {"custom_attributes", AttributesOf(request.RequestId, item.ToDictionary(), request.Metadata)},
+                         {"client_id", static_cast<int32_t>(_device.ClientId)}};
+    if (!_settings.IsActiveStoreMobile()) {
+        arguments["locale"] = Web.Locale;
+        arguments["localized_currency"] = Web.Currency;
+        arguments["country_of_purchase"] = Web.Country;
+    }
+    return Ask(&initializePurchase, {}, arguments);
 }
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::ScreenUser(QString storeName) {
@@ -153,7 +158,7 @@ JsonObject InAppPurchaseService::ArgumentsOf(const TransactionData& transaction,
     if (data) {
         const JsonObject& item = data->PurchasableItem;
         arguments["request_id"] = data->PurchaseRequestId;
-        if (_settings.Store == Store::Amazon) // the others have told it before
+        if (_settings.Store >= Store::Amazon) // the others have told it before
             arguments["metadata"] = AttributesOf(data->PurchaseRequestId, item, data->Metadata);
         if (!item.IsEmpty()) {
             arguments["game_sku_id"] = item.GetInt("game_sku_id");
@@ -163,8 +168,12 @@ JsonObject InAppPurchaseService::ArgumentsOf(const TransactionData& transaction,
     }
     if (transaction.Purchase && _settings.Store == Store::GooglePlay)
         arguments["receipt_signature"] = transaction.Purchase->Signature;
-    if (transaction.Purchase && _settings.Store == Store::Amazon)
+    if (transaction.Purchase && _settings.Store == Store::Amazon) {
         arguments["receipt_user_id"] = transaction.Purchase->UserId;
+        arguments["sandbox"] = transaction.Purchase->IsSandbox;
+    }
+    if (transaction.Purchase && !transaction.Purchase->DelayedUntil.isEmpty())
+        arguments["delayed_until"] = transaction.Purchase->DelayedUntil;
     return arguments;
 }
 
@@ -232,13 +241,14 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::Reclaim(QString receipt
 
 // --- Products, subscriptions and the web store
 
-Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchProducts(QStringList productIds, QString currency,
-                                                                       QString locale) {
-    return Ask(&products, {},
-               {{"product_ids", JsonList(productIds.begin(), productIds.end())},
-                {"locale", locale},
-                {"currency", currency},
-                {"device", DeviceDict()}});
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchProducts(QStringList productIds) {
+    JsonObject arguments{{"product_ids", JsonList(productIds.begin(), productIds.end())},
+                         {"locale", Web.Locale},
+                         {"currency", Web.Currency},
+                         {"device", DeviceDict()}};
+    if (!_settings.GameSkuLabel.isEmpty())
+        arguments["game_sku"] = _settings.GameSku();
+    return Ask(&products, {}, arguments);
 }
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::GetSubscriptionIntroductoryPricingStatus() {

@@ -24,15 +24,15 @@ public:
 
     // They answer as the service does; a failure says why.
     Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData> data);
-    Task<Answer> FetchProducts(QStringList productIds, QString currency = "USD", QString locale = "en_US");
-    Task<Answer> FetchTransactionHistory(int32_t page = 1, int32_t perPage = 100); // from page 1, at most 100
+    Task<Answer> FetchProducts(QStringList productIds) override;
+    Task<Answer> FetchTransactionHistory(int32_t page, int32_t perPage) override; // from page 1, at most 100
     Task<Answer> FetchUnconsumed(QString token = {});
     Task<ConsumeResult> Consume(QString transactionId, bool includeStoreInRequest);
-    Task<Answer> Reclaim(QString receipts, std::vector<JsonObject> receiptPairs); // what was bought once
-    Task<Answer> GetSubscriptionIntroductoryPricingStatus();
-    Task<Answer> GetUserSubscriptions(bool isActive);
+    Task<Answer> Reclaim(QString receipts, std::vector<JsonObject> receiptPairs) override; // what was bought once
+    Task<Answer> GetSubscriptionIntroductoryPricingStatus() override;
+    Task<Answer> GetUserSubscriptions(bool isActive) override;
     Task<Answer> GetConfig();
-    Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry = {});
+    Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry) override;
 
 private:
     using Reply = ServiceClientResult<JsonObject>;

@@ -9,6 +9,13 @@
 // Why a transaction was not confirmed. After `Pending` and `NetworkFailure` it is asked again.
 NAMED_ENUM(CreateTransactionError, NoUserAuth = 1, Pending = 202, InvalidTransaction = 428, NetworkFailure = 500)
 
+// Where somebody buys in a web store. A phone's store knows it by itself.
+struct WebBuyer {
+    QString Currency = "USD";
+    QString Locale = "en_US";
+    QString Country = "US";
+};
+
 // Who decides whether somebody may buy, and whether a receipt is genuine. Without a service of its own for the first,
 // everybody may.
 //
@@ -28,6 +35,26 @@ public:
     virtual Task<Answer> ScreenUser(QString /*storeName*/) { co_return Answer::Success({}); }
     virtual Task<Result<CreateTransactionError>> CreateTransaction(TransactionData transaction,
                                                                    std::optional<PassthroughData> data) = 0;
+
+    // What only the maker's own service can tell: a game without it sells all the same.
+    virtual Task<Answer> FetchProducts(QStringList /*productIds*/) {
+        co_return Answer::Failure("Fetch Products called only from simulation store and it is not in use in test mode");
+    }
+    virtual Task<Answer> FetchTransactionHistory(int32_t /*page*/, int32_t /*perPage*/) {
+        co_return Answer::Failure("History not available");
+    }
+    virtual Task<Answer> Reclaim(QString /*receipts*/, std::vector<JsonObject> /*receiptPairs*/) {
+        co_return Answer::Failure("No reclaim action available in the game");
+    }
+    virtual Task<Answer> GetSubscriptionIntroductoryPricingStatus() { co_return Answer::Success({}); }
+    virtual Task<Answer> GetUserSubscriptions(bool /*isActive*/) {
+        co_return Answer::Failure("Task faulted or cancelled.");
+    }
+    virtual Task<Answer> GetCountryOfPurchase(QString /*currency*/, QString /*preferredCountry*/) {
+        co_return Answer::Failure("No country of purchase available in the game");
+    }
+
+    WebBuyer Web;
 
     Lifetime lifetime;
 };

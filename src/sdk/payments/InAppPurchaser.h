@@ -45,7 +45,9 @@ public:
     Task<PurchaseOutcome> Purchase(PurchaseRequest request); // always ends
     Task<PurchasableItemsStatus> FetchProducts();            // from now on also again and again
     Task<bool> WaitForStore();                               // not for long; false without one
-    void OnResume();                                         // the player is back in the game
+    Task<bool> Started() const { return _started.GetTask(); }
+    StoreBase& Store() const { return *_store; }
+    void OnResume(); // the player is back in the game
 
     const std::vector<PurchasableItem>& PurchasableItems() const { return _items; }
     const PurchasableItem* Find(const QString& productId) const;

@@ -25,6 +25,13 @@ QString CodeOf(const JsonObject& json) {
     return Text(json, code && !code->IsNull() ? "product_code" : "id");
 }
 
+double Amount(const JsonObject& json, const char* key) {
+    const auto amount = json.Get<double>(key);
+    if (!amount && json.Contains(key))
+        Log<StoreProduct>::Error("Could not convert {0} to decimal", json.GetString(key));
+    return amount.value_or(0);
+}
+
 template <class T> std::optional<T> IfThere(const JsonObject& json, const char* key) {
     const JsonValue* value = json.Find(key);
     return value ? value->To<T>() : std::nullopt;
@@ -85,12 +92,12 @@ QString StoreProduct::GetErrorReasonString() const {
     return reason;
 }
 
-StoreProduct StoreProduct::FromDictionary(const JsonObject& json) {
-    StoreProduct product{Text(json, "productId"), Text(json, "name"), Text(json, "description"),
-                         Text(json, "displayPrice")};
-    if (const QString currency = Text(json, "currency"); !currency.isEmpty())
+StoreProduct StoreProduct::FromDictionary(const JsonObject& json, const StoreProductKeySchema& keys) {
+    StoreProduct product{Text(json, keys.ProductIdKey), Text(json, keys.NameKey), Text(json, keys.DescriptionKey),
+                         Text(json, keys.DisplayPriceKey)};
+    if (const QString currency = Text(json, keys.CurrencyKey); !currency.isEmpty())
         product.Currency = currency;
-    product.PriceAmount = json.GetDouble("priceAmount");
+    product.PriceAmount = Amount(json, keys.PriceAmountKey) / keys.PartsOfAmount;
     return product;
 }
 
@@ -174,7 +181,7 @@ std::optional<PurchasableItem> PurchasableItem::FromDictionary(const JsonObject&
     item.Name = Text(json, "name");
     item.Description = Text(json, "description");
     item.DisplayPrice = Text(json, "display_price");
-    item.PriceAmount = json.GetDouble("price_amount");
+    item.PriceAmount = Amount(json, "price_amount");
     item.Currency = Text(json, "currency");
     item.ProductId = Text(json, "product_id");
     item.Type = Text(json, "type");

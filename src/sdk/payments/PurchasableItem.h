@@ -28,6 +28,17 @@ struct BillingPeriod {
     bool operator==(const BillingPeriod&) const = default;
 };
 
+// How the members of a store's product are called. Its amount may be in parts of the currency's unit.
+struct StoreProductKeySchema {
+    const char* ProductIdKey = "productId";
+    const char* NameKey = "name";
+    const char* DescriptionKey = "description";
+    const char* DisplayPriceKey = "displayPrice";
+    const char* CurrencyKey = "currency";
+    const char* PriceAmountKey = "priceAmount";
+    double PartsOfAmount = 1;
+};
+
 // What the platform's store says of a product. A text that it did not say is null.
 struct StoreProduct {
     QString ProductId;
@@ -40,7 +51,7 @@ struct StoreProduct {
     bool IsValid() const { return GetErrorReasonString().isEmpty(); }
     QString GetErrorReasonString() const;
 
-    static StoreProduct FromDictionary(const JsonObject& json);
+    static StoreProduct FromDictionary(const JsonObject& json, const StoreProductKeySchema& keys = {});
     JsonObject ToDictionary() const;
 
     bool operator==(const StoreProduct&) const = default;

@@ -9,6 +9,14 @@
 NAMED_ENUM(FetchStoreProductsError, EmptyResponse = -2210, InvalidResponse = -2220, CouldNotReachStore = -2230,
            InvalidRequest = -2240)
 
+// What the player has bought once and for all, as his store remembers it. They are proofs: nothing of it may be logged.
+struct StoreReceipts {
+    bool HasSucceeded = false;
+    bool IsUserInitiated = true;   // a store may tell them by itself, too
+    QString Receipt;               // for all purchases together
+    std::vector<JsonObject> Pairs; // or each one with its signature
+};
+
 // The store of one platform.
 //
 // Heirs end the `lifetime` first.
@@ -29,7 +37,20 @@ public:
     virtual Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) = 0;
     virtual void OnResume() {}
 
-    Event<TransactionData> reported; // an answer to a purchase, or what comes without one
+    // The products that it is selling right now. Nothing from a store that does not tell.
+    virtual std::optional<QStringList> InflightPurchases() { return std::nullopt; }
+    virtual bool RestorePurchases() { return false; } // then it tells `restored`; false if it cannot
+    // Where the player buys, as the store knows it: empty if it does not.
+    virtual Task<Result<QString, QString>> GetCountryOfPurchase() { co_return Result<QString, QString>::Success(""); }
 
+    Event<TransactionData> reported; // an answer to a purchase, or what comes without one
+    Event<StoreReceipts> restored;
+
+protected:
+    // Those that can be sold; the log tells of the others, with this code.
+    static std::vector<StoreProduct> ProductsIn(const JsonList& list, const StoreProductKeySchema& keys,
+                                                const QString& code);
+
+public:
     Lifetime lifetime;
 };

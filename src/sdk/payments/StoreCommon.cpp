@@ -1,7 +1,6 @@
 #include "sdk/payments/StoreCommon.h"
 
 #include "sdk/core/json/Json.h"
-#include "sdk/core/logging/Log.h"
 
 using StoreLog = Log<StoreCommon>;
 
@@ -18,9 +17,7 @@ QString StoreCommon::GetCallbacksInString() {
         const auto answer = [this, callback](const PluginCallbackResult& result) {
             if (const auto reply = Merged(result))
                 return (this->*callback)(*reply);
-            StoreLog::Error("The store's answer is no JSON object. code=invalid_response_data");
-            if (callback == &StoreCommon::OnPurchase)
-                reported.Raise({}); // it may be paid
+            OnUnreadable(callback);
         };
         ids += _bridge.RegisterPluginCallback(lifetime, answer, true).value_or("");
     }
@@ -45,8 +42,115 @@ std::optional<JsonObject> StoreCommon::Merged(const PluginCallbackResult& result
     return merged;
 }
 
+// Nobody waits for what will not come; and a purchase may be paid all the same.
+void StoreCommon::OnUnreadable(void (StoreCommon::*callback)(const JsonObject&)) {
+    StoreLog::Error("The store's answer is no JSON object. code=invalid_response_data");
+    if (callback == &StoreCommon::OnPurchase)
+        reported.Raise({});
+    else if (callback == &StoreCommon::OnGetProducts || callback == &StoreCommon::OnRestorePurchase
+             || callback == &StoreCommon::OnGetUserData)
+        (this->*callback)({});
+}
+
+// --- Its start
+
+Task<Result<>> StoreCommon::InitializationAnswer() {
+    _initialization = std::make_unique<TaskSource<Result<>>>();
+    const std::optional<Result<>> result =
+        co_await WithTimeout(*this, _initialization->GetTask(), _settings.StoreInitTimeout);
+    if (result)
+        co_return *result;
+    StoreLog::Warn("{0} Initialize timeout occurred, code={1}", _words.Name, CodeOf("initialize_timeout"));
+    co_return Result<>::Failure(QString(_words.Name) + " Initialize timeout occurred.");
+}
+
+void StoreCommon::OnInitialization(const JsonObject& reply) {
+    if (_initialization)
+        _initialization->Set(reply.GetBool("status")
+                                 ? Result<>::Success()
+                                 : Result<>::Failure(GetNativeLogCodeMessage(reply.GetInt("errorCode"))));
+}
+
+// --- Its products
+
+Task<StoreBase::Products> StoreCommon::ProductsAnswer(size_t batches) {
+    if (batches == 0)
+        co_return Products::Failure(FetchStoreProductsError::EmptyResponse);
+    _query = std::make_unique<ProductQuery>(batches);
+    const auto replies = co_await WithTimeout(*this, _query->End.GetTask(), _settings.StoreFetchProductsTimeout);
+    if (replies)
+        co_return Parse(*replies);
+    StoreLog::Warn("{0} FetchProducts timeout occurred, code={1}", _words.Name, CodeOf("fetch_products_timeout"));
+    throw Cancelled();
+}
+
+void StoreCommon::OnGetProducts(const JsonObject& reply) {
+    if (!_query || _query->Replies.size() == _query->Batches)
+        return StoreLog::Warn("We got an unexpected batch in OnGetProductsCallback. Too many batches. code={0}",
+                              CodeOf("get_products_failure"));
+    _query->Replies.push_back(reply);
+    if (_query->Replies.size() == _query->Batches)
+        _query->End.Set(_query->Replies);
+}
+
+// The first bad answer decides.
+StoreBase::Products StoreCommon::Parse(const std::vector<JsonObject>& replies) const {
+    const QString code = CodeOf("get_products_failure");
+    JsonList products;
+    for (const JsonObject& reply : replies) {
+        if (reply.IsEmpty())
+            return Products::Failure(FetchStoreProductsError::CouldNotReachStore,
+                                     "FetchProducts: bad response, " + code);
+        const JsonValue* list = reply.Find("products");
+        if (!reply.GetBool("status") || !list || !list->As<JsonList>()
+            || (_words.HasAlwaysProducts && list->As<JsonList>()->empty()))
+            return Products::Failure(FetchStoreProductsError::InvalidResponse,
+                                     "FetchProducts: response has status false or no list of products, code=" + code);
+        products.insert(products.end(), list->As<JsonList>()->begin(), list->As<JsonList>()->end());
+    }
+    return Products::Success(ProductsIn(products, _words.Product, code));
+}
+
+// --- Purchases
+
+void StoreCommon::ReportPurchaseCallback() const {
+    _reports.Send({.Name = "count.iap_purchase",
+                   .Kingdom = "purchase",
+                   .Phylum = "purchase_callback",
+                   .Family = "start",
+                   .Milestone = _reports.SessionId});
+}
+
+// What has no id can be neither confirmed nor finished.
+void StoreCommon::Tell(TransactionData transaction) {
+    if (transaction.Purchase && transaction.Purchase->TransactionId.isEmpty()) {
+        transaction.State = TransactionState::Unknown;
+        transaction.Purchase.reset();
+    }
+    reported.Raise(transaction);
+}
+
+Task<Result<>> StoreCommon::FinishAnswer(QString id) {
+    _finishing.erase(id);
+    const Task<Result<>> end = _finishing[id].GetTask();
+    co_return co_await end;
+}
+
+void StoreCommon::EndFinish(const QString& id, const Result<>& result) {
+    auto finished = _finishing.extract(id);
+    if (finished.empty())
+        return StoreLog::Warn("CheckAndSetFinishTaskResult: completion source was null");
+    finished.mapped().Set(result);
+}
+
+// --- Its log
+
 QString StoreCommon::GetNativeLogCodeMessage(int32_t code) const {
-    return GetMessageForNativeLogCode(code) + " ResponseCode=" + QString::number(code);
+    const auto message = _words.NativeCodes.find(code);
+    const char* text = message != _words.NativeCodes.end() ? message->second
+                       : _words.NativeCodes.empty()        ? ""
+                                                           : "Error message not found";
+    return text + QString(" ResponseCode=") + QString::number(code);
 }
 
 void StoreCommon::OnNativeLog(const JsonObject& reply) {

@@ -27,7 +27,9 @@ struct PurchaseData {
     int64_t Time = 0; // the same in milliseconds since 1970
     QString Signature;
     QString PurchaseToken;
-    QString UserId; // at the store
+    QString UserId;         // at the store
+    bool IsSandbox = false; // nobody was charged
+    QString DelayedUntil;   // a simulated one is not confirmed before
 };
 
 struct TransactionData {
@@ -35,4 +37,5 @@ struct TransactionData {
     TransactionState State = TransactionState::Unknown;
     PurchaseFailure Failure;
     std::optional<PurchaseData> Purchase;
+    bool IsFromElsewhere = false; // nobody has wanted it on this device
 };

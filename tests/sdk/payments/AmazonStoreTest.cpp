@@ -1,43 +1,19 @@
 #include "sdk/payments/AmazonStore.h"
-#include "sdk/core/json/Json.h"
-#include "support/Frames.h"
-#include "support/TrackRecorder.h"
-
-#include <gtest/gtest.h>
+#include "sdk/payments/PlatformStore.h"
 
 namespace {
 
-class AmazonStoreTest : public testing::Test {
+class AmazonStoreTest : public PlatformStore {
 protected:
-    struct Object : NativeObject {
-        explicit Object(QStringList& calls) : calls(calls) {}
-        void Call(const QString& method, const QStringList& arguments) override {
-            calls += method + ' ' + arguments.join(' ');
-        }
-        QStringList& calls;
-    };
-
     AmazonStoreTest() {
         ids = calls.front().section(' ', 1).split('|');
-        store.reported.Subscribe(store.lifetime, [this](const TransactionData& each) { transactions.push_back(each); });
+        Listen(store);
     }
     ~AmazonStoreTest() override { store.lifetime.End(); }
 
-    enum Callback { Initialization, GetProducts, Purchase, Restore, Finish };
-    void Reply(Callback callback, const QString& data) {
-        bridge.InvokeCallback(Json::Serialize(JsonObject{{"callbackId", ids.value(callback)}, {"data", data}}));
-    }
-
-    FrameClock clock;
-    PluginCallbackBridge bridge;
-    TrackRecorder telemetry;
-    const PurchaseReports reports{telemetry};
-    const InAppPurchaseSettings settings;
-    QStringList calls;
-    QStringList ids;
+    const InAppPurchaseSettings settings{.Store = Store::Amazon};
     AmazonStore store{settings, bridge,
                       [this](const QString&, const QStringList&) { return std::make_unique<Object>(calls); }, reports};
-    std::vector<TransactionData> transactions;
 };
 
 TEST_F(AmazonStoreTest, AsksForAHundredProductsAtATime) {
@@ -49,9 +25,10 @@ TEST_F(AmazonStoreTest, AsksForAHundredProductsAtATime) {
     EXPECT_EQ(calls.filter("getItemSkus").size(), 3) << "the second question waits for the first";
     const QString answer =
         R"({"status":true,"products":[{"product_id":"%1","title":"t","description":"d","price":"1"}]})";
-    for (const char* id : {"p0", "p0", "p249"})
+    for (const char* id : {"p0", "p1", "p249"})
         Reply(GetProducts, answer.arg(id));
-    EXPECT_EQ(ResultOf(first).Value().size(), 2);
+    ASSERT_EQ(ResultOf(first).Value().size(), 3);
+    EXPECT_EQ(ResultOf(first).Value().back(), (StoreProduct{"p249", "t", "d", "1", "XXX", 0}));
     EXPECT_EQ(calls.filter("getItemSkus").size(), 4);
     Play(settings.StoreFetchProductsTimeout + 50ms);
     EXPECT_TRUE(second.IsCancelled());
@@ -60,6 +37,16 @@ TEST_F(AmazonStoreTest, AsksForAHundredProductsAtATime) {
     EXPECT_TRUE(ResultOf(third).IsSuccessful()) << "one that got no answer has made room";
     Reply(GetProducts, answer.arg("p0"));
     EXPECT_TRUE(TakeLog().join('\n').contains("Too many batches"));
+
+    for (const auto& [bad, error] : {std::pair{"no JSON", FetchStoreProductsError::CouldNotReachStore},
+                                     {R"({"status":false})", FetchStoreProductsError::InvalidResponse},
+                                     {R"({"status":true,"products":[]})", FetchStoreProductsError::InvalidResponse}}) {
+        const auto refused = store.FetchStoreProducts({"p0"});
+        Reply(GetProducts, bad);
+        EXPECT_EQ(ResultOf(refused).Error(), error) << bad;
+    }
+    EXPECT_EQ(ResultOf(store.FetchStoreProducts({})).Error(), FetchStoreProductsError::EmptyResponse);
+    TakeLog();
 }
 
 TEST_F(AmazonStoreTest, EachAnswerToAPurchaseMeansSomething) {
@@ -67,21 +54,44 @@ TEST_F(AmazonStoreTest, EachAnswerToAPurchaseMeansSomething) {
         const char* answer;
         TransactionState state;
     } cases[] = {
-        {R"({"status":true,"product_id":"p","receipt_id":"r","purchase_date":"2023-11-14T22:13:20Z"})",
+        {R"({"status":true,"product_id":"p","receipt_id":"r","purchase_date":"2023-11-14T22:13:20Z","user_id":"u"})",
          TransactionState::Completed},
+        {R"({"status":true,"product_id":"p"})", TransactionState::Unknown}, // a purchase without a receipt is none
         {R"({"status":false,"errorCode":0})", TransactionState::Cancelled},
         {R"({"status":false,"errorCode":10000})", TransactionState::Cancelled},
         {R"({"status":false,"errorCode":10008})", TransactionState::Failed},
     };
+    Reply(Initialization, R"({"status":true,"sandbox_mode":true})");
     for (const auto& [answer, state] : cases) {
         Reply(Purchase, answer);
         EXPECT_EQ(NameOf(transactions.back().State), NameOf(state)) << answer;
     }
     EXPECT_TRUE(transactions.back().Failure.Message.contains("Amazon native purchase response failed"));
-    const auto finished = store.FinishPurchase(*transactions.front().Purchase, false);
+    EXPECT_TRUE(transactions.front().Purchase->IsSandbox);
+    const auto finished = store.FinishPurchase(*transactions.front().Purchase, {});
     EXPECT_EQ(calls.back(), R"(consume {"receipt_id":"r","fulfillment_result":"FULFILLED"})");
     Reply(Finish, R"({"status":true,"receipt_id":"r"})");
     EXPECT_TRUE(ResultOf(finished).IsSuccessful());
+}
+
+TEST_F(AmazonStoreTest, KnowsTheBuyersCountryAndRestoresNothing) {
+    for (const auto& [marketplace, country] : {std::pair{"DE", "DEU"}, {"ZW", "ZWE"}, {"EA", ""}, {"", ""}}) {
+        const auto answer = store.GetCountryOfPurchase();
+        EXPECT_EQ(ResultOf(store.GetCountryOfPurchase()).Error(), "GetUserData currently in process.");
+        Reply(UserData, QString(R"({"status":true,"marketplace":"%1"})").arg(marketplace));
+        EXPECT_EQ(ResultOf(answer).Value(), country) << marketplace;
+    }
+    EXPECT_EQ(TakeLog().filter("Invalid country code").size(), 2);
+    const auto silent = store.GetCountryOfPurchase();
+    Play(settings.BrellDataTimeout + 50ms);
+    EXPECT_FALSE(ResultOf(silent).IsSuccessful());
+    const auto refused = store.GetCountryOfPurchase();
+    Reply(UserData, R"({"status":false,"errorCode":10014})");
+    EXPECT_EQ(ResultOf(refused).Error(), "Amazon native user data response failed ResponseCode=10014");
+
+    EXPECT_FALSE(store.RestorePurchases());
+    Reply(Restore, R"({"status":true})");
+    EXPECT_TRUE(receipts.empty());
 }
 
 } // namespace

@@ -118,6 +118,20 @@ TEST_F(GooglePlayStoreTest, EachAnswerToAPurchaseMeansSomething) {
     TakeLog();
 }
 
+TEST_F(GooglePlayStoreTest, RestoresEachReceiptWithItsSignature) {
+    std::vector<StoreReceipts> receipts;
+    store.restored.Subscribe(store.lifetime, [&](const StoreReceipts& each) { receipts.push_back(each); });
+    EXPECT_TRUE(store.RestorePurchases());
+    EXPECT_EQ(calls.back(), "reclaim ");
+    for (const char* answer : {R"({"status":true,"receipts":{"signed":"receipt"}})", R"({"status":false})", "no JSON"})
+        Reply(Restore, answer);
+    ASSERT_EQ(receipts.size(), 3) << "each answer ends the wait";
+    EXPECT_EQ(receipts[0].Pairs,
+              std::vector({JsonObject{{"receipt_data", "receipt"}, {"receipt_signature", "signed"}}}));
+    EXPECT_TRUE(receipts[0].HasSucceeded && !receipts[1].HasSucceeded && !receipts[2].HasSucceeded);
+    TakeLog();
+}
+
 TEST_F(GooglePlayStoreTest, ConsumesByToken) {
     const auto first = store.FinishPurchase({.PurchaseToken = "a"}, false);
     const auto second = store.FinishPurchase({.PurchaseToken = "b"}, true);

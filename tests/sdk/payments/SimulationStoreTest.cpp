@@ -1,0 +1,96 @@
+#include "sdk/payments/SimulationStore.h"
+#include "sdk/payments/PlatformStore.h"
+#include "sdk/payments/ScriptedService.h"
+#include "sdk/payments/StoreFactory.h"
+
+namespace {
+
+struct Director : SimulatorStoreController {
+    explicit Director(SimulatorPurchaseConfig& next) : next(next) {}
+    ~Director() override { lifetime.End(); }
+    Task<SimulatorPurchaseConfig> OnPurchase(PurchaseRequest) override { co_return next; }
+    Task<SimulatorPurchaseConfig> OnUnconsumed(PurchaseRequest) override { co_return next; }
+
+    SimulatorPurchaseConfig& next;
+};
+
+class SimulationStoreTest : public PlatformStore {
+protected:
+    SimulationStoreTest() { Listen(store); }
+    ~SimulationStoreTest() override { store.lifetime.End(); }
+
+    ScriptedService service;
+    SimulatorPurchaseConfig next;
+    SimulationStore store{service, reports, std::make_unique<Director>(next)};
+};
+
+TEST_F(SimulationStoreTest, SellsAsItsControllerWants) {
+    using Status = SimulatorPurchaseStatus;
+    const struct {
+        SimulatorPurchaseConfig config;
+        TransactionState state;
+    } cases[] = {{{Status::Success}, TransactionState::Completed},
+                 {{Status::Failed}, TransactionState::Failed},
+                 {{Status::Cancelled}, TransactionState::Cancelled},
+                 {{Status::PurchaseWarning}, TransactionState::Warning},
+                 {{Status::PurchasePendingApproval}, TransactionState::PendingApproval},
+                 {{Status::Failed, true, 1h}, TransactionState::Completed}};
+    const CatalogProduct product{.ProductCode = "p", .ProductId = "p"};
+    for (const auto& [config, state] : cases) {
+        next = config;
+        transactions.clear();
+        store.Purchase({PurchasableItem(product, {})});
+        EXPECT_TRUE(transactions.empty()) << "no store answers while it is asked";
+        Play(50ms);
+        ASSERT_EQ(transactions.size(), 1);
+        EXPECT_EQ(NameOf(transactions.front().State), NameOf(state));
+        EXPECT_EQ(transactions.front().ProductId, "p");
+    }
+    EXPECT_TRUE(transactions.front().IsFromElsewhere);
+    EXPECT_GT(transactions.front().Purchase->DelayedUntil, transactions.front().Purchase->Date);
+    EXPECT_EQ(telemetry.Of("count.iap_purchase").back().GetString("family"), "complete");
+    next = {Status::Unknown};
+    transactions.clear();
+    store.Purchase({PurchasableItem(product, {})});
+    Play(50ms);
+    EXPECT_TRUE(transactions.empty());
+}
+
+TEST_F(SimulationStoreTest, AsksTheServiceForItsPrices) {
+    EXPECT_EQ(ResultOf(store.FetchStoreProducts({"p"})).Error(), FetchStoreProductsError::InvalidResponse);
+    service.answers["products"] = R"({"products":[null,{"product_id":"p","name":"n","description":"d",
+        "display_price":"1","currency":"EUR","price_amount":1}]})";
+    store.PostInitialize();
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(ResultOf(store.FetchStoreProducts({"p"})).Value(),
+                  std::vector({StoreProduct{"p", "n", "d", "1", "EUR", 1}}));
+    Play(50ms);
+    EXPECT_EQ(transactions.size(), 1) << "what was left open comes once";
+    EXPECT_TRUE(TakeLog().join('\n').contains("product_not_dictionary"));
+}
+
+TEST_F(SimulationStoreTest, StandsInForStoresThatThisGameCannotReach) {
+    const struct {
+        Store store;
+        const char* name;
+        bool isMobile;
+        bool isThere;
+        qsizetype warnings;
+    } cases[] = {
+        {Store::Apple, "apple", true, false, 0},        {Store::GooglePlay, "google_play", true, false, 0},
+        {Store::Amazon, "amazon", true, false, 0},      {Store::Microsoft, "microsoft", true, true, 0},
+        {Store::Simulator, "simulator", true, true, 0}, {Store::Facebook, "facebook", false, true, 1},
+        {Store::Steam, "steam", false, true, 1},        {Store::MicrosoftUWP, "microsoft_store", false, true, 1}};
+    for (const auto& [wanted, name, isMobile, isThere, warnings] : cases) {
+        const InAppPurchaseSettings settings{.Store = wanted, .GameSkuLabel = "tablet"};
+        const auto made = CreateStore(settings, bridge, {}, service, reports);
+        EXPECT_EQ(made->IsThere(), isThere) << name;
+        EXPECT_EQ(TakeLog().size(), warnings) << name;
+        EXPECT_EQ(settings.ActiveStoreName(), name);
+        EXPECT_EQ(settings.IsActiveStoreMobile(), isMobile) << name;
+        EXPECT_EQ(settings.CatalogFile(), QString(name).toUpper() + "-tablet.json");
+        made->lifetime.End();
+    }
+}
+
+} // namespace

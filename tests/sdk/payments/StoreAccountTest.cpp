@@ -1,0 +1,163 @@
+#include "sdk/payments/StoreAccount.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/payments/ScriptedService.h"
+#include "support/AnsweringClient.h"
+#include "support/Frames.h"
+#include "support/TrackRecorder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct ScriptedStore : StoreBase {
+    ~ScriptedStore() override { lifetime.End(); }
+    bool IsThere() const override { return true; }
+    Task<Result<>> Initialize() override { co_return Result<>::Success(); }
+    void PostInitialize() override {}
+    Task<Products> FetchStoreProducts(QStringList) override {
+        co_return Products::Success({StoreProduct{"gold", "n", "d", "1", "TRY", 1}});
+    }
+    void Purchase(const PurchaseRequest&) override {}
+    Task<Result<>> FinishPurchase(PurchaseData, bool) override { co_return Result<>::Success(); }
+    bool RestorePurchases() override { return canRestore; }
+    Task<Result<QString, QString>> GetCountryOfPurchase() override {
+        co_return Result<QString, QString>::Success(country);
+    }
+
+    bool canRestore = true;
+    QString country;
+};
+
+// A player's account at the store that the settings name.
+struct Shelf {
+    explicit Shelf(Store kind) : settings{.Store = kind, .CorvaneAppId = "7", .WebStoreHost = "store"} {
+        client.session->SetPlayerId(Pid(5));
+        purchaser.Initialize();
+    }
+    ~Shelf() {
+        account.lifetime.End();
+        purchaser.lifetime.End();
+    }
+
+    ScriptedService service;
+    AnsweringClient client;
+    Preferences preferences{""};
+    TrackRecorder telemetry;
+    const PurchaseReports reports{telemetry};
+    const InAppPurchaseSettings settings;
+    ScriptedStore* store = new ScriptedStore;
+    InAppPurchaser purchaser{settings, std::unique_ptr<StoreBase>(store), service, client, preferences, reports, [] {
+                                 return std::vector{CatalogProduct{.ProductCode = "gold", .ProductId = "gold"}};
+                             }};
+    StoreAccount account{settings, purchaser, service, client, reports};
+};
+
+class StoreAccountTest : public testing::Test {
+protected:
+    ~StoreAccountTest() override { TakeLog(); }
+
+    FrameClock clock;
+    Shelf shelf{Store::GooglePlay};
+    StoreAccount& account = shelf.account;
+    ScriptedService& service = shelf.service;
+};
+
+TEST_F(StoreAccountTest, TellsWhatWasBought) {
+    EXPECT_EQ(ResultOf(account.FetchTransactionHistory()).Error(), "refused");
+    service.answers["history"] = "{}";
+    EXPECT_EQ(ResultOf(account.FetchTransactionHistory()).Error(), "History list could not be found in response");
+    service.answers["history"] = R"({"transaction_history":[7,
+        {"transaction_identifier":"old","occurred_at":"2020-01-01T00:00:00+03:00","os":"android","product_id":"gold"},
+        {"transaction_identifier":"odd","occurred_at":"yesterday"},
+        {"transaction_identifier":"new","occurred_at":"2021-01-01T00:00:00Z"}]})";
+    const auto history = ResultOf(account.FetchTransactionHistory(2, 3)).Value();
+    EXPECT_EQ(service.asked.back(), "history 2 3");
+    ASSERT_EQ(history.size(), 3);
+    EXPECT_EQ(history[0].TransactionId, "odd") << "its time is not known: it is now";
+    EXPECT_EQ(history[1].TransactionId, "new");
+    EXPECT_EQ(history[2].TransactionDateTimeOffset.offsetFromUtc(), 3 * 60 * 60);
+
+    service.answers["subscriptions"] = R"({"subscriptions":[{"product_id":"vip","appId":7,"expires_at":"never",
+        "started_at":"2021-01-01T00:00:00Z"}]})";
+    const auto subscriptions = ResultOf(account.GetUserSubscriptions(true)).Value();
+    ASSERT_EQ(subscriptions.size(), 1);
+    EXPECT_EQ(subscriptions[0].ProductId, "vip");
+    EXPECT_TRUE(subscriptions[0].StartedAt.isValid());
+    EXPECT_FALSE(subscriptions[0].ExpiresAt.isValid());
+}
+
+TEST_F(StoreAccountTest, ARestoreAlwaysEnds) {
+    const auto first = account.RestorePurchases();
+    const auto second = account.RestorePurchases();
+    shelf.store->restored.Raise({.HasSucceeded = true});
+    EXPECT_TRUE(ResultOf(first).Value().empty()) << "nothing was bought";
+    EXPECT_TRUE(second.HasEnded());
+
+    service.answers["reclaim"] = R"({"products":[{"product_id":"gold","type":"durable","transaction_id":"t"},{}]})";
+    const auto bought = account.RestorePurchases();
+    shelf.store->restored.Raise({.HasSucceeded = true, .Pairs = {JsonObject{{"receipt_data", "r"}}}});
+    EXPECT_EQ(ResultOf(bought).Value(), std::vector({PurchaseRestored{"gold", "durable", "t"}}));
+
+    const auto silent = account.RestorePurchases();
+    shelf.store->restored.Raise({.HasSucceeded = true, .IsUserInitiated = false, .Receipt = "all"});
+    EXPECT_FALSE(silent.HasEnded()) << "that came by itself";
+    EXPECT_EQ(service.asked.back(), "reclaim all0") << "and is his all the same";
+    Play(shelf.settings.LongestSilence + 50ms);
+    EXPECT_FALSE(ResultOf(silent).IsSuccessful());
+    shelf.store->canRestore = false;
+    EXPECT_FALSE(ResultOf(account.RestorePurchases()).IsSuccessful());
+    EXPECT_EQ(shelf.telemetry.Of("count.iap_purchase").back().GetString("class"), "False");
+}
+
+TEST_F(StoreAccountTest, AsksWhoStillGetsTheFirstPrice) {
+    EXPECT_TRUE(account.SubscriptionIntroductoryPricingEligibility().IsEmpty());
+    service.answers["eligibility"] = R"({"vip":true})";
+    Play(6s);
+    EXPECT_TRUE(account.SubscriptionIntroductoryPricingEligibility().GetBool("vip")) << "asked by itself, and again";
+}
+
+TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
+    service.answers["country"] = R"({"country":"TUR"})";
+    const BrellRequest request{.DeepLink = "game://shop?xt=a%26b&utm_source=mail&other=1&meta2=x",
+                               .AdditionalQueryParameters = {{"tab", "gold"}}};
+    const auto link = [&](Shelf& other) {
+        other.purchaser.FetchProducts();
+        return ResultOf(other.account.GetBrellData(request)).Value().BrellURI;
+    };
+    EXPECT_EQ(link(shelf), "https://store/7?xt=a%26b&duuid=&token=t&player_id=5&currency=TRY&country_of_purchase=TUR"
+                           "&locale=en_US&tab=gold&utm_source=mail&meta2=x");
+    const struct {
+        Store store;
+        const char* country; // as the store knows it
+        const char* origin;
+        const char* asked;
+    } cases[] = {{Store::Amazon, "DEU", "&currency=TRY&country_of_purchase=TUR&", "country TRY DEU"},
+                 {Store::Apple, "DEU", "&currency=TRY&country_of_purchase=DEU&", ""},
+                 {Store::Apple, "", "&currency=TRY&country_of_purchase=TUR&", "country TRY "},
+                 {Store::DirectPay, "", "&currency=USD&country_of_purchase=US&", ""}};
+    for (const auto& [store, country, origin, asked] : cases) {
+        Shelf other(store);
+        other.store->country = country;
+        other.service.answers = service.answers;
+        EXPECT_TRUE(link(other).contains(origin)) << origin;
+        EXPECT_EQ(other.service.asked.filter("country").join(""), asked);
+    }
+    service.answers.erase("country");
+    EXPECT_TRUE(link(shelf).contains("&player_id=5&locale=")) << "a link without an origin is better than none";
+    EXPECT_FALSE(ResultOf(account.GetBrellData({.DeepLink = ""})).IsSuccessful());
+    EXPECT_FALSE(TakeLog().join('\n').contains("token="));
+}
+
+TEST_F(StoreAccountTest, OnlyAStoreInTheWebIsToldWhereItsBuyerIs) {
+    EXPECT_EQ(ResultOf(account.UpdateWebCurrency("")).Info().Message(),
+              "Unable to update the Web Store's Currency. code=iap_update_web_currency_null_or_empty\n"
+              "Unable to update the Locale for Mobile Stores. code=iap_update_web_currency_unsupported");
+    Shelf web(Store::DirectPay);
+    EXPECT_FALSE(ResultOf(web.account.UpdateWebLocale("")).IsSuccessful());
+    EXPECT_EQ(ResultOf(web.account.UpdateWebLocale("tr_TR")).Value(), PurchasableItemsStatus::Successful);
+    EXPECT_TRUE(ResultOf(web.account.UpdateWebCountry("TR")).IsSuccessful());
+    EXPECT_EQ(web.service.Web.Locale, "tr_TR");
+    EXPECT_EQ(web.service.Web.Country, "TR");
+}
+
+} // namespace
