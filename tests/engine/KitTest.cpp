@@ -224,26 +224,6 @@ TEST_F(KitTest, AJourneyMayRestOnItsWayAndSwingOut) {
     EXPECT_EQ(journey.position(), QPointF(100, 0));
 }
 
-TEST_F(KitTest, WhatPlaysOnceHidesAfterwards) {
-    QQuickItem& effect = Make(R"(
-        PlayOnce {
-            clip: growth
-            property int ends: 0
-            onFinished: ++ends
-            Item { id: glow; NumberAnimation { id: growth; target: glow; property: "scale"; to: 2; duration: 300 } }
-        })");
-    EXPECT_FALSE(effect.isVisible());
-    QMetaObject::invokeMethod(&effect, "play");
-    Play(600ms);
-    QMetaObject::invokeMethod(&effect, "play");
-    Play(700ms);
-    EXPECT_TRUE(effect.isVisible());
-    EXPECT_EQ(effect.property("ends").toInt(), 0) << "it has begun anew";
-    Play(200ms);
-    EXPECT_FALSE(effect.isVisible());
-    EXPECT_EQ(effect.property("ends").toInt(), 1);
-}
-
 TEST_F(KitTest, ALongNameStaysOnThePlateOfItsSeat) {
     for (const char* wide : {"false", "true"}) {
         QQuickItem& plate = Make("SeatPlate { x: 400; chips: '1.250'; wide: " + QByteArray(wide)

@@ -577,23 +577,9 @@ PanelView {
                 }
             }
 
-            Caption { x: 28; y: 340; text: "Işıklar" }
-            LightChain { x: 28; y: 384 }
-
-            Caption { x: 28; y: 420; text: "Sayaç" }
-            Row {
-                x: 28
-                y: 456
-                spacing: 24
-
-                CounterText { value: "7"; font.pixelSize: 44 }
-                CounterText { value: "12"; font.pixelSize: 44 }
-                CounterText { value: "128"; font.pixelSize: 44 }
-            }
-
             WarpedText {
                 x: 28
-                y: 546
+                y: 380
                 text: "Hoş geldin şampiyon"
             }
 
@@ -631,13 +617,14 @@ PanelView {
                 text: 'Devam ederek <a href="terms">kuralları</a> ve <a href="privacy">gizliliği</a> kabul edersin.'
             }
 
-            Caption { x: 1320; y: 76; text: "Resim dizisi, nefes, tek sefer" }
+            Caption { x: 1320; y: 76; text: "Resim dizisi, nefes" }
             AnimatedPicture {
                 x: 1320
                 y: 120
                 width: 100
                 height: 100
-                arts: ["ui/icons/chip", "ui/icons/chip-pile", "ui/icons/chip-heap", "ui/icons/chip-bag"]
+                art: "store/coin-turn"
+                steps: 8
             }
             BreathingPicture {
                 x: 1450
@@ -645,31 +632,6 @@ PanelView {
                 width: 160
                 height: 160
                 art: "ui/light/glow-gold"
-            }
-            PlayOnce {
-                id: cup
-
-                x: 1650
-                y: 120
-                clip: growth
-                Component.onCompleted: play()
-
-                ArtPicture {
-                    id: cupPicture
-
-                    width: 100
-                    height: 100
-                    art: "ui/icons/cup"
-                }
-                NumberAnimation {
-                    id: growth
-
-                    target: cupPicture
-                    property: "scale"
-                    from: 0.4
-                    to: 1
-                    duration: 300
-                }
             }
 
             Caption { x: 1320; y: 260; text: "Patlama, süzülme" }

@@ -1,20 +1,19 @@
 import QtQuick
 import Okey.Engine
 
-// Shows pictures one after another, for as long as it is seen. Each time it begins with the first.
+// Shows numbered pictures one after another, for as long as it is seen: "coin-turn-1" to "coin-turn-8" are eight steps
+// of "coin-turn". Without steps it is a picture like any other.
 ArtPicture {
     id: root
 
-    property var arts: []
-    property int stepTime: 100 // in milliseconds
+    property int steps: 0
+    property int stepTime: 60 // in milliseconds
     property int step: 0
 
-    art: arts.length ? arts[step % arts.length] : ""
-    onArtsChanged: step = 0
-    onVisibleChanged: step = 0
+    source: Art.url(steps > 0 ? art + "-" + (step % steps + 1) : art)
 
     Timer {
-        running: root.visible && root.arts.length > 1
+        running: root.visible && root.steps > 0
         interval: root.stepTime
         repeat: true
         onTriggered: root.step += 1

@@ -3,7 +3,7 @@ import Okey.Engine
 
 // Flies once in a curve from the first point to the last, which may move meanwhile: coins to the purse, a gift to a
 // player. The two points between them bend its way.
-ArtPicture {
+AnimatedPicture {
     id: root
 
     property point from

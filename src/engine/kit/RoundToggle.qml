@@ -1,23 +1,13 @@
 import QtQuick
 import Okey.Engine
 
-// A round button that stays on or off, each with its own symbol: sound, voice, a filter.
+// A round button that shows whether something is on: sound, voice. A press is a wish; whoever owns that decides.
 RoundButton {
-    id: root
-
     property bool on: true
     property string onSymbol
     property string offSymbol: onSymbol
     property string onKind: "green"
 
-    signal toggled(bool on) // by the player
-
     kind: on ? onKind : "plum"
     symbol: on ? onSymbol : offSymbol
-    onClicked: {
-        const wanted = !on;
-        toggled(wanted);
-        if (on !== wanted)
-            on = wanted;
-    }
 }

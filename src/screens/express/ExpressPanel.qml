@@ -43,7 +43,9 @@ ExpressView {
 
                     width: 56
                     height: 56
-                    art: "ui/icons/chip"
+                    art: "store/coin-turn"
+                    steps: 8
+                    step: index
                     from: flight.isMine ? Qt.point(500, root.height - 100) : Qt.point(300, root.hanging + 160)
                     firstBend: Qt.point(from.x + 300, from.y - 300)
                     to: Qt.point(1720, root.aside + 420)

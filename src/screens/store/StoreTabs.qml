@@ -13,23 +13,22 @@ StretchPicture {
 
     signal chosen(int section)
 
-    // Some ways lead to a brand at the end of the row.
-    function showChosen() {
+    function chosenTab(): Item {
         for (let i = 0; i < all.count; ++i) {
-            const tab = all.itemAt(i);
-            if (tab.isChosen)
-                line.contentX = Math.max(tab.x + tab.width - line.width, Math.min(line.contentX, tab.x));
+            if (all.itemAt(i)?.section === section)
+                return all.itemAt(i);
         }
+        return row;
     }
 
-    onSectionChanged: showChosen()
+    onSectionChanged: line.moveToItem(chosenTab(), 250)
 
     width: Math.min(row.width + 12, mostWidth)
     height: 96
     art: "ui/controls/tab-bar-evening"
     margin: 32
 
-    Flickable {
+    FocusFlickable {
         id: line
 
         anchors.fill: parent
@@ -41,7 +40,7 @@ StretchPicture {
         Row {
             id: row
 
-            onPositioningComplete: root.showChosen()
+            onPositioningComplete: line.focusOnItem(root.chosenTab()) // some ways lead to a brand at its end
 
             Repeater {
                 id: all

@@ -26,7 +26,7 @@ VoiceSeats {
 
             visible: hasVoice && (!root.isOwnTurn || isOwn && !isMuted)
 
-            RoundButton {
+            RoundToggle {
                 id: button
 
                 x: seat.isOwn && root.isOwnTurn ? 32 : [1700, 1754, 686, 86][seat.index]
@@ -34,8 +34,10 @@ VoiceSeats {
                 width: 80
                 height: 80
                 enabled: seat.isConnected
-                kind: seat.isOwn && !seat.isMuted ? "green" : "plum"
-                symbol: seat.isOwn ? (seat.isMuted ? Symbols.voiceOff : Symbols.voice) : (seat.isMuted ? Symbols.soundOff : Symbols.sound)
+                on: !seat.isMuted
+                onKind: seat.isOwn ? "green" : "plum"
+                onSymbol: seat.isOwn ? Symbols.voice : Symbols.sound
+                offSymbol: seat.isOwn ? Symbols.voiceOff : Symbols.soundOff
                 onClicked: {
                     if (seat.isOwn)
                         root.pressMicrophone();
