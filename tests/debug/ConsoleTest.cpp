@@ -106,6 +106,7 @@ TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
     console.Press("EarnChipOnly");
     Play(8s);
     EXPECT_EQ(application.client.user.Chips, chips); // they were not his
+    EXPECT_EQ(TakeLog().size(), 2);                  // each says that it has ended
 
     OpenPage("Maintenance");
     console.Press("SetUnderMaintenance");
@@ -199,6 +200,12 @@ TEST_F(ConsoleJourney, CountsEachStakeOnceHoweverOftenOneBoards) {
     }
     express.ExitEvent();
     Play(1s);
+    EXPECT_EQ(statistics.Totals().Bet(), 0);
+    express.EnterEvent();
+    Play(20s);
+    EXPECT_GT(statistics.Totals().Bet(), 0);
+    application.client.game.Disconnect();
+    Play(100ms);
     EXPECT_EQ(statistics.Totals().Bet(), 0);
     TakeLog(); // the train tells its way
 }

@@ -157,21 +157,21 @@ AdTest::AdTest(const AdTestKind& kind, const QString& slots, AdsMenu& menu)
       _name(slots),
       _menu(menu),
       _ads(menu.Ads()),
+      _areSeveral(kind.Key == QString("RMD")),
       _size(FirstSizeOf(menu.Screen())) {
     _ads.happened.Subscribe(lifetime, [this](const AdEvent& event) { OnEvent(event); });
     _ads.OnCreditValidated.Subscribe(
         lifetime, [this](const AdCredit& credit, const AdCreditReward& reward) { OnCredit(credit, reward); });
-    const bool areSeveral = _kind.Key == QString("RMD");
-    for (const QString& slot : areSeveral ? slots.split(',') : QStringList{slots})
+    for (const QString& slot : _areSeveral ? slots.split(',') : QStringList{slots})
         _slots.push_back({slot});
-    if (!areSeveral)
+    if (!_areSeveral)
         Press(0, "Create");
 }
 
 // The ads of several slots stay.
 AdTest::~AdTest() {
     lifetime.End();
-    if (_slots.size() == 1)
+    if (!_areSeveral)
         _ads.Destroy(_kind.Kind, _slots.front().Name);
 }
 
@@ -222,7 +222,7 @@ void AdTest::CreateBanner(const QString& slot) {
 }
 
 void AdTest::Show(const Slot& slot) {
-    if (_kind.Kind == AdKind::Rewarded && _slots.size() == 1) {
+    if (_kind.Kind == AdKind::Rewarded && !_areSeveral) {
         Ad& ad = _ads.Create(_kind.Kind, slot.Name);
         ad.Report("didPromptAccept", Surface());
         ad.Report("didSurfaceClick", Surface());
@@ -343,8 +343,7 @@ void AdTest::AddContentRows(std::vector<DebugRow>& rows) {
 
 void AdTest::OnEvent(const AdEvent& event) {
     const auto slot = std::ranges::find(_slots, event.SlotName, &Slot::Name);
-    const bool areSeveral = _kind.Key == QString("RMD");
-    if (event.Kind != _kind.Kind || (slot == _slots.end() && !areSeveral))
+    if (event.Kind != _kind.Kind || (slot == _slots.end() && !_areSeveral))
         return;
     const auto message =
         std::ranges::find_if(_kind.Messages, [&](const TestMessage& each) { return event.Name == each.Event; });
@@ -363,12 +362,12 @@ void AdTest::OnEvent(const AdEvent& event) {
         Ad& ad = _ads.Create(_kind.Kind, slot->Name);
         if (const auto icon = ad.Icon(); icon && !icon->url.isEmpty())
             ShowIcon(*icon);
-        if (_kind.Kind == AdKind::Rewarded && !areSeveral) {
+        if (_kind.Kind == AdKind::Rewarded && !_areSeveral) {
             ad.Report("didPrompt", Surface());
             ad.Report("didSurface", Surface());
         }
     }
-    if (areSeveral && slot != _slots.end()) {
+    if (_areSeveral && slot != _slots.end()) {
         const bool hasFailed = event.Step == AdStep::FailedToLoad;
         if (hasLoaded || hasFailed || event.Step == AdStep::Displayed) {
             slot->State = hasLoaded ? "Loaded" : hasFailed ? "Failed" : "";
@@ -394,7 +393,7 @@ void AdTest::OnCredit(const AdCredit& credit, const AdCreditReward& reward) {
     else
         Logger::Info(QString("%1HandleCreditValidationFailure failed with error[%2,%3")
                          .arg(_kind.LogPrefix, reward.ErrorCode, reward.ErrorMessage));
-    if (_kind.Key != QString("RMD"))
+    if (!_areSeveral)
         _menu.Messages().Show(QString("Credit Validation adSlot %1 for surface %2 %3: %4")
                                   .arg(credit.slotName, credit.surfaceName, isGranted ? "Success" : "Failed", _reward),
                               _menu.Options().ShowsDialogs());

@@ -46,6 +46,7 @@ private:
     const QString _name; // all that was chosen
     AdsMenu& _menu;
     MoskManager& _ads;
+    const bool _areSeveral;
     std::vector<Slot> _slots;
     QString _reward = "None";
     BrandedHudIcon _icon;

@@ -160,7 +160,7 @@ DebugPage ConsolePages::Hud() {
 Task<void> ConsolePages::TryBalance(CurrencyType type, int64_t before, int64_t after, QString name) {
     co_await HudController::Instance()->PlayAnimation({{type, before, after, CurrencyUpdateChangeReason::Test}});
     const QString message = QString("%1 completed. id: %2").arg(name).arg(++_balanceTests);
-    Logger::Info(message);
+    Logger::Warn(message);
     Tell(message);
 }
 

@@ -13,7 +13,10 @@ ConsoleView {
 
     anchors.fill: parent
     takesPresses: false
-    onPageChanged: sheet.contentY = 0
+    onPageChanged: {
+        sheet.contentY = 0;
+        list.positionViewAtIndex(page, ListView.Contain);
+    }
 
     GamePanel {
         x: root.aside ? 160 : 16

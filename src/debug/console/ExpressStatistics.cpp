@@ -98,6 +98,7 @@ ExpressStatistics::ExpressStatistics(Client& client, Panels& panels) : _service(
         if (left.Success())
             End();
     });
+    client.game.OnLost.Subscribe(lifetime, [this] { End(); });
     _service.OnReturned.Subscribe(lifetime, [this] { Begin(); }); // who else is there has come only now
 }
 

@@ -116,7 +116,7 @@ PanelWalk::PanelWalk(Panels& panels, Texts& texts) : _panels(panels), _texts(tex
     _texts.switched.Subscribe(lifetime, [this] {
         FollowLanguage();
         if (_view)
-            _rows.at(static_cast<size_t>(_place)).showSample(*_view);
+            Step(0);
     });
 }
 

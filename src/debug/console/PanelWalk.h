@@ -10,7 +10,7 @@ public:
     PanelWalk(Panels& panels, Texts& texts);
     ~PanelWalk() { Close(); }
 
-    void Step(int way); // 1 for the next one, -1 for the one before
+    void Step(int way); // 1 for the next one, -1 for the one before, 0 for the same one anew
     void StepLanguage(int way);
     void Close();
 

@@ -5,6 +5,7 @@
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/links/DeepLinker.h"
+#include "screens/mail/MailboxView.h"
 #include "screens/risky/RiskyLobbyView.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
@@ -75,15 +76,25 @@ TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
     TakeLog();
 }
 
-TEST_F(FromOutside, ALinkLeadsToTheLobbiesThatHisLevelHasOpened) {
-    Follow(DeepLink::To(DeepLinkType::LocalTournamentTeam));
+TEST_F(FromOutside, ALinkLeadsToTheScreensThatHisLevelHasOpened) {
+    const auto goHome = [this](PanelView& from) {
+        Play(1s);
+        Q_EMIT from.closePressed();
+        WaitFor([this] { return Find<MainView>(Root()) && Find<MainView>(Root())->isVisible(); });
+        WaitFor([this] { return !application.transition.IsActive(); });
+    };
+    Follow(DeepLink::To(DeepLinkType::LocalTournamentSoloInc));
     WaitFor([this] { return Sees<TournamentLobbyView>() && !application.transition.IsActive(); });
-    Play(1s);
-    Find<TournamentLobbyView>(Root())->closePressed();
-    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    goHome(*Find<TournamentLobbyView>(Root()));
     Follow(DeepLink::To(DeepLinkType::LocalVorid51));
     WaitFor([this] { return Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
     EXPECT_EQ(Find<RiskyLobbyView>(Root())->property("mode").toString(), "vorid51");
+    goHome(*Find<RiskyLobbyView>(Root()));
+    Follow(DeepLink::To(DeepLinkType::LocalSocialGameInvite));
+    WaitFor([this] { return Sees<MailboxView>(); });
+    goHome(*Find<MailboxView>(Root()));
+    Follow(DeepLink::To(DeepLinkType::LocalSocial, "&password=4321"));
+    WaitFor([this] { return Sees<TableView>(); });
 }
 
 TEST_F(FromOutside, RemindersSpeakThePlayersLanguage) {
