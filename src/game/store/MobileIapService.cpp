@@ -17,9 +17,9 @@ bool IsTransactionRetried(const TransactionData& transaction, const std::optiona
 } // namespace
 
 // The goods are for whoever has bought them, also after another player has logged in.
-Task<Result<CreateTransactionError>> MobileIapService::CreateTransaction(TransactionData transaction,
-                                                                         std::optional<PassthroughData> data) {
-    using Answer = Result<CreateTransactionError>;
+Task<CreateTransactionResult> MobileIapService::CreateTransaction(TransactionData transaction,
+                                                                  std::optional<PassthroughData> data) {
+    using Answer = CreateTransactionResult;
     const QString buyer = data ? data->Metadata.GetString("uid") : QString();
     Logger::Info("[MobileIapService] started verification for product: " + transaction.ProductId);
     const auto answer = co_await _web.Ask<MobilePurchaseVerificationResponse>(
@@ -36,6 +36,6 @@ Task<Result<CreateTransactionError>> MobileIapService::CreateTransaction(Transac
     if (answer->data)
         OnExtraDataReceived.Raise(*answer->data);
     if (answer->Status() == PurchaseVerificationStatus::Successful || answer->IsAlreadyConsumed())
-        co_return Answer::Success();
+        co_return Answer::Success({.TransactionId = transaction.Purchase->TransactionId});
     co_return Answer::Failure(static_cast<CreateTransactionError>(answer->Status()));
 }

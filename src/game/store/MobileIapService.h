@@ -11,8 +11,8 @@ class MobileIapService : public InAppPurchaseServiceBase {
 public:
     MobileIapService(WebService& web, const CurrentUser& user) : _web(web), _user(user) {}
 
-    Task<Result<CreateTransactionError>> CreateTransaction(TransactionData transaction,
-                                                           std::optional<PassthroughData> data) override;
+    Task<CreateTransactionResult> CreateTransaction(TransactionData transaction,
+                                                    std::optional<PassthroughData> data) override;
 
     Event<CampaignVerificationData> OnExtraDataReceived; // also with a refusal
 

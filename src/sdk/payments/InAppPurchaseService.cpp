@@ -51,6 +51,30 @@ JsonObject AttributesOf(const QString& requestId, const JsonObject& item, const 
     return attributes;
 }
 
+// The same, read back.
+ConfirmedTransaction ConfirmedBy(const JsonObject& answer) {
+    const JsonObject& transaction = answer.GetObject("transaction");
+    ConfirmedTransaction confirmed{.TransactionId = transaction.GetString("transaction_identifier")};
+    if (!transaction.Contains("customAttributes"))
+        return confirmed;
+    JsonObject& attributes = confirmed.Metadata;
+    attributes = Json::Object(transaction.GetString("customAttributes").toUtf8());
+    const auto take = [&](const char* name) {
+        const JsonValue value = attributes.Contains(name) ? *attributes.Find(name) : JsonValue();
+        attributes.Remove(name);
+        return value;
+    };
+    confirmed.PurchaseRequestId = take("iap_client_request_id").To<QString>().value_or("");
+    const CatalogProduct product = CatalogProduct::FromDictionary(answer.GetObject("product"));
+    if (const auto item = take("iap_client_purchasable_item").To<JsonObject>())
+        confirmed.PurchasableItem = PurchasableItem::FromDictionary(*item);
+    else if (const auto store = take("iap_client_store_product").To<JsonObject>())
+        confirmed.PurchasableItem = PurchasableItem(product, StoreProduct::FromDictionary(*store));
+    if (!confirmed.PurchasableItem)
+        confirmed.PurchasableItem = PurchasableItem(product, std::nullopt);
+    return confirmed;
+}
+
 } // namespace
 
 InAppPurchaseService::InAppPurchaseService(ServiceClientBase& client, const InAppPurchaseSettings& settings,
@@ -177,9 +201,9 @@ JsonObject InAppPurchaseService::ArgumentsOf(const TransactionData& transaction,
     return arguments;
 }
 
-Task<Result<CreateTransactionError>> InAppPurchaseService::CreateTransaction(TransactionData transaction,
-                                                                             std::optional<PassthroughData> data) {
-    using Proof = Result<CreateTransactionError>;
+Task<CreateTransactionResult> InAppPurchaseService::CreateTransaction(TransactionData transaction,
+                                                                      std::optional<PassthroughData> data) {
+    using Proof = CreateTransactionResult;
     if (!_client.HasUserAuth())
         co_return Proof::Failure(CreateTransactionError::NoUserAuth);
     if (!transaction.Purchase)
@@ -188,7 +212,7 @@ Task<Result<CreateTransactionError>> InAppPurchaseService::CreateTransaction(Tra
     const int status = reply.Response ? reply.Response->Status : 0;
     if (status == 200 && reply.IsSuccessful())
         co_return reply.Value().GetObject("transaction").Contains("transaction_identifier")
-            ? Proof::Success()
+            ? Proof::Success(ConfirmedBy(reply.Value()))
             : Proof::Failure(CreateTransactionError::InvalidTransaction);
     for (const auto error : {CreateTransactionError::Pending, CreateTransactionError::InvalidTransaction}) {
         if (status == static_cast<int>(error))

@@ -19,11 +19,11 @@ public:
 
     Task<Answer> InitializePurchase(PurchaseRequest request) override;
     Task<Answer> ScreenUser(QString storeName) override;
-    Task<Result<CreateTransactionError>> CreateTransaction(TransactionData transaction,
-                                                           std::optional<PassthroughData> data) override;
+    Task<CreateTransactionResult> CreateTransaction(TransactionData transaction,
+                                                    std::optional<PassthroughData> data) override;
+    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData> data) override;
 
     // They answer as the service does; a failure says why.
-    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData> data);
     Task<Answer> FetchProducts(QStringList productIds) override;
     Task<Answer> FetchTransactionHistory(int32_t page, int32_t perPage) override; // from page 1, at most 100
     Task<Answer> FetchUnconsumed(QString token = {});

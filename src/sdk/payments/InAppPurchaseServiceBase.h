@@ -16,6 +16,16 @@ struct WebBuyer {
     QString Country = "US";
 };
 
+// A genuine transaction, and what the service knows of the request behind it: without an id nothing.
+struct ConfirmedTransaction {
+    QString TransactionId;
+    QString PurchaseRequestId;
+    JsonObject Metadata;
+    std::optional<::PurchasableItem> PurchasableItem;
+};
+
+using CreateTransactionResult = Result<CreateTransactionError, ConfirmedTransaction>;
+
 // Who decides whether somebody may buy, and whether a receipt is genuine. Without a service of its own for the first,
 // everybody may.
 //
@@ -33,8 +43,11 @@ public:
         co_return Answer::Success({{"screen_result", JsonObject{{"success", true}}}});
     }
     virtual Task<Answer> ScreenUser(QString /*storeName*/) { co_return Answer::Success({}); }
-    virtual Task<Result<CreateTransactionError>> CreateTransaction(TransactionData transaction,
-                                                                   std::optional<PassthroughData> data) = 0;
+    virtual Task<CreateTransactionResult> CreateTransaction(TransactionData transaction,
+                                                            std::optional<PassthroughData> data) = 0;
+    virtual Task<Answer> FailedTransaction(TransactionData /*transaction*/, std::optional<PassthroughData> /*data*/) {
+        co_return Answer::Failure("IAP Service does not track failed transactions");
+    }
 
     // What only the maker's own service can tell: a game without it sells all the same.
     virtual Task<Answer> FetchProducts(QStringList /*productIds*/) {

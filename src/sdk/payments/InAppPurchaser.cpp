@@ -12,11 +12,30 @@ constexpr auto durable = "durable";
 
 QString CachePath(const QString& folder) { return folder.isEmpty() ? QString() : folder + "/IAP/cachedCatalog.json"; }
 
+std::optional<int64_t> MillisecondsSinceStart(const std::optional<PassthroughData>& data) {
+    return data ? std::optional<int64_t>(data->StartTime.msecsTo(TimeUtil::CurrentDateTime())) : std::nullopt;
+}
+
 QString RequestIdOf(const std::optional<PassthroughData>& data) { return data ? data->PurchaseRequestId : QString(); }
 
 std::optional<PurchasableItem> ItemOf(const std::optional<PassthroughData>& data) {
     return data && !data->PurchasableItem.IsEmpty() ? PurchasableItem::FromDictionary(data->PurchasableItem)
                                                     : std::nullopt;
+}
+
+PassthroughData PassthroughDataOf(const PurchaseRequest& request) {
+    return {request.RequestId, request.PurchasableItem.ProductId, request.StartTime, request.Metadata,
+            request.PurchasableItem.ToDictionary()};
+}
+
+void WarnOfDuplicates(const std::vector<StoreProduct>& products) {
+    std::set<QString> ids;
+    for (const StoreProduct& product : products) {
+        if (!ids.insert(product.ProductId).second)
+            IapLog::Warn("Items should not have the same product_id. Your game is incorrectly configured with the item "
+                         "{0}. code=duplicate_store_products",
+                         product.ProductId);
+    }
 }
 
 } // namespace
@@ -54,7 +73,9 @@ Task<void> InAppPurchaser::Initialize() {
     };
     report("started");
     ForgetExpired();
-    const auto cached = CachedCatalog::Load(CachePath(_settings.Folder));
+    auto cached = CachedCatalog::Load(CachePath(_settings.Folder));
+    if (cached && cached->Items.empty())
+        cached.reset();
     _reports.Send({.Name = "count.iap_initial_catalog",
                    .Kingdom = "initial_catalog",
                    .Phylum = "load",
@@ -85,6 +106,8 @@ Task<Result<>> InAppPurchaser::StartStore() {
                    InAppPurchaseSettings::PackageVersion, _settings.GameVersion,
                    result.IsSuccessful() ? "" : result.Info().Message(), _reports.SessionId});
     if (result.IsSuccessful()) {
+        if (const auto inflight = _store->InflightPurchases())
+            ForgetUnknown(*inflight);
         _store->PostInitialize();
         _cleaning.Start(1min, [this] { ForgetFinished(); });
     }
@@ -138,7 +161,7 @@ Task<PurchasableItemsStatus> InAppPurchaser::FetchOnce() {
         report("failed", isReady ? "store_init_failed" : "store_init_timed_out");
         co_return PurchasableItemsStatus::CatalogAndStoreProductsNotFetched;
     }
-    const std::vector<CatalogProduct> catalog = _catalog();
+    const std::vector<CatalogProduct> catalog = FetchCatalog();
     QStringList ids;
     for (const CatalogProduct& product : catalog)
         ids += product.ProductId;
@@ -147,20 +170,40 @@ Task<PurchasableItemsStatus> InAppPurchaser::FetchOnce() {
     co_return products ? PurchasableItemsStatus::Successful : PurchasableItemsStatus::StoreProductsNotFetched;
 }
 
+// Without anything to sell today it is what was sold before.
+std::vector<CatalogProduct> InAppPurchaser::FetchCatalog() const {
+    std::vector<CatalogProduct> catalog = _catalog();
+    if (!catalog.empty())
+        return catalog;
+    _reports.Send({"count.iap_get_products", "get_products", "failed", "catalog_products_not_found", "EmptyResponse"});
+    IapLog::Warn("Catalog response is empty.");
+    for (const PurchasableItem& item : _items) {
+        if (item.CatalogInfo)
+            catalog.push_back(*item.CatalogInfo);
+    }
+    return catalog;
+}
+
 Task<std::optional<std::vector<StoreProduct>>> InAppPurchaser::FetchStoreProducts(QStringList ids) {
-    QString reason;
+    const auto report = [this](const char* reason, const QString& error = {}, const QString& message = {}) {
+        _reports.Send({"count.iap_get_products", "get_products", "failed", reason, error, message});
+    };
     try {
         const FetchResult result =
             co_await _fetchingProducts.RunTask([this, ids] { return _store->FetchStoreProducts(ids); });
-        if (result.IsSuccessful())
+        if (result.IsSuccessful()) {
+            WarnOfDuplicates(result.Value());
             co_return result.Value();
+        }
+        report("store_products_not_found", NameOf(result.Error()), result.Info().Message());
         IapLog::Warn("Failed fetching store products - {0}", result.Info());
-        reason = "store_products_not_found";
     } catch (const Cancelled&) { // it keeps silent
+        report("store_products_canceled");
         IapLog::Warn("Fetching store products canceled. code=store_products_failed");
-        reason = "store_products_canceled";
+    } catch (const std::exception& error) {
+        report("store_products_exception", error.what());
+        IapLog::Warn("Error occurred fetching store products. code=store_products_failed", std::current_exception());
     }
-    _reports.Send({"count.iap_get_products", "get_products", "failed", reason});
     co_return std::nullopt;
 }
 
@@ -170,8 +213,6 @@ void InAppPurchaser::Populate(const std::vector<CatalogProduct>& catalog, const 
     size_t matched = 0;
     size_t priced = 0;
     for (const CatalogProduct& product : catalog) {
-        if (std::ranges::find(fresh.Items, product.ProductId, &PurchasableItem::ProductId) != fresh.Items.end())
-            continue; // in two packages of the game
         const auto found = std::ranges::find(products, product.ProductId, &StoreProduct::ProductId);
         const PurchasableItem* known = Find(product.ProductId);
         std::optional<StoreProduct> store = known ? known->StoreInfo : std::nullopt;
@@ -195,8 +236,22 @@ void InAppPurchaser::Populate(const std::vector<CatalogProduct>& catalog, const 
     Show(fresh);
 }
 
+// Each item once.
 void InAppPurchaser::Show(const CachedCatalog& catalog) {
-    _items = catalog.Items;
+    _items.clear();
+    for (const PurchasableItem& item : catalog.Items) {
+        const auto isTaken = [&](QString PurchasableItem::* id, const char* name) {
+            const bool isFound = std::ranges::find(_items, item.*id, id) != _items.end();
+            if (isFound)
+                IapLog::Warn("Initial catalog contains multiple items with the same {0}: {1}.  Skipping all but the "
+                             "first.",
+                             name, item.*id);
+            return isFound;
+        };
+        if (!isTaken(&PurchasableItem::ProductCode, "product code")
+            && !isTaken(&PurchasableItem::ProductId, "product ID"))
+            _items.push_back(item);
+    }
     CatalogUpdated.Raise();
 }
 
@@ -229,6 +284,25 @@ void InAppPurchaser::ForgetFinished() {
         _repository.Remove(data.PurchaseRequestId);
 }
 
+// Of a store that tells what it is selling right now.
+void InAppPurchaser::ForgetUnknown(const QStringList& inflight) {
+    const auto isOver = [&](const PassthroughData& data, const QString& transactionId) {
+        return transactionId.isEmpty() && !inflight.contains(data.ProductId)
+               && !_waiting.contains(data.PurchaseRequestId);
+    };
+    if (inflight.isEmpty())
+        return;
+    for (const PassthroughData& data : _repository.SelectMany(isOver)) {
+        IapLog::Info("Deleting passthrough data because it is not in the native queue {0}", data.PurchaseRequestId);
+        _reports.Send({.Name = "count.iap_synchronize_purchase_requests",
+                       .Kingdom = "synchronize_purchase_requests",
+                       .Phylum = "delete",
+                       .Class = GetSanitizedProductId(data.ProductId),
+                       .Milestone = data.PurchaseRequestId});
+        _repository.Remove(data.PurchaseRequestId);
+    }
+}
+
 // --- One purchase
 
 Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
@@ -240,16 +314,22 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
     report("initiated", _settings.GameVersion, "", id);
     report("initiated_detail", id, "", _reports.SessionId);
     IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", product, id, _reports.SessionId);
-    const PurchaseFailure screening = co_await _screening.Screen(request);
+    const InAppPurchaseServiceBase::Answer answer = co_await InitializePurchase(request);
+    const PurchaseFailure screening = co_await _screening.Screen(answer);
     if (screening.Error != PurchaseErrorType::None) {
         const bool isRisk = screening.Error == PurchaseErrorType::RiskScreenFailed;
         report("risk_rejected", isRisk ? "risk_rejected" : "pre_purchase_unauthorized", "", id);
         co_return Refuse(request, screening);
     }
-    if (!co_await WaitForStore())
-        co_return Refuse(request, {PurchaseErrorType::NotInitialized, "Store failed to initialize."});
-    _repository.Add({id, request.PurchasableItem.ProductId, request.StartTime, request.Metadata,
-                     request.PurchasableItem.ToDictionary()});
+    request.ProductUrl = answer.IsSuccessful() ? answer.Value().GetString("product_url") : QString();
+    if (!co_await WaitForStore()) {
+        const char* reason = _started.GetTask().HasEnded() ? "Store failed to initialize." : "Store init timed out.";
+        co_return Refuse(request, {PurchaseErrorType::NotInitialized, reason});
+    }
+    if (IsInflight(request))
+        co_return Refuse(
+            request, {PurchaseErrorType::PurchaseAlreadyInProgress, "Found an existing purchase request in progress."});
+    _repository.Add(PassthroughDataOf(request));
     report("store_purchase_started", "",
            _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : "UserHashingDisabled", id);
     Waiting& waiting = _waiting[id];
@@ -260,10 +340,39 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
     co_return co_await end;
 }
 
-PurchaseOutcome InAppPurchaser::Refuse(const PurchaseRequest& request, const PurchaseFailure& failure) const {
-    Report("failed", {request.PurchasableItem.ProductId, TransactionState::Failed, failure, {}},
-           PassthroughData{.PurchaseRequestId = request.RequestId}, NameOf(failure.Error));
-    return {TransactionState::Failed, failure};
+Task<InAppPurchaseServiceBase::Answer> InAppPurchaser::InitializePurchase(PurchaseRequest request) {
+    try {
+        co_return co_await _service.InitializePurchase(request);
+    } catch (const std::exception&) {
+        IapLog::Warn("InitializePurchase task encountered an exception. initialize_purchase_task=exception",
+                     std::current_exception());
+    }
+    co_return InAppPurchaseServiceBase::Answer::Failure("Task faulted or was cancelled");
+}
+
+bool InAppPurchaser::IsInflight(const PurchaseRequest& request) {
+    const QString& product = request.PurchasableItem.ProductId;
+    const auto inflight = _store->InflightPurchases();
+    if (!inflight)
+        return false;
+    if (!inflight->contains(product)) {
+        ForgetUnknown(*inflight);
+        return false;
+    }
+    const auto first = _repository.SelectMany([&](const PassthroughData& data, const QString& transactionId) {
+        return data.ProductId == product && !transactionId.isEmpty();
+    });
+    _reports.Send({.Name = "count.iap_purchase",
+                   .Kingdom = "purchase",
+                   .Phylum = "synchronized",
+                   .Class = GetSanitizedProductId(product),
+                   .Family = first.empty() ? "unknown_purchase_request" : first.front().PurchaseRequestId,
+                   .Milestone = request.RequestId});
+    return true;
+}
+
+PurchaseOutcome InAppPurchaser::Refuse(const PurchaseRequest& request, const PurchaseFailure& failure) {
+    return Fail({request.PurchasableItem.ProductId, TransactionState::Failed, failure, {}}, PassthroughDataOf(request));
 }
 
 void InAppPurchaser::OnResume() {
@@ -305,11 +414,15 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
         Complete(transaction, data);
         return;
     case TransactionState::PendingApproval:
-        Report("pending_approval", transaction, data, _reports.SessionId);
+        Report("pending_approval", transaction, data);
         return EndWaiting(requestId, {TransactionState::Pending});
     case TransactionState::Cancelled:
         _repository.Remove(requestId);
-        Report("cancelled", transaction, data, "");
+        _reports.Send({.Name = "count.iap_purchase",
+                       .Kingdom = "purchase",
+                       .Phylum = "cancelled",
+                       .Class = GetSanitizedProductId(transaction.ProductId),
+                       .Milestone = requestId});
         return EndWaiting(requestId, {TransactionState::Cancelled});
     case TransactionState::Failed:
         return OnFailed(transaction, data);
@@ -354,11 +467,18 @@ void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::opt
     const QString requestId = RequestIdOf(data);
     if (!transaction.Purchase)
         _repository.Remove(requestId);
-    Report("failed", transaction, data, NameOf(transaction.Failure.Error));
+    EndWaiting(requestId, Fail(transaction, data));
+}
+
+PurchaseOutcome InAppPurchaser::Fail(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
+    const PurchaseFailure& failure = transaction.Failure;
+    _reports.Send({"count.iap_purchase", "purchase", "failed", GetSanitizedProductId(transaction.ProductId),
+                   NameOf(failure.Error), failure.Message, RequestIdOf(data)});
     IapLog::Warn("Purchase failed, product_id={0}, request_id={1} transaction_error={2} error_message={3} "
                  "code=purchase_failed",
-                 transaction.ProductId, requestId, transaction.Failure.Error, transaction.Failure.Message);
-    EndWaiting(requestId, {TransactionState::Failed, transaction.Failure});
+                 transaction.ProductId, RequestIdOf(data), failure.Error, failure.Message);
+    _service.FailedTransaction(transaction, data);
+    return {TransactionState::Failed, failure};
 }
 
 // --- What was paid
@@ -368,7 +488,7 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
     if (!_handled.insert(id).second)
         co_return; // the store tells it again
     if (!data || !data->IsAnnounced) {
-        const Result<QString, bool> proof =
+        const Proof proof =
             co_await _verifying.RunTask([this, transaction, data] { return Verify(transaction, data); });
         if (!proof.IsSuccessful() || !proof.Value()) {
             _handled.erase(id);
@@ -378,48 +498,56 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
                     : PurchaseFailure{PurchaseErrorType::FinishRetryExceeded, proof.Info().Message()};
             co_return OnFailed(transaction, data);
         }
-        if (data)
-            Announce(transaction, *data);
+        data = Corrected(transaction, data, *proof.Value());
+        Announce(transaction, data);
     }
     Finish(transaction, data);
 }
 
 // Whether the receipt is genuine; a failure if nobody can say it now.
-Task<Result<QString, bool>> InAppPurchaser::Verify(TransactionData transaction, std::optional<PassthroughData> data) {
-    using Proof = Result<QString, bool>;
+Task<InAppPurchaser::Proof> InAppPurchaser::Verify(TransactionData transaction, std::optional<PassthroughData> data) {
     const QString product = GetSanitizedProductId(transaction.ProductId);
     const QString requestId = RequestIdOf(data);
-    const auto report = [&](const char* phylum, int64_t value = 1) {
+    const auto report = [&](const char* phylum, const QString& detail = {}, std::optional<int64_t> value = 1) {
         _reports.Send({.Name = "count.iap_save_transaction",
                        .Kingdom = "save_transaction",
                        .Phylum = phylum,
                        .Class = product,
+                       .Family = detail,
                        .Milestone = requestId,
                        .Value = value});
     };
     report("validation_started");
-    auto answer = Result<CreateTransactionError>::Failure(CreateTransactionError::NetworkFailure);
+    auto answer = CreateTransactionResult::Failure(CreateTransactionError::NetworkFailure);
+    const char* warning = "Validation failed.";
     try {
         answer = co_await _service.CreateTransaction(transaction, data);
-    } catch (const std::exception&) {
+    } catch (const Cancelled&) {
+        report("canceled", "validate_transaction_canceled");
+        IapLog::Info("Validate transaction canceled, code=validating_transaction_canceled request_id={0}", requestId);
+        warning = "Validation canceled.";
+    } catch (const std::exception& error) {
+        report("failed", error.what());
         IapLog::Warn("Exception during validation, code=validating_transaction_exception, request_id={0}", requestId,
                      std::current_exception());
+        warning = "Exception during validation.";
     }
     if (answer.IsSuccessful()) {
-        report("validation_success", data ? data->StartTime.msecsTo(TimeUtil::CurrentDateTime()) : 0);
+        report("validation_success", transaction.Purchase->TransactionId, MillisecondsSinceStart(data));
         IapLog::Info("Receipt validated RequestId={0}", requestId);
-        co_return Proof::Success(true);
+        co_return Proof::Success(answer.Value());
     }
     switch (answer.Error()) {
     case CreateTransactionError::InvalidTransaction:
         report("validation_failed");
         IapLog::Info("Receipt validation failed. (this is likely a hacking attempt) request_id={0}", requestId);
-        co_return Proof::Success(false);
+        co_return Proof::Success(std::nullopt);
     case CreateTransactionError::Pending:
+        Report("pending", transaction, data);
         EndWaiting(requestId, {TransactionState::Pending});
         co_return Proof::Failure("Validate Transaction Pending.");
     default:
-        Warn(product, requestId, "Validation failed.");
+        Warn(product, requestId, warning);
         co_return Proof::Failure("Validate transaction failed, code=validating_transaction_failed, request_id="
                                  + requestId + " product_id=" + product);
     }
@@ -432,50 +560,71 @@ void InAppPurchaser::Warn(const QString& productId, const QString& requestId, co
         EndWaiting(requestId, {TransactionState::Pending});
 }
 
+// The service may know better than this device whose purchase it was.
+std::optional<PassthroughData> InAppPurchaser::Corrected(const TransactionData& transaction,
+                                                         std::optional<PassthroughData> data,
+                                                         const ConfirmedTransaction& confirmed) {
+    const QString& requestId = confirmed.PurchaseRequestId;
+    if (requestId.isEmpty() || requestId == RequestIdOf(data))
+        return data;
+    EndWaiting(RequestIdOf(data), {TransactionState::Pending});
+    const PassthroughData named{requestId, transaction.ProductId, TimeUtil::CurrentDateTime(), confirmed.Metadata,
+                                confirmed.PurchasableItem ? confirmed.PurchasableItem->ToDictionary() : JsonObject()};
+    data = _repository.FindByPurchaseRequestId(requestId).value_or(named);
+    _repository.Add(*data);
+    _repository.Associate(requestId, transaction.Purchase->TransactionId);
+    return data;
+}
+
 // Noted before it is told: whoever is killed in between hears nothing, and nobody hears it twice.
-void InAppPurchaser::Announce(const TransactionData& transaction, PassthroughData data) {
-    const QString& requestId = data.PurchaseRequestId;
-    data.IsAnnounced = true;
-    _repository.Add(data);
-    _reports.Send({"count.iap_purchase", "purchase", "completed", GetSanitizedProductId(transaction.ProductId),
-                   _reports.SessionId, transaction.Purchase->TransactionId, requestId,
-                   data.StartTime.msecsTo(TimeUtil::CurrentDateTime())});
+void InAppPurchaser::Announce(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
+    if (data) {
+        PassthroughData announced = *data;
+        announced.IsAnnounced = true;
+        _repository.Add(announced);
+    }
+    Report("complete_queued", transaction, data);
+    Report("completed", transaction, data, MillisecondsSinceStart(data));
     const QString date = transaction.Purchase->Date;
-    if (_waiting.contains(requestId))
-        return EndWaiting(requestId, {TransactionState::Completed, {}, date});
+    if (_waiting.contains(RequestIdOf(data)))
+        return EndWaiting(RequestIdOf(data), {TransactionState::Completed, {}, date});
     if (const auto item = ItemOf(data))
-        Delivered.Raise({data, *item, date});
+        Delivered.Raise({*data, *item, date});
 }
 
 // The game is done with it. The store hears it, however long that takes.
 Task<void> InAppPurchaser::Finish(TransactionData transaction, std::optional<PassthroughData> data) {
-    const auto report = [&](const char* phylum, const QString& family) {
-        _reports.Send({"count.iap_finish_purchase", "finishPurchase", phylum,
-                       GetSanitizedProductId(transaction.ProductId), family, transaction.Purchase->TransactionId,
-                       RequestIdOf(data)});
-    };
-    report("initiated", _reports.SessionId);
-    const std::optional<PurchasableItem> item = ItemOf(data);
-    const bool isSubscription = item && item->Subscription;
-    if (!item || item->Type != durable) {
-        const Result<> result = co_await _finishing.RunTask(
-            [this, transaction, isSubscription] { return FinishOnce(*transaction.Purchase, isSubscription); });
-        if (!result.IsSuccessful())
-            co_return report("failed", result.Info().Message());
-    }
-    report("completed", "");
+    ReportFinish("initiated", transaction, data, _reports.SessionId);
+    const Result<> result =
+        co_await _finishing.RunTask([this, transaction, data] { return FinishOnce(transaction, data); });
+    if (!result.IsSuccessful())
+        co_return;
+    ReportFinish("completed", transaction, data, "", MillisecondsSinceStart(data));
     _repository.Remove(RequestIdOf(data));
 }
 
-Task<Result<>> InAppPurchaser::FinishOnce(PurchaseData purchase, bool isSubscription) {
-    const std::optional<Result<>> result =
-        co_await WithTimeout(*this, _store->FinishPurchase(purchase, isSubscription), _settings.StoreInitTimeout);
-    co_return result ? *result : Result<>::Failure("The store keeps silent.");
+Task<Result<>> InAppPurchaser::FinishOnce(TransactionData transaction, std::optional<PassthroughData> data) {
+    const std::optional<PurchasableItem> item = ItemOf(data);
+    if (item && item->Type == durable)
+        co_return Result<>::Success();
+    const auto answer = co_await WithTimeout(
+        *this, _store->FinishPurchase(*transaction.Purchase, item && item->Subscription), _settings.StoreInitTimeout);
+    const Result<> result = answer.value_or(Result<>::Failure("The store keeps silent."));
+    if (!result.IsSuccessful())
+        ReportFinish("failed", transaction, data, result.Info().Message());
+    co_return result;
 }
 
 void InAppPurchaser::Report(const char* phylum, const TransactionData& transaction,
-                            const std::optional<PassthroughData>& data, const QString& family) const {
-    _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(transaction.ProductId), family,
-                   transaction.Purchase ? transaction.Purchase->TransactionId : transaction.Failure.Message,
-                   RequestIdOf(data)});
+                            const std::optional<PassthroughData>& data, std::optional<int64_t> value) const {
+    _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(transaction.ProductId),
+                   _reports.SessionId, transaction.Purchase ? transaction.Purchase->TransactionId : "",
+                   RequestIdOf(data), value});
+}
+
+void InAppPurchaser::ReportFinish(const char* phylum, const TransactionData& transaction,
+                                  const std::optional<PassthroughData>& data, const QString& family,
+                                  std::optional<int64_t> value) const {
+    _reports.Send({"count.iap_finish_purchase", "finishPurchase", phylum, GetSanitizedProductId(transaction.ProductId),
+                   family, transaction.Purchase->TransactionId, RequestIdOf(data), value});
 }

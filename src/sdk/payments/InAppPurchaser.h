@@ -66,28 +66,40 @@ private:
     Task<Result<>> StartStore();
     Task<PurchasableItemsStatus> FetchWhileWanted();
     Task<PurchasableItemsStatus> FetchOnce();
+    std::vector<CatalogProduct> FetchCatalog() const;
     Task<std::optional<std::vector<StoreProduct>>> FetchStoreProducts(QStringList ids);
     void Populate(const std::vector<CatalogProduct>& catalog, const std::vector<StoreProduct>& products);
     void Show(const CachedCatalog& catalog);
     void RefreshLater(PurchasableItemsStatus status);
     void ForgetExpired();
     void ForgetFinished();
+    void ForgetUnknown(const QStringList& inflight);
 
-    PurchaseOutcome Refuse(const PurchaseRequest& request, const PurchaseFailure& failure) const;
+    Task<InAppPurchaseServiceBase::Answer> InitializePurchase(PurchaseRequest request);
+    bool IsInflight(const PurchaseRequest& request); // the store is selling the same just now
+    PurchaseOutcome Refuse(const PurchaseRequest& request, const PurchaseFailure& failure);
     void OnReported(TransactionData transaction);
     std::optional<PassthroughData> FindPassthroughData(const TransactionData& transaction);
     void EndWaiting(const QString& requestId, PurchaseOutcome outcome);
     void GiveUp(QString requestId);
     void OnFailed(const TransactionData& transaction, const std::optional<PassthroughData>& data);
+    PurchaseOutcome Fail(const TransactionData& transaction, const std::optional<PassthroughData>& data);
+
+    using Proof = Result<QString, std::optional<ConfirmedTransaction>>; // nothing for a forged receipt
 
     Task<void> Complete(TransactionData transaction, std::optional<PassthroughData> data);
-    Task<Result<QString, bool>> Verify(TransactionData transaction, std::optional<PassthroughData> data);
+    Task<Proof> Verify(TransactionData transaction, std::optional<PassthroughData> data);
     void Warn(const QString& productId, const QString& requestId, const QString& message);
-    void Announce(const TransactionData& transaction, PassthroughData data);
+    std::optional<PassthroughData> Corrected(const TransactionData& transaction, std::optional<PassthroughData> data,
+                                             const ConfirmedTransaction& confirmed);
+    void Announce(const TransactionData& transaction, const std::optional<PassthroughData>& data);
     Task<void> Finish(TransactionData transaction, std::optional<PassthroughData> data);
-    Task<Result<>> FinishOnce(PurchaseData purchase, bool isSubscription);
+    Task<Result<>> FinishOnce(TransactionData transaction, std::optional<PassthroughData> data);
     void Report(const char* phylum, const TransactionData& transaction, const std::optional<PassthroughData>& data,
-                const QString& family) const;
+                std::optional<int64_t> value = 1) const;
+    void ReportFinish(const char* phylum, const TransactionData& transaction,
+                      const std::optional<PassthroughData>& data, const QString& family,
+                      std::optional<int64_t> value = 1) const;
 
     const InAppPurchaseSettings& _settings;
     const std::unique_ptr<StoreBase> _store;

@@ -4,7 +4,12 @@
 #include "sdk/core/logging/Log.h"
 #include "sdk/core/storage/Preferences.h"
 
+#include <QSet>
+
 namespace {
+
+constexpr PassthroughDataKeySchema legacyKeys{.StartTimeKey = "start_time_8601",
+                                              .PurchasableItemKey = "purchasable_item"};
 
 // Other writers leave out the zone: then it is UTC, too.
 QDateTime ReadTime(const QString& text) {
@@ -19,14 +24,21 @@ QDateTime ReadTime(const QString& text) {
     return time.toUTC();
 }
 
+bool IsMoreComplete(const PassthroughData& data, const PassthroughData& other) {
+    const auto completeness = [](const PassthroughData& each) {
+        return std::pair(!each.ProductId.isEmpty(), !each.PurchasableItem.IsEmpty());
+    };
+    return completeness(data) > completeness(other);
+}
+
 } // namespace
 
-PassthroughData PassthroughData::FromJsonDict(const JsonObject& json) {
-    return {json.GetOrThrow<QString>("request_id"),
-            json.GetOrThrow<QString>("product_id"),
-            ReadTime(json.GetOrThrow<QString>("start_time")),
-            json.GetOrThrow<JsonObject>("metadata"),
-            json.GetObject("item"),
+PassthroughData PassthroughData::FromJsonDict(const JsonObject& json, const PassthroughDataKeySchema& keys) {
+    return {json.GetOrThrow<QString>(keys.PurchaseRequestIdKey),
+            json.GetOrThrow<QString>(keys.ProductIdKey),
+            ReadTime(json.GetOrThrow<QString>(keys.StartTimeKey)),
+            json.GetOrThrow<JsonObject>(keys.MetadataKey),
+            json.GetObject(keys.PurchasableItemKey),
             json.GetBool("announced")};
 }
 
@@ -41,17 +53,22 @@ JsonObject PassthroughData::ToJsonDictionary() const {
     return json;
 }
 
-PassthroughDataRepository::PassthroughDataRepository(Preferences& preferences) : _preferences(preferences) { Load(); }
+PassthroughDataRepository::PassthroughDataRepository(Preferences& preferences) : _preferences(preferences) {
+    Load();
+    TakeOverLegacy();
+}
 
 void PassthroughDataRepository::Load() {
     const QString text = _preferences.GetString(StorageKey);
     if (text.isEmpty())
-        return;
+        return Log<PassthroughDataRepository>::Info(
+            "PassthroughDataRepository - unable to load. Data doesn't exist in storage. key={0}", StorageKey);
     const JsonValue parsed = Json::Deserialize(text.toUtf8());
     const auto* document = parsed.As<JsonObject>();
     const JsonValue* records = document ? document->Find("passthroughData") : nullptr;
     if (!records || !records->As<JsonObject>()) {
-        PutAside(text);
+        Log<PassthroughDataRepository>::Error("json is malformed, code=passthrough_data_load_failed");
+        PutAside(StorageKey);
         return;
     }
     _associated = document->GetObject("associated");
@@ -67,14 +84,54 @@ void PassthroughDataRepository::Load() {
     }
 }
 
-void PassthroughDataRepository::PutAside(const QString& text) {
-    Log<PassthroughDataRepository>::Error("json is malformed, code=passthrough_data_load_failed");
+// The old text goes only when all that could be read of it is stored here.
+void PassthroughDataRepository::TakeOverLegacy() {
+    const JsonValue parsed = Json::Deserialize(_preferences.GetString(LegacyStorageKey).toUtf8());
+    const auto* legacy = parsed.As<JsonList>();
+    if (!legacy)
+        return;
+    const bool isAllRead = Merge(*legacy);
+    if (!Store())
+        return;
+    if (!isAllRead)
+        return PutAside(LegacyStorageKey);
+    _preferences.DeleteKey(LegacyStorageKey);
+    _preferences.Save();
+}
+
+bool PassthroughDataRepository::Merge(const JsonList& legacy) {
+    bool isAllRead = true;
+    QSet<QString> taken;
+    for (const JsonValue& each : legacy) {
+        try {
+            const auto json = each.To<JsonObject>().value_or(JsonObject());
+            const PassthroughData data = PassthroughData::FromJsonDict(json, legacyKeys);
+            if (taken.contains(data.PurchaseRequestId))
+                throw std::runtime_error("There are several with the same id.");
+            taken += data.PurchaseRequestId;
+            const auto known = std::ranges::find(_records, data.PurchaseRequestId, &PassthroughData::PurchaseRequestId);
+            if (known == _records.end())
+                _records.push_back(data);
+            else if (IsMoreComplete(data, *known))
+                *known = data;
+            if (const QString transaction = json.GetString("transaction_id"); !transaction.isEmpty())
+                Link(data.PurchaseRequestId, transaction);
+        } catch (const std::runtime_error& error) {
+            Log<PassthroughDataRepository>::Warn("Failed to load legacy Purchase Requests due to parsing issues. {0}",
+                                                 QString(error.what()));
+            isAllRead = false;
+        }
+    }
+    return isAllRead;
+}
+
+void PassthroughDataRepository::PutAside(const QString& key) {
     int number = 1;
-    const auto key = [&] { return QString("%1_unread_%2").arg(StorageKey).arg(number); };
-    while (_preferences.HasKey(key()))
+    const auto free = [&] { return QString("%1_unread_%2").arg(key).arg(number); };
+    while (_preferences.HasKey(free()))
         ++number;
-    _preferences.Set(key(), text);
-    _preferences.DeleteKey(StorageKey);
+    _preferences.Set(free(), _preferences.GetString(key));
+    _preferences.DeleteKey(key);
     _preferences.Save();
 }
 
@@ -110,13 +167,17 @@ bool PassthroughDataRepository::Associate(const QString& purchaseRequestId, cons
                                              purchaseRequestId);
         return false;
     }
+    Link(purchaseRequestId, transactionId);
+    return Store();
+}
+
+void PassthroughDataRepository::Link(const QString& purchaseRequestId, const QString& transactionId) {
     const JsonObject before = _associated;
     for (const auto& [id, transaction] : before.Members()) {
         if (transaction == JsonValue(transactionId))
             _associated.Remove(id);
     }
     _associated[purchaseRequestId] = transactionId;
-    return Store();
 }
 
 std::optional<PassthroughData> PassthroughDataRepository::FindByPurchaseRequestId(const QString& id) const {

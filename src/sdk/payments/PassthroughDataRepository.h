@@ -8,6 +8,15 @@
 
 class Preferences;
 
+// How the members of a stored purchase are called.
+struct PassthroughDataKeySchema {
+    const char* PurchaseRequestIdKey = "request_id";
+    const char* ProductIdKey = "product_id";
+    const char* StartTimeKey = "start_time";
+    const char* MetadataKey = "metadata";
+    const char* PurchasableItemKey = "item";
+};
+
 // A purchase that has begun and is not finished yet: who wanted what, and since when.
 struct PassthroughData {
     QString PurchaseRequestId;
@@ -17,7 +26,8 @@ struct PassthroughData {
     JsonObject PurchasableItem; // as it is stored; empty without one
     bool IsAnnounced = false;   // the buyer has heard of it: what is left is to finish it at the store
 
-    static PassthroughData FromJsonDict(const JsonObject& json); // std::runtime_error if something is missing
+    // std::runtime_error if something is missing
+    static PassthroughData FromJsonDict(const JsonObject& json, const PassthroughDataKeySchema& keys = {});
     JsonObject ToJsonDictionary() const;
 
     bool operator==(const PassthroughData&) const = default;
@@ -26,10 +36,12 @@ struct PassthroughData {
 // Remembers on the device what has been bought and by whom, also when the game is killed before the store has answered.
 // Each change is stored at once, and its answer tells whether that has worked.
 //
-// What cannot be read is never thrown away, because it may say who has paid.
+// What cannot be read is never thrown away, because it may say who has paid. Purchases that an older version of the
+// game has left open are taken over.
 class PassthroughDataRepository {
 public:
     static constexpr auto StorageKey = "passthrough_data_repository";
+    static constexpr auto LegacyStorageKey = "IAPPurchaseRequestsCache"; // of the older version
 
     explicit PassthroughDataRepository(Preferences& preferences);
 
@@ -45,7 +57,10 @@ public:
 
 private:
     void Load();
-    void PutAside(const QString& text);
+    void TakeOverLegacy();
+    bool Merge(const JsonList& legacy); // false if some of it cannot be read
+    void PutAside(const QString& key);
+    void Link(const QString& purchaseRequestId, const QString& transactionId);
     bool Store();
 
     Preferences& _preferences;

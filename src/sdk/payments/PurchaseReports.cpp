@@ -9,7 +9,7 @@ PurchaseReports::PurchaseReports(TrackServiceBase& track)
 void PurchaseReports::Send(const PurchaseReport& report) const {
     _track.LogEvent(TrackEventBuilder(report.Name, "1.0.0")
                         .Datum("counter", "inAppPurchase")
-                        .Datum("value", report.Value)
+                        .Datum("value", report.Value ? JsonValue(*report.Value) : JsonValue())
                         .Datum("kingdom", report.Kingdom)
                         .Datum("phylum", report.Phylum)
                         .DatumIfSet("class", report.Class)

@@ -11,7 +11,7 @@ struct PurchaseReport {
     QString Family = {};
     QString Genus = {};
     QString Milestone = {};
-    int64_t Value = 1;
+    std::optional<int64_t> Value = 1;
 };
 
 // The telemetry of purchases. It never holds a token, a signature or a receipt.

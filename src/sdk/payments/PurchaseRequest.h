@@ -13,6 +13,7 @@ struct PurchaseRequest {
     JsonObject Metadata;
     QString RequestId = QUuid::createUuid().toString(QUuid::WithoutBraces);
     QDateTime StartTime = TimeUtil::CurrentDateTime();
+    QString ProductUrl; // of a web store; who screens the purchase knows it
 
     static bool HasExpired(const QDateTime& startTime) {
         return startTime.addDays(ExpirationInDays) < TimeUtil::CurrentDateTime();

@@ -24,14 +24,7 @@ PurchaseScreening::PurchaseScreening(const InAppPurchaseSettings& settings, InAp
       _client(client),
       _reports(reports) {}
 
-Task<PurchaseFailure> PurchaseScreening::Screen(PurchaseRequest request) {
-    auto answer = InAppPurchaseServiceBase::Answer::Failure("Task faulted or was cancelled");
-    try {
-        answer = co_await _service.InitializePurchase(request);
-    } catch (const std::exception&) {
-        ScreeningLog::Warn("InitializePurchase task encountered an exception. initialize_purchase_task=exception",
-                           std::current_exception());
-    }
+Task<PurchaseFailure> PurchaseScreening::Screen(Answer answer) {
     if (co_await IsRiskPurchaseRejected(answer))
         co_return {PurchaseErrorType::RiskScreenFailed, "Risk rejected transactions"};
     if (IsPrePurchaseRejected(answer))
@@ -39,7 +32,7 @@ Task<PurchaseFailure> PurchaseScreening::Screen(PurchaseRequest request) {
     co_return {};
 }
 
-Task<bool> PurchaseScreening::IsRiskPurchaseRejected(InAppPurchaseServiceBase::Answer answer) {
+Task<bool> PurchaseScreening::IsRiskPurchaseRejected(Answer answer) {
     if (!answer.IsSuccessful()) {
         ScreeningLog::Info("Risk Check - Initialize purchase task was unsuccessful. Checking cached screen result. "
                            "initialize_purchase_task=unsuccessful");
@@ -70,7 +63,7 @@ Task<bool> PurchaseScreening::IsRiskPurchaseRejected(InAppPurchaseServiceBase::A
     co_return !hasPassed;
 }
 
-bool PurchaseScreening::IsPrePurchaseRejected(const InAppPurchaseServiceBase::Answer& answer) {
+bool PurchaseScreening::IsPrePurchaseRejected(const Answer& answer) {
     if (!answer.IsSuccessful())
         return false;
     for (const JsonObject& vendor : answer.Value().GetListOf<JsonObject>("vendors")) {

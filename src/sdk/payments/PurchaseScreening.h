@@ -13,13 +13,15 @@ public:
     PurchaseScreening(const InAppPurchaseSettings& settings, InAppPurchaseServiceBase& service,
                       const ServiceClientBase& client, const PurchaseReports& reports);
 
-    Task<PurchaseFailure> Screen(PurchaseRequest request); // without an error he may
+    using Answer = InAppPurchaseServiceBase::Answer;
+
+    Task<PurchaseFailure> Screen(Answer answer); // to `InitializePurchase`; without an error he may
 
     QString ComputeUserHash() const; // empty for nobody
 
 private:
-    Task<bool> IsRiskPurchaseRejected(InAppPurchaseServiceBase::Answer answer);
-    static bool IsPrePurchaseRejected(const InAppPurchaseServiceBase::Answer& answer);
+    Task<bool> IsRiskPurchaseRejected(Answer answer);
+    static bool IsPrePurchaseRejected(const Answer& answer);
     bool ShouldBlockBasedOnScreenCache() const;
     void CacheScreenResult(const JsonObject& result) const;
     JsonObject ReadScreenCache() const;

@@ -94,7 +94,8 @@ TEST_F(GooglePlayStoreTest, EachAnswerToAPurchaseMeansSomething) {
         {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0,"INAPP_PURCHASE_STATE":2,
              "INAPP_PURCHASE_DATA":"{\"productId\":\"chips_1\",\"purchaseToken\":\"t\"}"})",
          TransactionState::PendingApproval, ""},
-        // A receipt for nothing.
+        // Receipts for nothing.
+        {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0})", TransactionState::Failed, "NativeError"},
         {R"({"status":true,"RESULT_CODE":-1,"RESPONSE_CODE":0,"INAPP_PURCHASE_DATA":"{}"})", TransactionState::Failed,
          "NativeError"},
         {R"({"RESULT_CODE":0,"RESPONSE_CODE":1})", TransactionState::Cancelled, ""},

@@ -89,7 +89,14 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
         Answer(status, text);
         return ResultOf(service.CreateTransaction(bought, std::nullopt));
     };
-    EXPECT_TRUE(ask(200, known).IsSuccessful());
+    EXPECT_EQ(ask(200, known).Value().PurchaseRequestId, "");
+    const ConfirmedTransaction confirmed =
+        ask(200, R"({"product":{"id":"chips","product_id":"chips_1"},"transaction":{"transaction_identifier":"t",
+            "customAttributes":"{\"iap_client_request_id\":\"r\",\"uid\":\"7\"}"}})")
+            .Value();
+    EXPECT_EQ(confirmed.PurchaseRequestId, "r");
+    EXPECT_EQ(confirmed.Metadata, JsonObject({{"uid", "7"}}));
+    EXPECT_EQ(confirmed.PurchasableItem->ProductId, "chips_1");
     const struct {
         int status;
         QString text;

@@ -63,4 +63,38 @@ TEST(PassthroughDataRepositoryTest, ThrowsNothingAwayThatItCannotRead) {
     EXPECT_TRUE(TakeLog().join('\n').contains("malformed"));
 }
 
+TEST(PassthroughDataRepositoryTest, TakesOverWhatAnOlderVersionHasLeftOpen) {
+    const auto Legacy = PassthroughDataRepository::LegacyStorageKey;
+    const QString unreadKey = QString(Legacy) + "_unread_1";
+    const QString paid = R"({"request_id":"a","product_id":"chips_1","start_time_8601":"2023-11-14T22:13:20.1230000Z",
+        "metadata":{"uid":"7"},"purchasable_item":{"type":"chip"},"transaction_id":"GPA.1"})";
+    const QString open = R"({"request_id":"b","product_id":"old","start_time_8601":"2023-11-14T22:13:20Z","metadata":{},
+        "purchasable_item":{}})";
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("preferences");
+    {
+        Preferences preferences(path);
+        PassthroughDataRepository(preferences).Add(Purchase("b"));
+        preferences.Set(Legacy, '[' + paid + ',' + open + ']');
+        const PassthroughDataRepository repository(preferences);
+        EXPECT_EQ(repository.FindByTransactionId("GPA.1"), Purchase("a"));
+        EXPECT_EQ(repository.FindByPurchaseRequestId("b"), Purchase("b")) << "the newer record says more";
+    }
+    Preferences preferences(path);
+    EXPECT_FALSE(preferences.HasKey(Legacy));
+    EXPECT_FALSE(preferences.HasKey(unreadKey));
+    PassthroughDataRepository(preferences).Remove("a");
+    EXPECT_FALSE(PassthroughDataRepository(preferences).FindByPurchaseRequestId("a")) << "taken over once";
+
+    preferences.Set(Legacy, "[7," + paid + ',' + paid + ']');
+    EXPECT_TRUE(PassthroughDataRepository(preferences).FindByPurchaseRequestId("a"));
+    EXPECT_FALSE(preferences.HasKey(Legacy));
+    EXPECT_TRUE(preferences.GetString(unreadKey).startsWith("[7")) << "somebody may have paid";
+    EXPECT_EQ(TakeLog().filter("parsing issues").size(), 2);
+
+    preferences.Set(Legacy, "torn");
+    const PassthroughDataRepository repository(preferences);
+    EXPECT_EQ(preferences.GetString(Legacy), "torn");
+}
+
 } // namespace

@@ -1,0 +1,203 @@
+#include "sdk/payments/InAppPurchaser.h"
+#include "sdk/core/storage/Preferences.h"
+#include "support/AnsweringClient.h"
+#include "support/Frames.h"
+#include "support/TrackRecorder.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+namespace {
+
+// Sells at a test's word.
+struct ScriptedStore : StoreBase {
+    ~ScriptedStore() override { lifetime.End(); }
+
+    bool IsThere() const override { return true; }
+    Task<Result<>> Initialize() override { co_return Result<>::Success(); }
+    void PostInitialize() override {}
+    Task<Products> FetchStoreProducts(QStringList) override { co_return products; }
+    void Purchase(const PurchaseRequest& request) override { asked = request; }
+    Task<Result<>> FinishPurchase(PurchaseData, bool) override { co_return std::exchange(finish, Result<>::Success()); }
+    std::optional<QStringList> InflightPurchases() override { return inflight; }
+
+    Products products = Products::Success({});
+    PurchaseRequest asked;
+    Result<> finish = Result<>::Success();
+    std::optional<QStringList> inflight;
+};
+
+struct ScriptedService : InAppPurchaseServiceBase {
+    ~ScriptedService() override { lifetime.End(); }
+
+    Task<Answer> InitializePurchase(PurchaseRequest) override {
+        co_return Answer::Success({{"screen_result", JsonObject{{"success", true}}}, {"product_url", "https://shop"}});
+    }
+    Task<CreateTransactionResult> CreateTransaction(TransactionData, std::optional<PassthroughData>) override {
+        const auto next = answers.front();
+        if (answers.size() > 1)
+            answers.pop_front();
+        if (!next)
+            throw std::runtime_error("no way");
+        co_return *next;
+    }
+    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData>) override {
+        failed += transaction.ProductId;
+        co_return Answer::Success({});
+    }
+
+    std::deque<std::optional<CreateTransactionResult>> answers{CreateTransactionResult::Success({})};
+    QStringList failed;
+};
+
+class InAppPurchaserTest : public testing::Test {
+protected:
+    ~InAppPurchaserTest() override { purchaser.reset(); }
+
+    static CatalogProduct Product(const QString& id, const QString& code) {
+        CatalogProduct product;
+        product.ProductId = id;
+        product.ProductCode = code;
+        product.Name = id;
+        return product;
+    }
+
+    void Start() {
+        settings.Transaction.InitialDelay = settings.Consume.InitialDelay = 1s;
+        auto made = std::make_unique<ScriptedStore>();
+        store = made.get();
+        purchaser = std::make_unique<InAppPurchaser>(settings, std::move(made), service, client, preferences, reports,
+                                                     [this] { return catalog; });
+        purchaser->Delivered.Subscribe(purchaser->lifetime,
+                                       [this](const LateDelivery& delivery) { later.push_back(delivery); });
+        purchaser->Initialize();
+    }
+
+    Task<PurchaseOutcome> Buy(const QString& requestId) {
+        const QDateTime start = TimeUtil::CurrentDateTime().addSecs(-5);
+        return purchaser->Purchase({{catalog.front(), std::nullopt}, {{"uid", "7"}}, requestId, start});
+    }
+    void Report(TransactionState state, const QString& transactionId) {
+        store->reported.Raise({"shop.chips", state, {}, PurchaseData{.TransactionId = transactionId}});
+    }
+
+    // Each event as "step family genus milestone", since the last call.
+    QStringList Reports(const QString& name) {
+        QStringList lines;
+        for (const JsonObject& event : telemetry.Of(name)) {
+            QStringList line;
+            for (const char* field : {"phylum", "family", "genus", "milestone"})
+                line += event.GetString(field).replace(reports.SessionId, "session");
+            lines += line.join(' ');
+        }
+        telemetry.records.clear();
+        return lines;
+    }
+
+    FrameClock clock;
+    const QTemporaryDir folder;
+    InAppPurchaseSettings settings{.DetectIrregularActivity = false};
+    ScriptedService service;
+    AnsweringClient client;
+    Preferences preferences{""};
+    TrackRecorder telemetry;
+    const PurchaseReports reports{telemetry};
+    std::vector<CatalogProduct> catalog{Product("shop.chips", "chips")};
+    ScriptedStore* store = nullptr;
+    std::unique_ptr<InAppPurchaser> purchaser;
+    std::vector<LateDelivery> later;
+};
+
+TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
+    using Answer = CreateTransactionResult;
+    Start();
+    service.answers = {std::nullopt, Answer::Failure(CreateTransactionError::Pending), Answer::Success({})};
+    store->finish = Result<>::Failure("ErrorCode = 8");
+    const Task<PurchaseOutcome> purchase = Buy("r1");
+    EXPECT_EQ(store->asked.ProductUrl, "https://shop");
+    Report(TransactionState::Completed, "t1");
+    Play(10s);
+    EXPECT_EQ(ResultOf(purchase).State, TransactionState::Pending) << "it was not confirmed yet";
+    EXPECT_EQ(later.size(), 1);
+    const std::vector<TrackRecord> all = telemetry.records;
+    for (const char* name : {"count.iap_purchase", "count.iap_save_transaction", "count.iap_finish_purchase"})
+        EXPECT_GE(telemetry.Of(name).back().GetLong("value"), 5000) << "how long it took";
+    EXPECT_EQ(Reports("count.iap_purchase"),
+              QStringList({"initiated   r1", "initiated_detail r1  session",
+                           "store_purchase_started  UserHashingDisabled r1", "warning Exception during validation.  r1",
+                           "pending session t1 r1", "complete_queued session t1 r1", "completed session t1 r1"}));
+    telemetry.records = all;
+    EXPECT_EQ(Reports("count.iap_save_transaction"),
+              QStringList({"validation_started   r1", "failed no way  r1", "validation_started   r1",
+                           "validation_started   r1", "validation_success t1  r1"}));
+    telemetry.records = all;
+    EXPECT_EQ(Reports("count.iap_finish_purchase"),
+              QStringList({"initiated session t1 r1", "failed ErrorCode = 8 t1 r1", "completed  t1 r1"}));
+
+    const Task<PurchaseOutcome> refused = Buy("r2");
+    store->reported.Raise(
+        {.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError, "ResponseCode=3"}});
+    EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");
+    EXPECT_EQ(Reports("count.iap_purchase").back(), "failed PurchaseError ResponseCode=3 r2");
+    EXPECT_EQ(service.failed, QStringList("shop.chips"));
+    TakeLog();
+}
+
+// As after a change of the device, or if the store has told of another purchase than the one that is waited for.
+TEST_F(InAppPurchaserTest, TheServiceKnowsWhoseItWas) {
+    Start();
+    const PurchasableItem item(catalog.front(), std::nullopt);
+    service.answers = {CreateTransactionResult::Success({"t1", "old", {{"uid", "8"}}, item})};
+    const Task<PurchaseOutcome> purchase = Buy("new");
+    Report(TransactionState::Completed, "t1");
+    EXPECT_EQ(ResultOf(purchase).State, TransactionState::Pending) << "nobody waits for ever";
+    ASSERT_EQ(later.size(), 1);
+    EXPECT_EQ(later.front().Request.PurchaseRequestId, "old");
+    EXPECT_EQ(later.front().Request.Metadata.GetString("uid"), "8");
+    EXPECT_EQ(later.front().PurchasableItem.ProductCode, "chips");
+}
+
+TEST_F(InAppPurchaserTest, AStoreThatTellsWhatItSellsSellsNothingTwice) {
+    Start();
+    Buy("r1");
+    store->inflight = {"shop.chips"};
+    const Task<PurchaseOutcome> second = Buy("r2");
+    EXPECT_EQ(ResultOf(second).Failure.Error, PurchaseErrorType::PurchaseAlreadyInProgress);
+    EXPECT_TRUE(Reports("count.iap_purchase").contains("synchronized unknown_purchase_request  r2"));
+    TakeLog();
+}
+
+TEST_F(InAppPurchaserTest, TheCatalogueHasEachItemOnce) {
+    settings.Folder = folder.path();
+    QDir(folder.path()).mkpath("IAP");
+    QFile cache(folder.path() + "/IAP/cachedCatalog.json");
+    ASSERT_TRUE(cache.open(QFile::WriteOnly));
+    cache.write(R"({"timestamp":1,"catalog":[null,{"name":"nothing"}]})");
+    cache.close();
+    catalog = {Product("a", "1"), Product("a", "2"), Product("b", "1"), Product("c", "3")};
+    Start();
+    EXPECT_EQ(telemetry.Of("count.iap_initial_catalog").back().GetString("class"), "no_catalog");
+    store->products = StoreBase::Products::Success({{"a", "first", "", "1"}, {"a", "second", "", "2"}});
+    EXPECT_EQ(ResultOf(purchaser->FetchProducts()), PurchasableItemsStatus::Successful);
+    ASSERT_EQ(purchaser->PurchasableItems().size(), 2);
+    EXPECT_EQ(purchaser->Find("a")->Name, "first");
+    const QString log = TakeLog().join('\n');
+    for (const char* warning : {"same product code: 1", "same product ID: a", "duplicate_store_products"})
+        EXPECT_TRUE(log.contains(warning)) << warning;
+
+    store->products = StoreBase::Products::Failure(FetchStoreProductsError::InvalidResponse, "status false");
+    settings.StoreCatalog.MaxRetries = 0;
+    catalog.clear();
+    purchaser->FetchProducts();
+    Play(1min);
+    EXPECT_TRUE(purchaser->Find("a")->StoreInfo) << "the known price stays";
+    const auto failures = Reports("count.iap_get_products").filter("failed");
+    EXPECT_TRUE(failures.contains("failed InvalidResponse status false ")) << failures.join('\n').toStdString();
+    TakeLog();
+}
+
+} // namespace
