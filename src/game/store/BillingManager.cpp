@@ -5,8 +5,8 @@
 #include "game/foundation/ServerSettings.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/MobileIapService.h"
-#include "sdk/payments/GooglePlayStore.h"
 #include "sdk/payments/InAppPurchaser.h"
+#include "sdk/payments/StoreFactory.h"
 #include "sdk/platform/device/DeviceInfo.h"
 
 namespace {
@@ -16,6 +16,7 @@ constexpr auto billingUnavailable = "ResponseCode=3"; // the player has to look 
 
 InAppPurchaseSettings SettingsOf(const BillingGround& ground) {
     InAppPurchaseSettings settings;
+    settings.Store = ground.device.Platform == Platform::Amazon ? Store::Amazon : Store::GooglePlay;
     settings.GameVersion = BuildInfo::Version();
     settings.GooglePublicKey = ground.servers.StorePublicKey;
     settings.Folder = ground.folder;
@@ -29,6 +30,8 @@ InAppPurchaseSettings SettingsOf(const BillingGround& ground) {
 NativeObjects StoresOf(const BillingGround& ground) {
     return ground.device.Platform == Platform::Amazon ? NativeObjects() : ground.nativeObjects;
 }
+
+bool HasPrice(const PurchasableItem& item) { return item.StoreInfo.has_value(); }
 
 BillingStatus StatusOf(const PurchaseOutcome& outcome) {
     switch (outcome.State) {
@@ -73,9 +76,8 @@ struct BillingManager::Parts {
         : settings(SettingsOf(ground)),
           reports(ground.telemetry),
           service(web, user),
-          purchaser(settings, std::make_unique<GooglePlayStore>(settings, ground.plugins, StoresOf(ground), reports),
-                    service, ground.platform, ground.preferences, reports,
-                    [&catalog] { return catalog.ProductsForStore(); }) {}
+          purchaser(settings, CreateStore(settings, ground.plugins, StoresOf(ground), service, reports), service,
+                    ground.platform, ground.preferences, reports, [&catalog] { return catalog.ProductsForStore(); }) {}
 
     const InAppPurchaseSettings settings;
     const PurchaseReports reports;
@@ -88,7 +90,8 @@ BillingManager::BillingManager(const BillingGround& ground, WebService& web, con
       _parts(std::make_unique<Parts>(ground, web, user, _catalog)) {
     _parts->purchaser.CatalogUpdated.Subscribe(lifetime, [this] {
         ShowPrices();
-        OnCatalogUpdated.Raise();
+        if (std::ranges::any_of(_parts->purchaser.PurchasableItems(), HasPrice))
+            OnCatalogUpdated.Raise();
     });
     _parts->purchaser.Delivered.Subscribe(lifetime, [this](const LateDelivery& delivery) { OnDelivered(delivery); });
     _parts->service.OnExtraDataReceived.Subscribe(
@@ -130,7 +133,7 @@ Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
     InAppPurchaser& purchaser = _parts->purchaser;
     const auto isKnown = [&] {
         const PurchasableItem* found = purchaser.Find(item.id);
-        return found && found->StoreInfo;
+        return found && HasPrice(*found);
     };
     BillingResult result{.ProductId = item.id, .Category = item.type, .CampaignName = item.campaign};
     if (!_hasStarted || !co_await purchaser.WaitForStore()) {
@@ -166,17 +169,13 @@ void BillingManager::OnDelivered(const LateDelivery& delivery) {
     OnRetriedTransactionCompleted.Raise(result);
 }
 
-const BillingManager::Retried* BillingManager::NextForAll() const {
-    const auto found = std::ranges::find_if(
-        _retried, [](const Retried& retried) { return retried.Result.CampaignName != fortuneTeller; });
-    return found == _retried.end() ? nullptr : &*found;
-}
+bool BillingManager::IsForAll(const Retried& retried) { return retried.Result.CampaignName != fortuneTeller; }
 
-bool BillingManager::HasRetriedTransactionInQueue() const { return NextForAll() != nullptr; }
+bool BillingManager::HasRetriedTransactionInQueue() const { return std::ranges::any_of(_retried, IsForAll); }
 
 std::optional<BillingResult> BillingManager::PeekNextRetriedTransaction() {
-    auto* next = const_cast<Retried*>(NextForAll());
-    if (!next || std::exchange(next->IsHandedOut, true))
+    const auto next = std::ranges::find_if(_retried, IsForAll);
+    if (next == _retried.end() || std::exchange(next->IsHandedOut, true))
         return std::nullopt;
     return next->Result;
 }

@@ -68,7 +68,7 @@ private:
     Task<void> FetchPrices();
     void ShowPrices();
     void OnDelivered(const struct LateDelivery& delivery);
-    const Retried* NextForAll() const;
+    static bool IsForAll(const Retried& retried);
 
     const CurrentUser& _user;
     IapCatalog _catalog;

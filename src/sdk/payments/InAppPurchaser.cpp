@@ -1,5 +1,6 @@
 #include "sdk/payments/InAppPurchaser.h"
 
+#include "sdk/payments/FirstCatalog.h"
 #include "sdk/platform/service/ServiceClientBase.h"
 
 namespace {
@@ -9,8 +10,6 @@ using FetchResult = Result<FetchStoreProductsError, std::vector<StoreProduct>>;
 
 constexpr int mostWarnings = 3; // then the buyer waits no longer
 constexpr auto durable = "durable";
-
-QString CachePath(const QString& folder) { return folder.isEmpty() ? QString() : folder + "/IAP/cachedCatalog.json"; }
 
 std::optional<int64_t> MillisecondsSinceStart(const std::optional<PassthroughData>& data) {
     return data ? std::optional<int64_t>(data->StartTime.msecsTo(TimeUtil::CurrentDateTime())) : std::nullopt;
@@ -73,18 +72,7 @@ Task<void> InAppPurchaser::Initialize() {
     };
     report("started");
     ForgetExpired();
-    auto cached = CachedCatalog::Load(CachePath(_settings.Folder));
-    if (cached && cached->Items.empty())
-        cached.reset();
-    _reports.Send({.Name = "count.iap_initial_catalog",
-                   .Kingdom = "initial_catalog",
-                   .Phylum = "load",
-                   .Class = cached ? "cached_selected" : "no_catalog",
-                   .Family = cached ? "<none>" : "",
-                   .Genus = cached ? cached->CatalogTimestamp.toString(Qt::ISODate) : "",
-                   .Milestone = _reports.SessionId});
-    if (cached)
-        Show(*cached);
+    Show(FirstCatalog(_settings, _reports));
     if (!_store->IsThere()) {
         IapLog::Warn("There is no store on this device. Using catalog listing without store information.");
         _started.Set(false);
@@ -225,7 +213,7 @@ void InAppPurchaser::Populate(const std::vector<CatalogProduct>& catalog, const 
     }
     _reports.Send({"count.iap_get_products", "get_products", "succeed", QString::number(catalog.size()),
                    QString::number(matched), QString::number(priced)});
-    const bool isSaved = fresh.Save(CachePath(_settings.Folder));
+    const bool isSaved = fresh.Save(_settings.CachedCatalogFilePath());
     _reports.Send({.Name = "count.iap_catalog_cache",
                    .Kingdom = "catalog_cache",
                    .Phylum = "save",
@@ -426,6 +414,8 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
         return EndWaiting(requestId, {TransactionState::Cancelled});
     case TransactionState::Failed:
         return OnFailed(transaction, data);
+    case TransactionState::Warning:
+        return Warn(GetSanitizedProductId(transaction.ProductId), requestId, transaction.Failure.Message);
     default:
         EndWaiting(requestId, {TransactionState::Pending});
     }
@@ -435,6 +425,8 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
 // by the one that it had before it was paid. Else it answers the latest wish for this product that has none yet, and
 // that is older than the purchase: whoever wanted the same later has not paid for it.
 std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const TransactionData& transaction) {
+    if (transaction.IsFromElsewhere)
+        return std::nullopt;
     if (!transaction.Purchase)
         return _repository.FindByPurchaseRequestId(_asked);
     const QString& id = transaction.Purchase->TransactionId;

@@ -36,8 +36,6 @@ public:
     virtual void Purchase(const PurchaseRequest& request) = 0;      // its end is reported, maybe after a restart
     virtual Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) = 0;
     virtual void OnResume() {}
-    // The products that it is selling right now. Nothing from a store that does not tell.
-    virtual std::optional<QStringList> InflightPurchases() { return std::nullopt; }
 
     // The products that it is selling right now. Nothing from a store that does not tell.
     virtual std::optional<QStringList> InflightPurchases() { return std::nullopt; }

@@ -1,5 +1,7 @@
 #include "sdk/payments/InAppPurchaser.h"
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/payments/ScriptedService.h"
+#include "sdk/payments/ScriptedStore.h"
 #include "support/AnsweringClient.h"
 #include "support/Frames.h"
 #include "support/TrackRecorder.h"
@@ -9,50 +11,7 @@
 
 #include <gtest/gtest.h>
 
-#include <deque>
-
 namespace {
-
-// Sells at a test's word.
-struct ScriptedStore : StoreBase {
-    ~ScriptedStore() override { lifetime.End(); }
-
-    bool IsThere() const override { return true; }
-    Task<Result<>> Initialize() override { co_return Result<>::Success(); }
-    void PostInitialize() override {}
-    Task<Products> FetchStoreProducts(QStringList) override { co_return products; }
-    void Purchase(const PurchaseRequest& request) override { asked = request; }
-    Task<Result<>> FinishPurchase(PurchaseData, bool) override { co_return std::exchange(finish, Result<>::Success()); }
-    std::optional<QStringList> InflightPurchases() override { return inflight; }
-
-    Products products = Products::Success({});
-    PurchaseRequest asked;
-    Result<> finish = Result<>::Success();
-    std::optional<QStringList> inflight;
-};
-
-struct ScriptedService : InAppPurchaseServiceBase {
-    ~ScriptedService() override { lifetime.End(); }
-
-    Task<Answer> InitializePurchase(PurchaseRequest) override {
-        co_return Answer::Success({{"screen_result", JsonObject{{"success", true}}}, {"product_url", "https://shop"}});
-    }
-    Task<CreateTransactionResult> CreateTransaction(TransactionData, std::optional<PassthroughData>) override {
-        const auto next = answers.front();
-        if (answers.size() > 1)
-            answers.pop_front();
-        if (!next)
-            throw std::runtime_error("no way");
-        co_return *next;
-    }
-    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData>) override {
-        failed += transaction.ProductId;
-        co_return Answer::Success({});
-    }
-
-    std::deque<std::optional<CreateTransactionResult>> answers{CreateTransactionResult::Success({})};
-    QStringList failed;
-};
 
 class InAppPurchaserTest : public testing::Test {
 protected:
@@ -115,7 +74,7 @@ protected:
 TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
     using Answer = CreateTransactionResult;
     Start();
-    service.answers = {std::nullopt, Answer::Failure(CreateTransactionError::Pending), Answer::Success({})};
+    service.proofs = {std::nullopt, Answer::Failure(CreateTransactionError::Pending), Answer::Success({})};
     store->finish = Result<>::Failure("ErrorCode = 8");
     const Task<PurchaseOutcome> purchase = Buy("r1");
     EXPECT_EQ(store->asked.ProductUrl, "https://shop");
@@ -143,7 +102,7 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
         {.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError, "ResponseCode=3"}});
     EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");
     EXPECT_EQ(Reports("count.iap_purchase").back(), "failed PurchaseError ResponseCode=3 r2");
-    EXPECT_EQ(service.failed, QStringList("shop.chips"));
+    EXPECT_EQ(service.asked, QStringList("failed shop.chips"));
     TakeLog();
 }
 
@@ -151,7 +110,7 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
 TEST_F(InAppPurchaserTest, TheServiceKnowsWhoseItWas) {
     Start();
     const PurchasableItem item(catalog.front(), std::nullopt);
-    service.answers = {CreateTransactionResult::Success({"t1", "old", {{"uid", "8"}}, item})};
+    service.proofs = {CreateTransactionResult::Success({"t1", "old", {{"uid", "8"}}, item})};
     const Task<PurchaseOutcome> purchase = Buy("new");
     Report(TransactionState::Completed, "t1");
     EXPECT_EQ(ResultOf(purchase).State, TransactionState::Pending) << "nobody waits for ever";

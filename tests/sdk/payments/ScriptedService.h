@@ -3,6 +3,7 @@
 #include "sdk/core/json/Json.h"
 #include "sdk/payments/InAppPurchaseServiceBase.h"
 
+#include <deque>
 #include <map>
 
 // A payments service that says what a test tells it to, and remembers what it was asked.
@@ -21,11 +22,23 @@ struct ScriptedService : InAppPurchaseServiceBase {
     Task<Answer> GetCountryOfPurchase(QString currency, QString country) override {
         return Say("country", currency + ' ' + country);
     }
-    Task<Result<CreateTransactionError>> CreateTransaction(TransactionData, std::optional<PassthroughData>) override {
-        co_return Result<CreateTransactionError>::Failure(CreateTransactionError::InvalidTransaction);
+    Task<Answer> InitializePurchase(PurchaseRequest) override {
+        co_return Answer::Success({{"screen_result", JsonObject{{"success", true}}}, {"product_url", "https://shop"}});
+    }
+    Task<CreateTransactionResult> CreateTransaction(TransactionData, std::optional<PassthroughData>) override {
+        const auto next = proofs.front();
+        if (proofs.size() > 1)
+            proofs.pop_front();
+        if (!next)
+            throw std::runtime_error("no way");
+        co_return *next;
+    }
+    Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData>) override {
+        return Say("failed", transaction.ProductId);
     }
 
     std::map<QString, QByteArray> answers; // by what is asked; a failure for what is not there
+    std::deque<std::optional<CreateTransactionResult>> proofs{CreateTransactionResult::Success({})}; // the last stays
     QStringList asked;
 
 private:

@@ -1,6 +1,7 @@
 #include "sdk/payments/StoreAccount.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/payments/ScriptedService.h"
+#include "sdk/payments/ScriptedStore.h"
 #include "support/AnsweringClient.h"
 #include "support/Frames.h"
 #include "support/TrackRecorder.h"
@@ -8,25 +9,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-
-struct ScriptedStore : StoreBase {
-    ~ScriptedStore() override { lifetime.End(); }
-    bool IsThere() const override { return true; }
-    Task<Result<>> Initialize() override { co_return Result<>::Success(); }
-    void PostInitialize() override {}
-    Task<Products> FetchStoreProducts(QStringList) override {
-        co_return Products::Success({StoreProduct{"gold", "n", "d", "1", "TRY", 1}});
-    }
-    void Purchase(const PurchaseRequest&) override {}
-    Task<Result<>> FinishPurchase(PurchaseData, bool) override { co_return Result<>::Success(); }
-    bool RestorePurchases() override { return canRestore; }
-    Task<Result<QString, QString>> GetCountryOfPurchase() override {
-        co_return Result<QString, QString>::Success(country);
-    }
-
-    bool canRestore = true;
-    QString country;
-};
 
 // A player's account at the store that the settings name.
 struct Shelf {
