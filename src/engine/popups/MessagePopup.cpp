@@ -54,6 +54,13 @@ void MessagePopup::OnAnswer(Answer answer) {
     Close();
 }
 
+// What lies below stays. A question is answered by its buttons.
+bool MessagePopup::OnBack() {
+    if (_question.isOffered)
+        Close();
+    return true;
+}
+
 // Also when its panel could not be made: nobody waits in vain.
 void MessagePopup::OnClosed() {
     if (IsClosing())

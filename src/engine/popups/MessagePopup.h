@@ -61,7 +61,7 @@ private:
     void OnViewLoaded() override;
     void OnAnswer(Answer answer);
     void OnClosed() override;
-    bool OnBack() override { return true; } // what lies below stays; a question is answered by its buttons
+    bool OnBack() override;
 
     Question _question;
     std::optional<double> _orderOnUi;

@@ -146,8 +146,8 @@ Task<Campaign::Flight> DailyBonus::Show() {
         const char* const reason = _answer->status == DailyBonusStatus::GamePlayRequired
                                        ? "game_play_required_for_daily_bonus"
                                        : "daily_bonus_countdown";
-        co_return co_await Campaigns::Instance().Present(
-            Make<MessagePopup>(Question::Success(Localization::Localized(reason))));
+        co_await Campaigns::Instance().Ask(Question::Success(Localization::Localized(reason)));
+        co_return std::nullopt;
     }
     const auto popup = Make<DailyBonusPopup>(_client, *this);
     co_await Campaigns::Instance().Present(popup);

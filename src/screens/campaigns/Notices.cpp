@@ -1,7 +1,6 @@
 #include "screens/campaigns/Notices.h"
 
 #include "engine/popups/LoadingController.h"
-#include "engine/popups/MessagePopup.h"
 #include "engine/popups/WebPage.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/Logger.h"
@@ -70,10 +69,7 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
     }
     Answer given = Answer::Other;
     while (given == Answer::Other) {
-        const auto popup = Make<MessagePopup>(question);
-        const Task<Answer> answer = popup->GetAnswer();
-        co_await Campaigns::Instance().Present(popup);
-        given = co_await answer;
+        given = co_await Campaigns::Instance().Ask(question);
         if (given == Answer::Other)
             WebPage::Open(page);
     }
@@ -89,8 +85,8 @@ Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
     loading = {};
     if (!answer || !answer->Success()) {
         const QString reason = answer ? answer->message : "";
-        co_await Campaigns::Instance().Present(Make<MessagePopup>(
-            Question::Error(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason)));
+        co_await Campaigns::Instance().Ask(
+            Question::Error(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason));
         co_return;
     }
     if (notice.chip <= 0)

@@ -1,6 +1,5 @@
 #include "screens/campaigns/OfferwallPromo.h"
 
-#include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/ExperimentService.h"
 
@@ -40,10 +39,7 @@ Task<Campaign::Flight> OfferwallPromo::Show() {
                                               {QString::number(_client.tapjoy.PromoMultiplier(placement))})};
     question.symbol = "gift";
     for (;;) {
-        const auto popup = Make<MessagePopup>(question);
-        const Task<Answer> answer = popup->GetAnswer();
-        co_await Campaigns::Instance().Present(popup);
-        if (co_await answer != Answer::Main)
+        if (co_await Campaigns::Instance().Ask(question) != Answer::Main)
             co_return std::nullopt;
         const Task<OfferwallEnd> opening = _client.tapjoy.OpenOfferwall(placement, OfferwallOrigin::Promo);
         _client.tapjoy.SendOfferwallPromoEvent(placement, "click");
@@ -51,9 +47,9 @@ Task<Campaign::Flight> OfferwallPromo::Show() {
         if (end == OfferwallEnd::Dismissed)
             co_return std::nullopt;
         const bool isTooEarly = end == OfferwallEnd::UserLevelInsufficient;
-        co_await Campaigns::Instance().Present(Make<MessagePopup>(
+        co_await Campaigns::Instance().Ask(
             Question::Error(isTooEarly ? Localization::Localized("offerwall_min_level_error_text",
                                                                  {QString::number(_client.tapjoy.Status().min_level)})
-                                       : Localization::Localized("default_error_message_2"))));
+                                       : Localization::Localized("default_error_message_2")));
     }
 }

@@ -69,10 +69,7 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
     Question question{"", Localization::Localized("ui_offer_watch_and_earn_text"), Localization::Localized("collect")};
     question.symbol = "watch";
     for (bool hasWatched = false;;) {
-        const auto popup = Make<MessagePopup>(question);
-        const Task<Answer> answer = popup->GetAnswer();
-        co_await Campaigns::Instance().Present(popup);
-        if (co_await answer != Answer::Main)
+        if (co_await Campaigns::Instance().Ask(question) != Answer::Main)
             co_return std::nullopt;
         if (!hasWatched) {
             const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);

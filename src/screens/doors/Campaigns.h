@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/panels/PanelName.h"
+#include "engine/popups/Question.h"
 #include "game/player/LoginEvents.h"
 #include "sdk/core/Countdown.h"
 #include "sdk/core/Single.h"
@@ -50,7 +51,7 @@ struct Campaign {
 //
 //     _stars = &Campaigns::Instance().Add({.Id = 1013, .Priority = 1, …, .Show = [this] { return Ask(); }});
 //
-// `Show` is a coroutine that opens its popups by `Present`, one after another.
+// `Show` is a coroutine that opens its popups by `Present` or `Ask`, one after another.
 class Campaigns : public Single<Campaigns> {
 public:
     Campaigns(LoginEvents& login, GameService& game);
@@ -79,6 +80,7 @@ public:
 
     // Ends when it has closed, with nothing to wait for; cancelled if it is forced to close.
     Task<Campaign::Flight> Present(std::shared_ptr<Controller> popup);
+    Task<Answer> Ask(Question question);
     Event<> closing; // for whoever shows something else
 
     // What some of them wait for.

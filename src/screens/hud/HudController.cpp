@@ -121,6 +121,7 @@ PanelRow HudController::Row() {
                 user.Level = 24;
                 user.ExpPercentage = 62;
                 view.SetUser(user);
+                view.SetVipGrade(VipGradeType::Gold);
                 view.SetVipProgress({1'200, 5'000, VipGradeType::Gold}, true);
                 view.SetUnreadMessagesCount(3);
                 view.SetWheelSign("earth", Localization::Localized("spin_wheel_hud_logo_finish_to_text", {"62:35:08"}),
@@ -236,7 +237,9 @@ Task<void> HudController::ShowVip() {
     _vipProgress = model.GetProgressData();
     const auto [player, before] = std::exchange(_vipBefore, {});
     const bool hasGrown = before && player == _client.user.UserId;
-    view->SetVipProgress(hasGrown ? *before : _vipProgress, true);
+    const VipProgressData& shown = hasGrown ? *before : _vipProgress;
+    view->SetVipGrade(shown.GradeType);
+    view->SetVipProgress(shown, true);
     if (hasGrown)
         PlayVipProgress(*before);
 }
@@ -262,7 +265,10 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
     _isVipGrowing = true;
     const Undo grown([this] { _isVipGrowing = false; });
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
-    if (!view || before.GradeType == after.GradeType || !Visits::Has<VipLevelUpVisit>())
+    if (!view || before.GradeType == after.GradeType)
+        co_return;
+    view->SetVipGrade(after.GradeType);
+    if (!Visits::Has<VipLevelUpVisit>())
         co_return;
     view->SetVipBadgeShown(false);
     const Undo shown([this] {

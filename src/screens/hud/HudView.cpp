@@ -45,9 +45,12 @@ void HudView::SetVipBadgeShown(bool isShown) {
     Q_EMIT changed();
 }
 
-void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
-    _vipGrade = static_cast<int>(progress.GradeType) + 1;
+void HudView::SetVipGrade(VipGradeType grade) {
+    _vipGrade = static_cast<int>(grade) + 1;
     Q_EMIT changed();
+}
+
+void HudView::SetVipProgress(const VipProgressData& progress, bool isInstant) {
     Q_EMIT vipChanged(double(progress.CurrentValue), double(progress.RequiredValue), isInstant);
 }
 

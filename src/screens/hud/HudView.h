@@ -65,6 +65,7 @@ public:
     QPointF ChipsPlace() const { return _chipsPlace; }
     QPointF ShopPlace() const { return _shopPlace; }
     void SetPresence(double presence);
+    void SetVipGrade(VipGradeType grade);
     void SetVipBadgeShown(bool isShown); // or it is on its way here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
     void SetAway(bool isAway);

@@ -1,6 +1,5 @@
 #include "screens/menu/NotificationQuestion.h"
 
-#include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
@@ -73,10 +72,7 @@ Task<Campaign::Flight> NotificationQuestion::Ask() {
                                 {Formats::ChipFormat(_client.login.GetLoginData().Config.registration_initial_chip)});
     question.mainAnswer = Localization::Localized(isDenied ? "push_permission_settings" : "push_permission_accept");
     question.symbol = "bell";
-    const auto asked = Make<MessagePopup>(question);
-    const Task<Answer> answer = asked->GetAnswer();
-    co_await Campaigns::Instance().Present(asked);
-    if (co_await answer != Answer::Main) {
+    if (co_await Campaigns::Instance().Ask(question) != Answer::Main) {
         track("not_now", popup);
         co_return std::nullopt;
     }

@@ -1,6 +1,5 @@
 #include "screens/store/StoreSales.h"
 
-#include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
@@ -76,8 +75,8 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
         const char* const others =
             areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
         _client.billing.ConsumeRetriedTransaction(*result);
-        co_await Campaigns::Instance().Present(Make<MessagePopup>(
-            Question::Success(Localization::Localized(isHis ? own : others, {DayOf(result->TransactionDate)}))));
+        co_await Campaigns::Instance().Ask(
+            Question::Success(Localization::Localized(isHis ? own : others, {DayOf(result->TransactionDate)})));
         if (isHis)
             co_await Land({Gain(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
     }
@@ -99,8 +98,8 @@ Task<void> StoreSales::GiveOffers(CurrencyType type, int64_t amount) {
         co_return;
     const bool areChips = type == CurrencyType::Chip;
     TapjoyManager::SendOfferWallOfferCompletedEvent(areChips ? "chip" : "ticket", amount);
-    co_await Campaigns::Instance().Present(Make<MessagePopup>(Question::Success(Localization::Localized(
+    co_await Campaigns::Instance().Ask(Question::Success(Localization::Localized(
         "offerwall_reward_popup_notify_text",
-        {Localization::Localized(areChips ? "fixed_word_chip" : "fixed_word_ticket"), Formats::ChipFormat(amount)}))));
+        {Localization::Localized(areChips ? "fixed_word_chip" : "fixed_word_ticket"), Formats::ChipFormat(amount)})));
     co_await HudController::Instance()->PlayCurrencyChangeAnimation(type, amount);
 }

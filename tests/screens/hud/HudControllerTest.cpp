@@ -100,6 +100,7 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     application.navigation.Open(HudController::Instance());
     Play(100ms);
     EXPECT_FALSE(isCongratulated);
+    EXPECT_EQ(grade(), 1) << "until the points are there";
     Play(2s);
     EXPECT_EQ(grade(), 7);
     EXPECT_TRUE(isCongratulated);
