@@ -1,6 +1,7 @@
 #include "BareCopy.h"
 #include "Frames.h"
 #include "game/messages/RiskyMessages.h"
+#include "screens/doors/ModeCard.h"
 #include "screens/table/felt/TableLayout.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
@@ -54,7 +55,9 @@ static void OpenATable(benchmark::State& state, bool isRisky) {
     Application& application = TheApplication();
     EnterTheMenu(application);
     if (isRisky)
-        application.client.game.Send(RiskyEnterRequest());
+        ModeCards::Instance().Find(MenuItemType::Risky)->Enter();
+    for (int i = 0; i < 120; ++i)
+        Pass(application);
     std::vector<double> opened;
     std::vector<double> longest;
     for (auto _ : state) {

@@ -12,7 +12,7 @@ static void OpenTheChat(benchmark::State& state) {
     std::vector<ChatLine> lines;
     while (std::ssize(lines) < state.range(0)) { // they come one by one, and the panel is closed
         lines.push_back({.SenderId = "-900001", .Name = "Burak", .Seat = 3, .Text = "Hayırlı oyunlar!"});
-        talk.SetLines(lines);
+        talk.AddLine(lines.back());
         Draw(application);
     }
     constexpr int framesOfSlide = 20;
@@ -22,11 +22,10 @@ static void OpenTheChat(benchmark::State& state) {
         talk.SetOpen(true);
         for (int frame = 0; frame < framesOfSlide; ++frame)
             Draw(application);
-        lines.push_back(lines.front());
-        talk.SetLines(lines);
+        talk.AddLine(lines.front());
         Draw(application);
         times.push_back(CpuTime() - begin);
-        lines.pop_back();
+        talk.SetLines(lines); // without the one more
         talk.SetOpen(false);
         for (int frame = 0; frame < framesOfSlide; ++frame)
             Draw(application);

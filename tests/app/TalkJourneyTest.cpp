@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/messages/TableMessages.h"
 #include "screens/table/talk/TableTalkView.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/game/AutoPlayer.h"
 
 namespace {
@@ -68,5 +69,12 @@ TEST_F(TalkJourney, TheTableAnswers) {
     application.client.game.Send(ChatMessageRequest{.Message = "unseen"});
     Play(500ms);
     EXPECT_EQ(Lines().size(), before);
+
+    application.client.user.Config.Chat = true;
+    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(10)); // it is not too soon
+    application.standin.games.DropConnections();
+    WaitFor([this] { return !application.client.game.IsConnected(); });
+    EXPECT_FALSE(Talk().trySay("He keeps his words"));
+    TimeUtil::Override({});
     TakeLog();
 }

@@ -8,22 +8,24 @@ namespace {
 
 class WheelTest : public ScreenTest {
 protected:
-    WheelTest() {
+    explicit WheelTest(int cards = 5) {
         QQmlComponent component(&engine);
         component.setData(R"(
             import QtQuick
             import Okey.Engine
             WheelView {
+                id: wheel
+                property int count
                 width: 1920
                 height: 600
                 radius: 600
                 Repeater {
-                    model: 5
+                    model: wheel.count
                     ButtonView { width: 300; height: 400 }
                 }
             })",
                           {});
-        wheel.reset(qobject_cast<WheelView*>(component.create()));
+        wheel.reset(qobject_cast<WheelView*>(component.createWithInitialProperties({{"count", cards}})));
         stage.Place(*wheel, Layer::UI, 0);
         Frame();
     }
@@ -41,6 +43,10 @@ protected:
     }
 
     std::unique_ptr<WheelView> wheel;
+};
+
+struct WheelOfTwo : WheelTest {
+    WheelOfTwo() : WheelTest(2) {}
 };
 
 } // namespace
@@ -98,4 +104,14 @@ TEST_F(WheelTest, ATapPressesTheCard) {
     EXPECT_EQ(taps, 1);
     Drag(-300);
     EXPECT_EQ(taps, 1) << "that was a drag";
+}
+
+TEST_F(WheelOfTwo, ShowsBoth) {
+    const auto way = [this] { return wheel->childItems().at(1)->x() - wheel->childItems().at(0)->x(); };
+    const double apart = way();
+    EXPECT_GT(apart, 300);
+    Drag(-300);
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 1);
+    EXPECT_NEAR(way(), apart, 1);
 }

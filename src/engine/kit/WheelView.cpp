@@ -14,6 +14,15 @@ constexpr auto restTime = 50ms;     // a finger that has rested so long does not
 constexpr double dragGain = 2;      // a short way of the thumb brings the next card
 constexpr double dragThreshold = 16;
 
+// How far a card stands aside, in radii of a small wheel. Of two, the other one would stand behind the first: they go
+// to and fro instead, as far as on a wheel of three.
+double AsideOnWheel(size_t card, size_t count, double angle) {
+    if (count != 2)
+        return std::sin(angle) * std::max(1.0, static_cast<double>(count) / fewCards);
+    const double way = std::sin(2 * std::numbers::pi / fewCards) * (1 - std::cos(angle)) / 2;
+    return card == 0 ? -way : way;
+}
+
 } // namespace
 
 WheelView::WheelView() {
@@ -38,11 +47,10 @@ void WheelView::Place() {
     if (!isComponentComplete())
         return;
     const auto cards = Cards();
-    const double growth = std::max(1.0, static_cast<double>(cards.size()) / fewCards);
     for (size_t i = 0; i < cards.size(); ++i) {
         const double angle = StepAngle() * static_cast<double>(i) - _angle;
         QQuickItem& card = *cards[i];
-        const double aside = std::sin(angle) * growth;
+        const double aside = AsideOnWheel(i, cards.size(), angle);
         card.setPosition(
             {(width() - card.width()) / 2 + aside * _radius, (height() - card.height()) / 2 - std::abs(aside) * _rise});
         card.setScale(_leastScale + (std::cos(angle) + 1) / 2 * (1 - _leastScale));

@@ -4,6 +4,7 @@
 #include "game/connection/GameService.h"
 #include "game/events/SpinWheelManager.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomsManager.h"
@@ -170,6 +171,10 @@ void HudController::OnViewLoaded() {
     On(&HudView::shopPressed, [this] { OpenStore(std::nullopt); });
     On(&HudView::chipsWanted, [this] { OpenStore(StoreSection::Chips); });
     On(&HudView::ticketsWanted, [this] { OpenStore(StoreSection::Tickets); });
+    On(&HudView::doorPressed, [this](const QString& visit) {
+        if (visit == "SettingsVisit")
+            LogSettingsButton();
+    });
     On(&HudView::wheelPressed, [] { WheelDoor::Instance().Open({}); });
     On(&HudView::wheelTurned, [] { AudioManager::PlaySfx(SoundType::SpinWheelHudLogoSpinning); });
     _isWheelSeen = false;
@@ -182,6 +187,13 @@ void HudController::OnViewLoaded() {
     const auto before = std::exchange(_shownLevel, {_client.user.UserId, _client.user.Level});
     if (before.first == _client.user.UserId && before.second < _client.user.Level)
         PlayAnimation({{CurrencyType::Experience, before.second, _client.user.Level}});
+}
+
+void HudController::LogSettingsButton() const {
+    if (Directory == HudDirectory::RiskyLobby || Directory == HudDirectory::Vorid51Lobby)
+        Logger::Info("Risky Lobby OnSettingsButtonPressed");
+    Logger::Info(Directory == HudDirectory::Main ? "OnSettingsButtonPressed"
+                                                 : "[LobbyController] :: OnSettingsButtonPressed");
 }
 
 // On the statistics of the mode in whose lobby he is.

@@ -65,6 +65,7 @@ private:
     Task<void> PlayQueue();
     Task<void> Play(CurrencyUpdateModel model);
     Task<void> Count(CurrencyUpdateModel model);
+    void LogSettingsButton() const;
     void OpenProfile(bool atLevel);
     Task<void> ShowVip();
     void OnVipProgress(const VipProgressData& before, const VipProgressData& after);

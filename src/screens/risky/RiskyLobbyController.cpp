@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr auto pauseBeforeNextTry = 10s; // if the server has not let him go
 constexpr auto rulesShown = "Vorid51InitialTutorialShown";
 
 } // namespace
@@ -79,11 +80,12 @@ void RiskyLobbyController::OnViewLoaded() {
         Open(LessonVisit{.Lesson = *_mode.Lesson});
     });
     ShowRooms();
+    view->SetTable(_mode.Mode.Mode);
     view->SetLesson(HasLesson());
     view->TurnTo(std::max(HighestRoom(), 0), false);
     ShowSearch();
     FollowEvents();
-    _isSentOut = false;
+    _nextTry = {};
     _second.Repeat(1s, [this] { OnSecond(); });
     OnSecond();
 }
@@ -128,8 +130,11 @@ void RiskyLobbyController::FollowEvents() {
 void RiskyLobbyController::OnSecond() {
     const auto event = LiveEventController::First((_client.rooms.*_mode.Mode.Events)());
     view->SetTimeLeft(event ? event->GetFormattedInfo() : "");
-    if (!IsOpen() && view->isVisible() && !IsClosing() && !IsCovered() && !std::exchange(_isSentOut, true))
-        Leave();
+    const auto now = FrameClock::Instance().Now();
+    if (IsOpen() || now < _nextTry || !view->isVisible() || IsClosing() || IsCovered())
+        return;
+    _nextTry = now + pauseBeforeNextTry;
+    Leave();
 }
 
 // The room is left with the table; the mode, only if he can't come back here.

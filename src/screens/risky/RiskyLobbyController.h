@@ -50,6 +50,6 @@ private:
     std::optional<int64_t> _soughtIn; // as the server's answers tell it
     bool _isAsking = false;           // for a table, or for none
     std::chrono::milliseconds _closesAt{};
-    bool _isSentOut = false;
+    std::chrono::milliseconds _nextTry{}; // to send him out of a mode that has closed
     Timer _second;
 };

@@ -3,12 +3,18 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 import Okey.Risky
+import Okey.Table
 
 RiskyLobbyView {
     id: root
 
     anchors.fill: parent
     wheel: roomsWheel
+
+    TablePictures {
+        felt: root.felt
+        rack: root.rack
+    }
 
     EveningScreen {
         scene: "evening-town"

@@ -261,6 +261,7 @@ TEST_F(RiskyLobbyThatCloses, SendsHimToTheMenuWithAWord) {
     Press(2);
     Play(1s);
     EXPECT_TRUE(Sees<RiskyLobbyView>());
+    Server().refusals.Add("1010:1:once"); // then he is sent out a little later
     PassAMinute();
     WaitFor([this] { return Sees<MessageView>() && !IsCovered(); });
     EXPECT_TRUE(Sees<MainView>());

@@ -6,18 +6,21 @@ import Okey.Engine
 Item {
     id: root
 
+    property string felt: "ui/scenes/felt-green"
+    property string rack: "table/racks/rack-classic"
+
     visible: false
 
     Repeater {
-        model: [
+        model: !root.felt ? [] : [
             {
-                art: "ui/scenes/felt-green",
+                art: root.felt,
                 size: Qt.size(2600, root.parent?.height ?? 1080),
                 fillMode: Image.PreserveAspectCrop
             },
             { art: "table/board/board", size: Qt.size(1640, 762) },
-            { art: "table/racks/rack-classic", size: Qt.size(1448, 276) },
-            { art: "table/racks/lips-classic", size: Qt.size(1448, 276) }
+            { art: root.rack, size: Qt.size(1448, 276) },
+            { art: root.rack.replace("/rack-", "/lips-"), size: Qt.size(1448, 276) }
         ]
 
         ArtPicture {

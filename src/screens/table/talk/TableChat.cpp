@@ -244,8 +244,9 @@ void TableChat::Tell(const QString& text) { Add({"", Localization::Localized("ch
 
 void TableChat::Add(ChatLine line) {
     _log += line.Name + ": " + line.Text + '\n';
+    if (view)
+        view->AddLine(line);
     _lines.push_back(std::move(line));
-    ShowLines();
 }
 
 void TableChat::ShowLines() {
@@ -262,7 +263,8 @@ bool TableChat::Say(const QString& text) {
         return false;
     }
     const int64_t now = TimeUtil::CurrentTimestamp();
-    if (std::abs(now - _sentAt) < pause) // also if somebody has set the clock back
+    const bool isTooSoon = std::abs(now - _sentAt) < pause; // also if somebody has set the clock back
+    if (isTooSoon || !_scene.client.game.IsConnected())
         return false;
     _sentAt = now;
     if (!text.isEmpty())

@@ -76,6 +76,7 @@ public:
     void SetTable(TableView* table, const QStringList& tabs, bool takesGifts);
     void SetLocked(bool isLocked);
     void SetLines(const std::vector<ChatLine>& lines) { _lines.Set(lines); }
+    void AddLine(ChatLine line) { _lines.Append(std::move(line)); }
     void SetWatchers(const std::vector<Player>& watchers);
     void SetInvitable(const std::vector<PersonRow>& people) { _invitable.Set(people); }
     void SetRequests(const std::vector<PersonRow>& people) { _requests.Set(people); }
@@ -88,7 +89,7 @@ public:
     void SetTab(const QString& tab);
 
     TableView* Table() const { return _table; }
-    std::function<bool(const QString& text)> say; // false if it is too soon
+    std::function<bool(const QString& text)> say; // false if it has not been sent
     Q_INVOKABLE bool trySay(const QString& text) { return say && say(text); }
 
     QAbstractItemModel* Lines() { return &_lines; }
