@@ -77,7 +77,7 @@ struct BillingManager::Parts {
           reports(ground.telemetry),
           service(web, user),
           purchaser(settings, CreateStore(settings, ground.plugins, StoresOf(ground), service, reports), service,
-                    ground.platform, ground.preferences, reports, [&catalog] { return catalog.ProductsForStore(); }) {}
+                    ground.platform, ground.preferences, reports, [&catalog] { return catalog.FetchProducts(); }) {}
 
     const InAppPurchaseSettings settings;
     const PurchaseReports reports;

@@ -31,7 +31,7 @@ const ProductItem* IapCatalog::GetItemByProductId(const QString& id) const {
 }
 
 // Offers and wheels find their purchases again by what goes along here.
-std::vector<CatalogProduct> IapCatalog::ProductsForStore() const {
+Task<FetchCatalogProductsResult> IapCatalog::FetchProducts() const {
     std::vector<CatalogProduct> products;
     for (const ProductPackage& package : _packages) {
         for (const ProductItem& item : package.products) {
@@ -45,7 +45,10 @@ std::vector<CatalogProduct> IapCatalog::ProductsForStore() const {
             product.Metadata = {{"chip_amount", item.AmountAsLong()}, {"campaign_name", item.campaign}};
         }
     }
-    return products;
+    if (products.empty())
+        co_return FetchCatalogProductsResult::Failure(FetchCatalogProductsError::EmptyResponse,
+                                                      "Catalog response is empty.");
+    co_return FetchCatalogProductsResult::Success({products, TimeUtil::CurrentDateTime()});
 }
 
 void IapCatalog::UpdateStoreProductInfo(const std::vector<PurchasableItem>& items) {

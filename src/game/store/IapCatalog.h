@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/foundation/web/StoreRecords.h"
-#include "sdk/payments/PurchasableItem.h"
+#include "sdk/payments/CatalogService.h"
 
 // What the game sells, in packages. Each product has the store's price as soon as that is known.
 class IapCatalog {
@@ -13,9 +13,12 @@ public:
     const ProductPackage* GetPackageByName(const QString& name) const;
     const ProductItem* GetItemByProductId(const QString& id) const;
 
-    std::vector<CatalogProduct> ProductsForStore() const;
+    Task<FetchCatalogProductsResult> FetchProducts() const; // all of it, as the store's adapter wants it
     void UpdateStoreProductInfo(const std::vector<PurchasableItem>& items);
 
 private:
     std::vector<ProductPackage> _packages;
+
+public:
+    Lifetime lifetime;
 };

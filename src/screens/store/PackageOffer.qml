@@ -14,17 +14,15 @@ GamePanel {
     signal pressed
 
     ArtPicture {
-        x: 120
+        x: 96
         anchors.verticalCenter: parent.verticalCenter
-        width: 740
-        height: 629
+        width: 640
+        height: 544
         art: "store/social-package"
     }
 
     Column {
-        id: offer
-
-        x: 930
+        x: 800
         anchors.verticalCenter: parent.verticalCenter
         width: root.width - x - 80
         spacing: 36
@@ -60,7 +58,7 @@ GamePanel {
                 Column {
                     anchors.verticalCenter: parent.verticalCenter
                     spacing: 8
-                    width: offer.width - 108
+                    width: root.width - 800 - 80 - 108
 
                     PlainText {
                         width: parent.width

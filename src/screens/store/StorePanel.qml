@@ -47,12 +47,12 @@ StoreView {
         }
     }
 
-    Item { // on a tall screen the cards grow, as far as their width lets them
+    Item {
         id: place
 
-        y: 152 + (root.height - 200 - height) / 2
+        y: (root.height - 1080) / 2 + 152
         width: root.width
-        height: Math.min(1040, root.height - 200)
+        height: 880
 
         GamePanel {
             x: 48
@@ -163,7 +163,7 @@ StoreView {
 
                 StoreCard {
                     width: root.cardWidth
-                    height: (place.height - cards.spacing) / 2
+                    height: 430
                     onPressed: product => root.productPressed(product)
                 }
             }

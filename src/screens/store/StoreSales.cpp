@@ -36,8 +36,9 @@ StoreSales::StoreSales(Client& client) : _client(client) {
                                .Priority = 9,
                                .IsAlwaysShown = true,
                                .Locations = menu,
-                               .MayOpen = [&client] { return client.tapjoy.HasRewards(); },
+                               .MayOpen = [this, &client] { return _areOffersPaid && client.tapjoy.HasRewards(); },
                                .Show = [this] { return ClaimOffers(); }});
+    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _areOffersPaid = true; });
     client.billing.OnRetriedTransactionCompleted.Subscribe(
         lifetime, [&late](const BillingResult&) { Campaigns::Instance().Report(late); });
 }
@@ -82,9 +83,10 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
     co_return std::nullopt;
 }
 
-// What cannot be paid now is offered again at the next place.
 Task<Campaign::Flight> StoreSales::ClaimOffers() {
-    if (const auto paid = co_await _client.tapjoy.ClaimRewards()) {
+    const auto paid = co_await _client.tapjoy.ClaimRewards();
+    _areOffersPaid = paid.has_value();
+    if (paid) {
         co_await GiveOffers(CurrencyType::Chip, paid->chip.total_amount);
         co_await GiveOffers(CurrencyType::Ticket, paid->ticket.total_amount);
     }

@@ -120,7 +120,7 @@ void AmazonStore::OnPurchase(const JsonObject& reply) {
     Tell(transaction);
 }
 
-Task<Result<>> AmazonStore::FinishPurchase(PurchaseData purchase, bool /*isSubscription*/) {
+Task<Result<>> AmazonStore::FinishPurchase(PurchaseData purchase, PurchasableItem /*item*/) {
     const Task<Result<>> answer = FinishAnswer(purchase.TransactionId);
     _billing->Call("consume",
                    {TextOf(JsonObject{{"receipt_id", purchase.TransactionId}, {"fulfillment_result", "FULFILLED"}})});

@@ -19,7 +19,7 @@ public:
     void PostInitialize() override;
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
-    Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) override;
+    Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) override;
     void OnResume() override { PostInitialize(); }
     Task<Result<QString, QString>> GetCountryOfPurchase() override;
 

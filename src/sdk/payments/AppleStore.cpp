@@ -92,7 +92,7 @@ TransactionData AppleStore::FailureOf(const JsonObject& reply) const {
     return transaction;
 }
 
-Task<Result<>> AppleStore::FinishPurchase(PurchaseData purchase, bool /*isSubscription*/) {
+Task<Result<>> AppleStore::FinishPurchase(PurchaseData purchase, PurchasableItem /*item*/) {
     _adapter->FinishPurchase(purchase.TransactionId);
     co_return Result<>::Success();
 }

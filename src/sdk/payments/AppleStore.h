@@ -34,7 +34,7 @@ public:
     void PostInitialize() override { _adapter->PostInitialize(); }
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
-    Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) override; // nobody waits for its answer
+    Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) override; // nobody waits for its answer
     std::optional<QStringList> InflightPurchases() override;
     bool RestorePurchases() override;
     Task<Result<QString, QString>> GetCountryOfPurchase() override;

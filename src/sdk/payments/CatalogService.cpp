@@ -27,7 +27,8 @@ CatalogService::CatalogService(WebClient& web, const InAppPurchaseSettings& sett
       _settings(settings),
       _downloading("CatalogService.FetchProducts", settings.Catalog) {}
 
-Task<CatalogService::Answer> CatalogService::FetchProducts() {
+Task<FetchCatalogProductsResult> CatalogService::FetchProducts() {
+    using Answer = FetchCatalogProductsResult;
     const Result<QString, QByteArray> response = co_await _downloading.RunTask([this] { return Download(); });
     if (response.IsSuccessful())
         co_return ParseProducts(response.Value());
@@ -47,7 +48,8 @@ Task<Result<QString, QByteArray>> CatalogService::Download() {
 }
 
 // The log never has the right signature beside a wrong one: with it a forged list would be genuine.
-CatalogService::Answer CatalogService::ParseProducts(const QByteArray& response) const {
+FetchCatalogProductsResult CatalogService::ParseProducts(const QByteArray& response) const {
+    using Answer = FetchCatalogProductsResult;
     using Error = FetchCatalogProductsError;
     if (response.isEmpty())
         return Answer::Failure(Error::EmptyResponse, "Catalog response is empty. code=s3_catalog_failure, "

@@ -17,16 +17,16 @@ struct Catalog {
     static Catalog FromDictionary(const JsonObject& document); // the log tells what is left out
 };
 
+using FetchCatalogProductsResult = Result<FetchCatalogProductsError, Catalog>;
+
 // Downloads what the maker's back office says that this application sells, for a game that has no list of its own. Only
 // a list that the maker has signed counts.
 class CatalogService {
 public:
-    using Answer = Result<FetchCatalogProductsError, Catalog>;
-
     CatalogService(WebClient& web, const InAppPurchaseSettings& settings);
 
-    Task<Answer> FetchProducts();
-    Answer ParseProducts(const QByteArray& response) const;
+    Task<FetchCatalogProductsResult> FetchProducts();
+    FetchCatalogProductsResult ParseProducts(const QByteArray& response) const;
 
 private:
     Task<Result<QString, QByteArray>> Download();

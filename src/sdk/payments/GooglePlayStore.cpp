@@ -11,6 +11,7 @@ using GooglePlayLog = Log<GooglePlayStore>;
 constexpr int32_t serviceDisconnected = 10011;
 constexpr int32_t serviceReconnected = 10012;
 constexpr int32_t serviceConnected = 10013;
+constexpr auto durable = "durable"; // a product that is never used up
 
 const StoreWords& GooglePlayWords() {
     static const StoreWords words{
@@ -124,12 +125,12 @@ QString GooglePlayStore::FailureText(const PurchaseGoogleCallbackResponse& respo
     return "GooglePlay reported an error. ResponseCode=" + code;
 }
 
-Task<Result<>> GooglePlayStore::FinishPurchase(PurchaseData purchase, bool isSubscription) {
-    if (purchase.PurchaseToken.isEmpty()) // of a promotion: there is nothing to consume
+Task<Result<>> GooglePlayStore::FinishPurchase(PurchaseData purchase, PurchasableItem item) {
+    if (item.Type == durable || purchase.PurchaseToken.isEmpty()) // that of a promotion has none
         co_return Result<>::Success();
     const Task<Result<>> answer = FinishAnswer(purchase.PurchaseToken);
     _billing->Call("consumeAsync", {TextOf(JsonObject{{"token", purchase.PurchaseToken},
-                                                      {"itemType", isSubscription ? "subs" : "inapp"}})});
+                                                      {"itemType", item.Subscription ? "subs" : "inapp"}})});
     co_return co_await answer;
 }
 

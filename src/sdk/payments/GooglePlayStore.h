@@ -17,7 +17,7 @@ public:
     void PostInitialize() override { _billing->Call("getPurchases"); }
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
-    Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) override;
+    Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) override;
     bool RestorePurchases() override;
 
 private:

@@ -9,7 +9,6 @@ using IapLog = Log<InAppPurchaser>;
 using FetchResult = Result<FetchStoreProductsError, std::vector<StoreProduct>>;
 
 constexpr int mostWarnings = 3; // then the buyer waits no longer
-constexpr auto durable = "durable";
 
 std::optional<int64_t> MillisecondsSinceStart(const std::optional<PassthroughData>& data) {
     return data ? std::optional<int64_t>(data->StartTime.msecsTo(TimeUtil::CurrentDateTime())) : std::nullopt;
@@ -41,7 +40,7 @@ void WarnOfDuplicates(const std::vector<StoreProduct>& products) {
 
 InAppPurchaser::InAppPurchaser(const InAppPurchaseSettings& settings, std::unique_ptr<StoreBase> store,
                                InAppPurchaseServiceBase& service, ServiceClientBase& client, Preferences& preferences,
-                               const PurchaseReports& reports, Catalog catalog)
+                               const PurchaseReports& reports, CatalogSource catalog)
     : _settings(settings),
       _store(std::move(store)),
       _service(service),
@@ -54,6 +53,7 @@ InAppPurchaser::InAppPurchaser(const InAppPurchaseSettings& settings, std::uniqu
       _fetchingProducts("InAppPurchaser.FetchStoreProducts", settings.StoreCatalog),
       _verifying("InAppPurchaser.CreateTransaction", settings.Transaction),
       _finishing("InAppPurchaser.FinishPurchase", settings.Consume),
+      _diagnostics{settings.ActiveStoreName(), settings.IsActiveStoreMobile()},
       _refreshDelay(settings.RefreshCatalog.InitialDelay) {
     _store->reported.Subscribe(lifetime, [this](const TransactionData& transaction) { OnReported(transaction); });
 }
@@ -85,6 +85,7 @@ Task<void> InAppPurchaser::Initialize() {
         report("failed", "Max retries");
         IapLog::Error("Begin store initialization failed, code=initialization_failed");
     }
+    _diagnostics.IsStoreInitialized = result.IsSuccessful();
     _started.Set(result.IsSuccessful());
 }
 
@@ -149,7 +150,7 @@ Task<PurchasableItemsStatus> InAppPurchaser::FetchOnce() {
         report("failed", isReady ? "store_init_failed" : "store_init_timed_out");
         co_return PurchasableItemsStatus::CatalogAndStoreProductsNotFetched;
     }
-    const std::vector<CatalogProduct> catalog = FetchCatalog();
+    const std::vector<CatalogProduct> catalog = co_await FetchCatalog();
     QStringList ids;
     for (const CatalogProduct& product : catalog)
         ids += product.ProductId;
@@ -159,17 +160,20 @@ Task<PurchasableItemsStatus> InAppPurchaser::FetchOnce() {
 }
 
 // Without anything to sell today it is what was sold before.
-std::vector<CatalogProduct> InAppPurchaser::FetchCatalog() const {
-    std::vector<CatalogProduct> catalog = _catalog();
-    if (!catalog.empty())
-        return catalog;
-    _reports.Send({"count.iap_get_products", "get_products", "failed", "catalog_products_not_found", "EmptyResponse"});
-    IapLog::Warn("Catalog response is empty.");
+Task<std::vector<CatalogProduct>> InAppPurchaser::FetchCatalog() {
+    const FetchCatalogProductsResult answer = co_await _catalog();
+    if (answer.IsSuccessful())
+        co_return answer.Value().Products;
+    _reports.Send(
+        {"count.iap_get_products", "get_products", "failed", "catalog_products_not_found", NameOf(answer.Error())});
+    IapLog::Warn("Catalog fetch products task failed, error value={0}, message={1}", answer.Error(),
+                 answer.Info().Message());
+    std::vector<CatalogProduct> catalog;
     for (const PurchasableItem& item : _items) {
         if (item.CatalogInfo)
             catalog.push_back(*item.CatalogInfo);
     }
-    return catalog;
+    co_return catalog;
 }
 
 Task<std::optional<std::vector<StoreProduct>>> InAppPurchaser::FetchStoreProducts(QStringList ids) {
@@ -318,8 +322,9 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
         co_return Refuse(
             request, {PurchaseErrorType::PurchaseAlreadyInProgress, "Found an existing purchase request in progress."});
     _repository.Add(PassthroughDataOf(request));
-    report("store_purchase_started", "",
-           _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : "UserHashingDisabled", id);
+    const QString userHash = _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : QString();
+    request.Additional = AdditionalPurchaseParams::FromDictionary(userHash, answer.SuccessOrDefault());
+    report("store_purchase_started", "", _settings.DetectIrregularActivity ? userHash : "UserHashingDisabled", id);
     Waiting& waiting = _waiting[id];
     waiting.silence.Start(_settings.LongestSilence, [this, id] { GiveUp(id); });
     const Task<PurchaseOutcome> end = waiting.end.GetTask();
@@ -415,7 +420,8 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
     case TransactionState::Failed:
         return OnFailed(transaction, data);
     case TransactionState::Warning:
-        return Warn(GetSanitizedProductId(transaction.ProductId), requestId, transaction.Failure.Message);
+        Warn(GetSanitizedProductId(transaction.ProductId), requestId, transaction.Failure.Message);
+        return EndWaiting(requestId, {TransactionState::Pending});
     default:
         EndWaiting(requestId, {TransactionState::Pending});
     }
@@ -480,8 +486,10 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
     if (!_handled.insert(id).second)
         co_return; // the store tells it again
     if (!data || !data->IsAnnounced) {
+        ++_diagnostics.PendingSave;
         const Proof proof =
             co_await _verifying.RunTask([this, transaction, data] { return Verify(transaction, data); });
+        --_diagnostics.PendingSave;
         if (!proof.IsSuccessful() || !proof.Value()) {
             _handled.erase(id);
             transaction.Failure =
@@ -587,20 +595,20 @@ void InAppPurchaser::Announce(const TransactionData& transaction, const std::opt
 // The game is done with it. The store hears it, however long that takes.
 Task<void> InAppPurchaser::Finish(TransactionData transaction, std::optional<PassthroughData> data) {
     ReportFinish("initiated", transaction, data, _reports.SessionId);
+    ++_diagnostics.PendingComplete;
     const Result<> result =
         co_await _finishing.RunTask([this, transaction, data] { return FinishOnce(transaction, data); });
     if (!result.IsSuccessful())
         co_return;
+    --_diagnostics.PendingComplete;
     ReportFinish("completed", transaction, data, "", MillisecondsSinceStart(data));
     _repository.Remove(RequestIdOf(data));
 }
 
 Task<Result<>> InAppPurchaser::FinishOnce(TransactionData transaction, std::optional<PassthroughData> data) {
-    const std::optional<PurchasableItem> item = ItemOf(data);
-    if (item && item->Type == durable)
-        co_return Result<>::Success();
-    const auto answer = co_await WithTimeout(
-        *this, _store->FinishPurchase(*transaction.Purchase, item && item->Subscription), _settings.StoreInitTimeout);
+    const PurchasableItem item = ItemOf(data).value_or(PurchasableItem());
+    const auto answer =
+        co_await WithTimeout(*this, _store->FinishPurchase(*transaction.Purchase, item), _settings.StoreInitTimeout);
     const Result<> result = answer.value_or(Result<>::Failure("The store keeps silent."));
     if (!result.IsSuccessful())
         ReportFinish("failed", transaction, data, result.Info().Message());

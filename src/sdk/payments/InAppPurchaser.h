@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/Timer.h"
+#include "sdk/payments/CatalogService.h"
 #include "sdk/payments/PurchaseScreening.h"
 #include "sdk/payments/StoreBase.h"
 
@@ -26,6 +27,15 @@ struct LateDelivery {
     QString Date;
 };
 
+// What testers want to know of the purchases on their way.
+struct DiagnosticInfo {
+    QString ActiveStoreName;
+    bool IsActiveStoreMobile = false;
+    bool IsStoreInitialized = false;
+    int32_t PendingSave = 0;     // paid, and not confirmed yet
+    int32_t PendingComplete = 0; // confirmed, and the store has not heard of it
+};
+
 // Buys at the platform's store. Each purchase takes the same road, once: screening, the store's sheet, the proof of the
 // receipt, the news to the buyer, and only then the store hears that he has the goods. What is on its way stands on the
 // device, so the road goes on after a restart:
@@ -33,11 +43,11 @@ struct LateDelivery {
 //     const PurchaseOutcome outcome = co_await purchaser.Purchase({item, {{"uid", user.UserId}}});
 class InAppPurchaser {
 public:
-    using Catalog = std::function<std::vector<CatalogProduct>()>; // what the game sells today
+    using CatalogSource = std::function<Task<FetchCatalogProductsResult>()>; // what is sold today
 
     InAppPurchaser(const InAppPurchaseSettings& settings, std::unique_ptr<StoreBase> store,
                    InAppPurchaseServiceBase& service, ServiceClientBase& client, Preferences& preferences,
-                   const PurchaseReports& reports, Catalog catalog);
+                   const PurchaseReports& reports, CatalogSource catalog);
     ~InAppPurchaser();
 
     Task<void> Initialize(); // once; ends when the store has started
@@ -51,6 +61,7 @@ public:
 
     const std::vector<PurchasableItem>& PurchasableItems() const { return _items; }
     const PurchasableItem* Find(const QString& productId) const;
+    const DiagnosticInfo& GetDiagnosticInfo() const { return _diagnostics; }
 
     Event<> CatalogUpdated;
     Event<LateDelivery> Delivered;
@@ -66,7 +77,7 @@ private:
     Task<Result<>> StartStore();
     Task<PurchasableItemsStatus> FetchWhileWanted();
     Task<PurchasableItemsStatus> FetchOnce();
-    std::vector<CatalogProduct> FetchCatalog() const;
+    Task<std::vector<CatalogProduct>> FetchCatalog();
     Task<std::optional<std::vector<StoreProduct>>> FetchStoreProducts(QStringList ids);
     void Populate(const std::vector<CatalogProduct>& catalog, const std::vector<StoreProduct>& products);
     void Show(const CachedCatalog& catalog);
@@ -106,7 +117,7 @@ private:
     InAppPurchaseServiceBase& _service;
     ServiceClientBase& _client;
     const PurchaseReports& _reports;
-    const Catalog _catalog;
+    const CatalogSource _catalog;
     PurchaseScreening _screening;
     PassthroughDataRepository _repository;
 
@@ -115,6 +126,7 @@ private:
     RetryHelper _verifying;
     RetryHelper _finishing;
     TaskSource<bool> _started;
+    DiagnosticInfo _diagnostics;
 
     std::vector<PurchasableItem> _items;
     std::optional<Task<PurchasableItemsStatus>> _fetching;

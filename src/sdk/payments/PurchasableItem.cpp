@@ -48,24 +48,26 @@ JsonObject WholeNumbers(const JsonObject& json) {
 
 JsonList ListOf(const std::vector<QString>& texts) { return {texts.begin(), texts.end()}; }
 
-UnitOfTime UnitOf(const JsonObject& json) {
-    const auto name = json.GetOrThrow<QString>("unit_of_time");
+std::optional<UnitOfTime> UnitOf(const JsonObject& json) {
+    const QString name = json.GetString("unit_of_time");
     for (const EnumName& each : EnumNames(UnitOfTime())) {
         if (name.compare(NameOf(static_cast<UnitOfTime>(each.value)), Qt::CaseInsensitive) == 0)
             return static_cast<UnitOfTime>(each.value);
     }
-    throw std::runtime_error("There is no such unit of time");
+    Log<BillingPeriod>::Warn("There is no such unit of time: {0}", name);
+    return std::nullopt;
 }
 
 } // namespace
 
 std::optional<BillingPeriod> BillingPeriod::FromDictionary(const JsonObject& json) {
-    if (json.IsEmpty())
+    const auto unit = json.IsEmpty() ? std::nullopt : UnitOf(json);
+    if (!unit)
         return std::nullopt;
-    BillingPeriod period{UnitOf(json), json.GetInt("duration"), {}};
+    BillingPeriod period{*unit, json.GetInt("duration"), {}};
     const JsonObject& pricing = json.GetObject("introductory_pricing");
-    if (!pricing.IsEmpty())
-        period.IntroPricing = {UnitOf(pricing), pricing.GetInt("duration"), pricing.GetDouble("price")};
+    if (const auto introduction = pricing.IsEmpty() ? std::nullopt : UnitOf(pricing))
+        period.IntroPricing = {*introduction, pricing.GetInt("duration"), pricing.GetDouble("price")};
     return period;
 }
 

@@ -22,7 +22,8 @@ struct BillingPeriod {
     int32_t Duration = 0;
     std::optional<IntroductoryPricing> IntroPricing;
 
-    static std::optional<BillingPeriod> FromDictionary(const JsonObject& json); // std::runtime_error for a strange unit
+    // Nothing for a unit that nobody knows: its product may be paid already, so it must stay readable.
+    static std::optional<BillingPeriod> FromDictionary(const JsonObject& json);
     JsonObject AsDictionary() const;
 
     bool operator==(const BillingPeriod&) const = default;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/threading/TimeUtil.h"
+#include "sdk/payments/AdditionalPurchaseParams.h"
 #include "sdk/payments/PurchasableItem.h"
 
 #include <QUuid>
@@ -14,6 +15,7 @@ struct PurchaseRequest {
     QString RequestId = QUuid::createUuid().toString(QUuid::WithoutBraces);
     QDateTime StartTime = TimeUtil::CurrentDateTime();
     QString ProductUrl; // of a web store; who screens the purchase knows it
+    AdditionalPurchaseParams Additional;
 
     static bool HasExpired(const QDateTime& startTime) {
         return startTime.addDays(ExpirationInDays) < TimeUtil::CurrentDateTime();

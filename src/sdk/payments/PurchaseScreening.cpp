@@ -39,20 +39,30 @@ Task<bool> PurchaseScreening::IsRiskPurchaseRejected(Answer answer) {
         _reports.Send({"count.iap_purchase", "purchase", "initialize_purchase", "cached result used"});
         co_return ShouldBlockBasedOnScreenCache();
     }
-    if (!answer.Value().Contains("screen_result")) {
+    for (const auto& [name, meaning] :
+         {std::pair{"location_result", "Location"}, {"custom_attributes_result", "Metadata"}}) {
+        const auto result = answer.Value().Get<JsonObject>(name);
+        if (result && !result->GetBool("success"))
+            ScreeningLog::Info("Initialize Purchase {0} - Failed msg={1}", meaning, result->GetString("error"));
+    }
+    const auto screen = answer.Value().Get<JsonObject>("screen_result");
+    if (!screen) {
         ScreeningLog::Info("Initialize Purchase Screen - Warning msg=screen result not present in initialize purchase "
                            "result");
         co_return true;
     }
-    const JsonObject screen = answer.Value().GetObject("screen_result");
-    if (screen.GetBool("success")) {
-        CacheScreenResult(screen);
+    if (screen->GetBool("success")) {
+        CacheScreenResult(*screen);
         co_return false;
     }
     ScreeningLog::Warn("Screen result false in initialize purchase result. Calling Screen. "
                        "code=risk_rejected_transaction method=purchase message={0}",
-                       screen.GetString("error", "screen error message not present in initialize purchase result"));
-    const auto second = co_await _service.ScreenUser(_settings.ActiveStoreName());
+                       screen->GetString("error", "screen error message not present in initialize purchase result"));
+    auto second = Answer::Failure("ScreenUser faulted or was cancelled.");
+    try {
+        second = co_await _service.ScreenUser(_settings.ActiveStoreName());
+    } catch (const std::exception&) { // who cannot be screened does not buy
+    }
     if (!second.IsSuccessful()) {
         ScreeningLog::Error("ScreenUser failed. Unable to proceed with purchase. code=screen_user_failed Error={0}",
                             second.Info());
@@ -70,12 +80,12 @@ bool PurchaseScreening::IsPrePurchaseRejected(const Answer& answer) {
         if (vendor.GetString("name") == "BRAINTREE" || vendor.GetString("name") == "STRIPE")
             return false;
     }
-    const JsonObject& authorization = answer.Value().GetObject("auth_result");
-    if (!answer.Value().Contains("auth_result") || authorization.GetBool("success"))
+    const auto authorization = answer.Value().Get<JsonObject>("auth_result");
+    if (!authorization || authorization->GetBool("success"))
         return false;
     ScreeningLog::Error(
         "Unauthorized transaction. code=unauthorized_transaction method=purchase message={0}",
-        authorization.GetString("error", "auth error message not present in initialize purchase result"));
+        authorization->GetString("error", "auth error message not present in initialize purchase result"));
     return true;
 }
 

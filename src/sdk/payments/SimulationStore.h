@@ -47,7 +47,7 @@ public:
     void PostInitialize() override { _isUnconsumedOpen = true; }
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
-    Task<Result<>> FinishPurchase(PurchaseData /*purchase*/, bool /*isSubscription*/) override {
+    Task<Result<>> FinishPurchase(PurchaseData /*purchase*/, PurchasableItem /*item*/) override {
         co_return Result<>::Success();
     }
 

@@ -34,7 +34,7 @@ public:
     virtual void PostInitialize() = 0;                              // then it reports what was bought and not finished
     virtual Task<Products> FetchStoreProducts(QStringList ids) = 0; // cancelled if it keeps silent
     virtual void Purchase(const PurchaseRequest& request) = 0;      // its end is reported, maybe after a restart
-    virtual Task<Result<>> FinishPurchase(PurchaseData purchase, bool isSubscription) = 0;
+    virtual Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) = 0;
     virtual void OnResume() {}
 
     // The products that it is selling right now. Nothing from a store that does not tell.

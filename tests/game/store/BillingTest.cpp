@@ -129,6 +129,8 @@ TEST_F(BillingTest, ASilentStoreHoldsNobodyUp) {
     const auto begin = clock.Now();
     ASSERT_TRUE(Shopper::PlayUntil([&] { return login.HasEnded(); }));
     EXPECT_LT(clock.Now() - begin, 5s);
+    Play(5s);
+    EXPECT_FALSE(shopper->client.products.ProductsLoaded()) << "prices would jump as soon as the store tells its own";
     ASSERT_TRUE(Shopper::PlayUntil([&] { return shopper->client.products.ProductsLoaded(); }, 31s));
     EXPECT_EQ(shopper->Buy("chips_1", 31s), BillingStatus::ServiceNotInitialized);
     TakeLog();

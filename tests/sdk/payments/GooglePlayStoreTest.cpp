@@ -134,15 +134,20 @@ TEST_F(GooglePlayStoreTest, RestoresEachReceiptWithItsSignature) {
 }
 
 TEST_F(GooglePlayStoreTest, ConsumesByToken) {
-    const auto first = store.FinishPurchase({.PurchaseToken = "a"}, false);
-    const auto second = store.FinishPurchase({.PurchaseToken = "b"}, true);
+    PurchasableItem subscription;
+    subscription.Subscription = true;
+    const auto first = store.FinishPurchase({.PurchaseToken = "a"}, {});
+    const auto second = store.FinishPurchase({.PurchaseToken = "b"}, subscription);
     EXPECT_EQ(calls.back(), R"(consumeAsync {"token":"b","itemType":"subs"})");
     Reply(Finish, R"({"status":false,"token":"b","errorCode":"8"})");
     EXPECT_FALSE(first.HasEnded());
     Reply(Finish, R"({"status":true,"token":"a"})");
     EXPECT_TRUE(ResultOf(first).IsSuccessful());
     EXPECT_FALSE(ResultOf(second).IsSuccessful());
-    EXPECT_TRUE(ResultOf(store.FinishPurchase({}, false)).IsSuccessful()) << "a promotion has no token";
+    EXPECT_TRUE(ResultOf(store.FinishPurchase({}, {})).IsSuccessful()) << "a promotion has no token";
+    PurchasableItem kept;
+    kept.Type = "durable";
+    EXPECT_TRUE(ResultOf(store.FinishPurchase({.PurchaseToken = "c"}, kept)).IsSuccessful()) << "it is never used up";
     Reply(NativeLog, R"({"logCode":10012,"logLevel":1})");
     const JsonObject change = telemetry.Of("count.iap_native_plugin_android").back();
     EXPECT_EQ(change.GetString("class"), "Reconnected");

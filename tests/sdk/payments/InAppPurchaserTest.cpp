@@ -30,7 +30,7 @@ protected:
         auto made = std::make_unique<ScriptedStore>();
         store = made.get();
         purchaser = std::make_unique<InAppPurchaser>(settings, std::move(made), service, client, preferences, reports,
-                                                     [this] { return catalog; });
+                                                     [this] { return service.Sell(catalog); });
         purchaser->Delivered.Subscribe(purchaser->lifetime,
                                        [this](const LateDelivery& delivery) { later.push_back(delivery); });
         purchaser->Initialize();

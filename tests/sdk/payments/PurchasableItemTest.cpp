@@ -43,11 +43,16 @@ TEST(PurchasableItemTest, ItsFormIsKeptInFiles) {
         << "with all digits of its amount";
 
     const auto old = PurchasableItem::FromDictionary(Parsed(R"({"id": "code", "product_id": "p",
-        "billing_period": {"unit_of_time": "month", "duration": 3}})"));
+        "billing_period": {"unit_of_time": "month", "duration": 3,
+            "introductory_pricing": {"unit_of_time": "WEEK", "duration": 1, "type": "Free_Trial"}}})"));
     ASSERT_TRUE(old);
     EXPECT_EQ(old->ProductCode, "code");
     EXPECT_EQ(old->Metadata, std::nullopt);
-    EXPECT_EQ(old->BillingPeriod, (BillingPeriod{UnitOfTime::Month, 3, {}}));
+    EXPECT_EQ(old->BillingPeriod, (BillingPeriod{UnitOfTime::Month, 3, {{UnitOfTime::Week, 1, 0}}}));
+    EXPECT_EQ(PurchasableItem::FromDictionary(Parsed(Json::Serialize(old->ToDictionary()))), old);
+    EXPECT_TRUE(PurchasableItem::FromDictionary(Parsed(R"({"id": "code", "product_id": "p",
+        "billing_period": {"unit_of_time": "aeon"}})")))
+        << "whoever has paid for it still gets it";
     EXPECT_FALSE(PurchasableItem::FromDictionary(Parsed(R"({"product_code": 7, "product_id": "p"})")));
     EXPECT_TRUE(TakeLog().join('\n').contains("not valid"));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/json/Json.h"
+#include "sdk/payments/CatalogService.h"
 #include "sdk/payments/InAppPurchaseServiceBase.h"
 
 #include <deque>
@@ -35,6 +36,13 @@ struct ScriptedService : InAppPurchaseServiceBase {
     }
     Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData>) override {
         return Say("failed", transaction.ProductId);
+    }
+
+    // What is sold today. Of an empty list it says that it is none.
+    Task<FetchCatalogProductsResult> Sell(std::vector<CatalogProduct> products) {
+        using Answer = FetchCatalogProductsResult;
+        co_return products.empty() ? Answer::Failure(FetchCatalogProductsError::EmptyResponse)
+                                   : Answer::Success({products, {}});
     }
 
     std::map<QString, QByteArray> answers; // by what is asked; a failure for what is not there

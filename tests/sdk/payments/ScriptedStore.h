@@ -11,7 +11,9 @@ struct ScriptedStore : StoreBase {
     void PostInitialize() override {}
     Task<Products> FetchStoreProducts(QStringList) override { co_return products; }
     void Purchase(const PurchaseRequest& request) override { asked = request; }
-    Task<Result<>> FinishPurchase(PurchaseData, bool) override { co_return std::exchange(finish, Result<>::Success()); }
+    Task<Result<>> FinishPurchase(PurchaseData, PurchasableItem) override {
+        co_return std::exchange(finish, Result<>::Success());
+    }
     std::optional<QStringList> InflightPurchases() override { return inflight; }
     bool RestorePurchases() override { return canRestore; }
     Task<Result<QString, QString>> GetCountryOfPurchase() override {

@@ -1,17 +1,24 @@
 #include "sdk/payments/SimulationStore.h"
+#include "sdk/core/storage/Preferences.h"
+#include "sdk/payments/InAppPurchaser.h"
 #include "sdk/payments/PlatformStore.h"
 #include "sdk/payments/ScriptedService.h"
 #include "sdk/payments/StoreFactory.h"
+#include "support/AnsweringClient.h"
 
 namespace {
 
 struct Director : SimulatorStoreController {
     explicit Director(SimulatorPurchaseConfig& next) : next(next) {}
     ~Director() override { lifetime.End(); }
-    Task<SimulatorPurchaseConfig> OnPurchase(PurchaseRequest) override { co_return next; }
+    Task<SimulatorPurchaseConfig> OnPurchase(PurchaseRequest request) override {
+        asked = request;
+        co_return next;
+    }
     Task<SimulatorPurchaseConfig> OnUnconsumed(PurchaseRequest) override { co_return next; }
 
     SimulatorPurchaseConfig& next;
+    PurchaseRequest asked;
 };
 
 class SimulationStoreTest : public PlatformStore {
@@ -54,6 +61,55 @@ TEST_F(SimulationStoreTest, SellsAsItsControllerWants) {
     store.Purchase({PurchasableItem(product, {})});
     Play(50ms);
     EXPECT_TRUE(transactions.empty());
+}
+
+TEST_F(SimulationStoreTest, EachEndReachesTheBuyer) {
+    using Status = SimulatorPurchaseStatus;
+    const InAppPurchaseSettings settings{.Store = Store::Simulator};
+    AnsweringClient client;
+    Preferences preferences("");
+    auto director = std::make_unique<Director>(next);
+    const PurchaseRequest& asked = director->asked;
+    InAppPurchaser purchaser(settings, std::make_unique<SimulationStore>(service, reports, std::move(director)),
+                             service, client, preferences, reports, [this] { return service.Sell({}); });
+    purchaser.Initialize();
+    const struct {
+        SimulatorPurchaseConfig config;
+        TransactionState state;
+        std::chrono::milliseconds after;
+    } cases[] = {{{Status::Success}, TransactionState::Completed, 50ms},
+                 {{Status::Failed}, TransactionState::Failed, 50ms},
+                 {{Status::Cancelled}, TransactionState::Cancelled, 50ms},
+                 {{Status::PurchaseWarning}, TransactionState::Pending, 50ms},
+                 {{Status::PurchasePendingApproval}, TransactionState::Pending, 50ms},
+                 {{Status::Success, true}, TransactionState::Pending, settings.LongestSilence + 50ms},
+                 {{Status::Unknown}, TransactionState::Pending, settings.LongestSilence + 50ms}};
+    for (const auto& [config, state, after] : cases) {
+        next = config;
+        const auto purchase = purchaser.Purchase({PurchasableItem({.ProductCode = "p", .ProductId = "p"}, {})});
+        Play(after);
+        ASSERT_TRUE(purchase.HasEnded()) << NameOf(config.Status).toStdString();
+        EXPECT_EQ(NameOf(ResultOf(purchase).State), NameOf(state));
+    }
+    EXPECT_TRUE(asked.Additional.UserHash.startsWith("u-"));
+    service.proofs = {CreateTransactionResult::Failure(CreateTransactionError::Pending)};
+    next = {};
+    purchaser.Purchase({PurchasableItem({.ProductCode = "p", .ProductId = "p"}, {})});
+    Play(50ms);
+    const DiagnosticInfo& info = purchaser.GetDiagnosticInfo();
+    EXPECT_EQ(std::tuple(info.ActiveStoreName, info.IsActiveStoreMobile, info.IsStoreInitialized, info.PendingSave,
+                         info.PendingComplete),
+              std::tuple("simulator", true, true, 1, 0));
+    TakeLog();
+}
+
+TEST_F(SimulationStoreTest, KnowsHowABuyerPaysInTheWeb) {
+    const auto params = AdditionalPurchaseParams::FromDictionary("u-1", Json::Object(R"({
+        "vendors":[7,{"name":"STRIPE","preferred":true,"metadata":{"key":1}}],
+        "player_data":{"receipt_email":"a@b","saved_cards":[{"id":"1","brand":"visa","card_number":"42"}]}})"));
+    EXPECT_EQ(params.Vendors, std::vector({Vendor{"STRIPE", true, {{"key", 1}}, {}, {}}}));
+    EXPECT_EQ(params.Email, "a@b");
+    EXPECT_EQ(params.SavedCards, std::vector({WebStoreCardInfo{"1", "visa", "42"}}));
 }
 
 TEST_F(SimulationStoreTest, AsksTheServiceForItsPrices) {

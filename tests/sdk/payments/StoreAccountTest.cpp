@@ -28,9 +28,10 @@ struct Shelf {
     const PurchaseReports reports{telemetry};
     const InAppPurchaseSettings settings;
     ScriptedStore* store = new ScriptedStore;
-    InAppPurchaser purchaser{settings, std::unique_ptr<StoreBase>(store), service, client, preferences, reports, [] {
-                                 return std::vector{CatalogProduct{.ProductCode = "gold", .ProductId = "gold"}};
-                             }};
+    InAppPurchaser purchaser{
+        settings, std::unique_ptr<StoreBase>(store), service, client, preferences, reports, [this] {
+            return service.Sell({{.ProductCode = "gold", .ProductId = "gold"}});
+        }};
     StoreAccount account{settings, purchaser, service, client, reports};
 };
 
