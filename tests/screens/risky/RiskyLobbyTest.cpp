@@ -267,6 +267,7 @@ TEST_F(RiskyLobbyThatCloses, SendsHimToTheMenuWithAWord) {
     EXPECT_TRUE(Sees<MainView>());
     ExpectMessage("risky_expire_text");
     EXPECT_EQ(There().lobby, GameType::Basic);
+    Play(500ms);
     TapMainAnswer();
     Play(500ms);
     Enter(); // the other event goes on
