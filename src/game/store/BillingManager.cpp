@@ -136,16 +136,14 @@ Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
         return found && HasPrice(*found);
     };
     BillingResult result{.ProductId = item.id, .Category = item.type, .CampaignName = item.campaign};
-    if (!_hasStarted || !co_await purchaser.WaitForStore()) {
-        result.BillingStatus = BillingStatus::ServiceNotInitialized;
-        co_return result;
+    if (!isKnown()) {
+        const bool isThere = _hasStarted && co_await purchaser.WaitForStore();
+        if (isThere)
+            co_await purchaser.FetchProducts();
+        result.BillingStatus = isThere ? BillingStatus::StoreProductNotFound : BillingStatus::ServiceNotInitialized;
     }
     if (!isKnown())
-        co_await purchaser.FetchProducts();
-    if (!isKnown()) {
-        result.BillingStatus = BillingStatus::StoreProductNotFound;
         co_return result;
-    }
     const PurchaseRequest request{*purchaser.Find(item.id), {{"uid", _user.UserId}}};
     const PurchaseOutcome outcome = co_await purchaser.Purchase(request);
     result = ResultOf(request.PurchasableItem, request.Metadata, request.RequestId);

@@ -14,7 +14,7 @@ constexpr auto packageName = "okey";
 constexpr double surcharge = 1.1; // on the web service's price
 constexpr auto cashTime = 60s;    // until somebody has paid at a counter
 
-QString AsText(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(json)); }
+QString JsonTextOf(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(json)); }
 
 JsonObject Parsed(const QString& text) { return Json::Object(text.toUtf8()); }
 
@@ -56,7 +56,7 @@ private:
 
     void Reply(Callback callback, const JsonObject& data) {
         const QByteArray reply =
-            Json::Serialize(JsonObject{{"callbackId", _callbacks.value(callback)}, {"data", AsText(data)}});
+            Json::Serialize(JsonObject{{"callbackId", _callbacks.value(callback)}, {"data", JsonTextOf(data)}});
         _bridge.InvokeCallback(reply);
         if (_server.shop == Shop::Twice)
             _bridge.InvokeCallback(reply);
@@ -82,20 +82,13 @@ private:
     }
 
     void Report(const StoreOrder& order) {
-        const bool isPaid = order.IsPaid();
-        JsonObject purchase{{"packageName", packageName},
-                            {"productId", order.ProductId},
-                            {"purchaseTime", order.Time},
-                            {"purchaseToken", order.Token}};
-        if (isPaid)
-            purchase["orderId"] = order.OrderId;
-        const QString data = AsText(purchase);
+        const QString data = SimulatedStore::ReceiptOf(order);
         Reply(Purchase, {{"status", true},
                          {"RESULT_CODE", -1},
                          {"RESPONSE_CODE", 0},
                          {"INAPP_PURCHASE_DATA", data},
                          {"INAPP_DATA_SIGNATURE", SimulatedStore::SignatureOf(data)},
-                         {"INAPP_PURCHASE_STATE", isPaid ? 1 : 2}});
+                         {"INAPP_PURCHASE_STATE", order.IsPaid() ? 1 : 2}});
     }
 
     void Refuse(int32_t response) { // without a purchase
@@ -204,6 +197,16 @@ StoreOffer SimulatedStore::OfferFor(const QString& productId) {
     return {productId, title, "₺" + QString::number(price, 'f', 2), price};
 }
 
-QString SimulatedStore::SignatureOf(const QString& purchase) {
-    return QMessageAuthenticationCode::hash(purchase.toUtf8(), "stand-in store", QCryptographicHash::Sha256).toBase64();
+QString SimulatedStore::ReceiptOf(const StoreOrder& order) {
+    JsonObject purchase{{"packageName", packageName},
+                        {"productId", order.ProductId},
+                        {"purchaseTime", order.Time},
+                        {"purchaseToken", order.Token}};
+    if (order.IsPaid())
+        purchase["orderId"] = order.OrderId;
+    return JsonTextOf(purchase);
+}
+
+QString SimulatedStore::SignatureOf(const QString& receipt) {
+    return QMessageAuthenticationCode::hash(receipt.toUtf8(), "stand-in store", QCryptographicHash::Sha256).toBase64();
 }

@@ -28,7 +28,8 @@ public:
     Event<> sheetClosed; // a phone brings the game back to the front
 
     static StoreOffer OfferFor(const QString& productId); // without an id if there is no such product
-    static QString SignatureOf(const QString& purchase);
+    static QString ReceiptOf(const StoreOrder& order);
+    static QString SignatureOf(const QString& receipt);
 
 private:
     GameServer& _server;

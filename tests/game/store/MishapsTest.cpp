@@ -175,8 +175,10 @@ TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
     EXPECT_TRUE(shopper->Records().contains(R"("associated":{})")) << shopper->Records().toStdString();
     const QString all = log.join('\n');
     EXPECT_FALSE(all.isEmpty());
-    for (const StoreOrder& order : shopper->standin.accounts.Orders)
+    for (const StoreOrder& order : shopper->standin.accounts.Orders) {
         EXPECT_FALSE(all.contains(order.Token)) << "a log or the telemetry holds a token";
+        EXPECT_FALSE(all.contains(SimulatedStore::SignatureOf(SimulatedStore::ReceiptOf(order))));
+    }
     EXPECT_FALSE(all.contains("purchaseToken"));
     TakeLog();
 }
