@@ -427,14 +427,17 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
     }
 }
 
-// An answer without a purchase belongs to the sheet that was shown last. A purchase is known by its transaction, also
-// by the one that it had before it was paid. Else it answers the latest wish for this product that has none yet, and
-// that is older than the purchase: whoever wanted the same later has not paid for it.
+// An answer without a purchase belongs to the sheet that was shown last, unless it names another product. A purchase is
+// known by its transaction, also by the one that it had before it was paid. Else it answers the latest wish for this
+// product that has none yet, and that is older than the purchase: whoever wanted the same later has not paid for it.
 std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const TransactionData& transaction) {
     if (transaction.IsFromElsewhere)
         return std::nullopt;
-    if (!transaction.Purchase)
-        return _repository.FindByPurchaseRequestId(_asked);
+    if (!transaction.Purchase) {
+        const auto asked = _repository.FindByPurchaseRequestId(_asked);
+        const bool isMeant = asked && (transaction.ProductId.isEmpty() || transaction.ProductId == asked->ProductId);
+        return isMeant ? asked : std::nullopt;
+    }
     const QString& id = transaction.Purchase->TransactionId;
     for (const QString& known : {id, transaction.Purchase->FormerId}) {
         if (const auto data = _repository.FindByTransactionId(known)) {

@@ -226,6 +226,15 @@ JsonObject PurchasableItem::ToDictionary() const {
     return json;
 }
 
+bool PurchasableItem::operator==(const PurchasableItem& other) const {
+    const auto shown = [](const PurchasableItem& item) {
+        return std::tie(item.ProductCode, item.GameSkuId, item.Name, item.DisplayPrice, item.PriceAmount, item.Currency,
+                        item.ProductId, item.Type, item.Subscription, item.Tags, item.Metadata, item.Adjustments,
+                        item.BillingPeriod);
+    };
+    return shown(*this) == shown(other);
+}
+
 std::optional<CachedCatalog> CachedCatalog::Load(const QString& path) {
     QFile file(path);
     if (path.isEmpty() || !file.open(QFile::ReadOnly)) {

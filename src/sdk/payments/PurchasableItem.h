@@ -108,7 +108,7 @@ struct PurchasableItem {
     static std::optional<PurchasableItem> FromDictionary(const JsonObject& json); // nothing without code or id
     JsonObject ToDictionary() const;
 
-    bool operator==(const PurchasableItem&) const = default;
+    bool operator==(const PurchasableItem& other) const; // for whoever buys it: where that is known from is no matter
 };
 
 // The items of the last time, so that there are prices before the store has answered.

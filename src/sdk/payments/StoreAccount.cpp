@@ -154,6 +154,17 @@ Task<StoreAccount::Answer<std::vector<SubscriptionInfo>>> StoreAccount::GetUserS
     co_return Subscriptions::Success(subscriptions);
 }
 
+Task<StoreAccount::Answer<std::map<QString, SubscriptionInfo>>>
+StoreAccount::GetUserSubscriptionsInformation(bool isActive) {
+    const auto answer = co_await GetUserSubscriptions(isActive);
+    co_return answer.Map([](const std::vector<SubscriptionInfo>& subscriptions) {
+        std::map<QString, SubscriptionInfo> byProduct;
+        for (const SubscriptionInfo& subscription : subscriptions)
+            byProduct[subscription.ProductId] = subscription;
+        return byProduct;
+    });
+}
+
 Task<void> StoreAccount::GetSubscriptionIntroductoryPricingEligibility() {
     const auto answer =
         co_await _askingForEligibility.RunTask([this] { return _service.GetSubscriptionIntroductoryPricingStatus(); });

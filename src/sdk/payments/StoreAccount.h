@@ -64,6 +64,7 @@ public:
     Task<Answer<std::vector<PurchaseRestored>>> RestorePurchases(); // the store may ask the player who he is
 
     Task<Answer<std::vector<SubscriptionInfo>>> GetUserSubscriptions(bool isActive);
+    Task<Answer<std::map<QString, SubscriptionInfo>>> GetUserSubscriptionsInformation(bool isActive); // by product
     // Whether he still gets a subscription's first price, by product. Empty until the service has told it.
     const JsonObject& SubscriptionIntroductoryPricingEligibility() const { return _eligibility; }
     Task<void> GetSubscriptionIntroductoryPricingEligibility();

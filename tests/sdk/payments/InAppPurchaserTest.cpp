@@ -98,6 +98,8 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
               QStringList({"initiated session t1 r1", "failed ErrorCode = 8 t1 r1", "completed  t1 r1"}));
 
     const Task<PurchaseOutcome> refused = Buy("r2");
+    store->reported.Raise({.ProductId = "another", .State = TransactionState::Cancelled});
+    EXPECT_FALSE(refused.HasEnded()) << "that was an older wish";
     store->reported.Raise(
         {.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError, "ResponseCode=3"}});
     EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");

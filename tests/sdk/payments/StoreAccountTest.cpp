@@ -67,6 +67,7 @@ TEST_F(StoreAccountTest, TellsWhatWasBought) {
     EXPECT_EQ(subscriptions[0].ProductId, "vip");
     EXPECT_TRUE(subscriptions[0].StartedAt.isValid());
     EXPECT_FALSE(subscriptions[0].ExpiresAt.isValid());
+    EXPECT_EQ(ResultOf(account.GetUserSubscriptionsInformation(false)).Value().at("vip").GameSkuId, 7);
 }
 
 TEST_F(StoreAccountTest, ARestoreAlwaysEnds) {
