@@ -41,6 +41,7 @@ public:
     virtual void OnCame(Session& /*session*/) {}                                 // who has just got that answer
     virtual void OnReturn(Session& /*session*/, const ServerTable& /*table*/) {} // to a running game
     virtual void OnLeft(Session& /*session*/) {}
+    virtual void OnGameStarted(const ServerTable& /*table*/, const std::vector<Account*>& /*players*/) {}
     virtual void OnGameOver(const ServerTable& /*table*/, const std::vector<GameResultPlayer>& /*players*/) {}
 
     // The web service.

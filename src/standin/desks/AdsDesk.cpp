@@ -49,7 +49,7 @@ std::vector<DeskWord> AdsDesk::Words() {
             {"ads", "cancelled", "each closes by itself after two seconds"},
             {"ads", "failed", "each fails"},
             {"ads", "notloaded", "there is never one"},
-            {"ads", "slow", "the first one needs ten seconds to come"},
+            {"ads", "slow", "the first one of each kind needs ten seconds to come"},
             {"ads", "silent", "asked for an ad, the network says nothing"},
             {"ads", "lost", "the end of an ad is never reported"},
             {"ads", "notoken", "the first two tokens cannot be had"},
@@ -107,10 +107,15 @@ void AdsDesk::OnLogin(Account& account, LoginResponse& answer) {
 bool AdsDesk::Handle(Session& session, const Envelope& request) {
     if (request.Code != WatchAndPlayRequest::Code || !HasVideos())
         return false;
-    const bool mayPlay = session.account->Chips <= mostChipsForAGift && _giftGames[session.account->Id]++ < giftGames;
+    const bool mayPlay = session.account->Chips <= mostChipsForAGift && _giftGames[session.account->Id] < giftGames;
     if (!mayPlay)
         GameServer::Refuse(session);
     return !mayPlay;
+}
+
+void AdsDesk::OnGameStarted(const ServerTable& table, const std::vector<Account*>& players) {
+    for (const Account* player : players)
+        _giftGames[player->Id] += table.Options().IsGift();
 }
 
 std::optional<HttpResponse> AdsDesk::HandleReport(const HttpRequest& request, const QByteArray&) {

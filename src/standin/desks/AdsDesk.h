@@ -13,6 +13,7 @@ public:
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
+    void OnGameStarted(const ServerTable& table, const std::vector<Account*>& players) override;
     std::optional<HttpResponse> HandleReport(const HttpRequest& request, const QByteArray& body) override;
 
     void OnWatched(const QString& xid); // to the end

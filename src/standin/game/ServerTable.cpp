@@ -12,10 +12,8 @@
 
 namespace {
 
-// A game that a video has brought is a gift, also what it is played for.
-int64_t StakeOf(const TableOptions& options) {
-    return options.RoomId == BaseRoom::WatchAndPlayId && options.Mode == GameType::Basic ? 0 : options.Bet;
-}
+// What a gift is played for is one, too.
+int64_t StakeOf(const TableOptions& options) { return options.IsGift() ? 0 : options.Bet; }
 
 constexpr int32_t mostMissedTurns = 3;
 constexpr auto watchersTime = 8s;    // to take a free seat before a companion does
@@ -178,9 +176,7 @@ void ServerTable::TellJoined(Session& session) {
         joined.GameStartDuration = start;
         session.Tell(joined);
     } else {
-        const auto type = _options.RoomId == BaseRoom::WatchAndPlayId && _options.Mode == GameType::Basic
-                              ? ServerGameType::WatchAndPlay
-                              : ToServerType(_options.Mode);
+        const auto type = _options.IsGift() ? ServerGameType::WatchAndPlay : ToServerType(_options.Mode);
         JoinTableResponse joined{{}, ToGameData(), Players(), 0, type, start};
         for (const Session* watcher : _watchers)
             joined.Players.push_back(ToWatcher(*watcher->account));
@@ -336,14 +332,19 @@ void ServerTable::StartGame() {
     _roundNumber = 0;
     _scores.clear();
     ChooseStarter();
+    std::vector<Account*> players;
     for (Seat& seat : _seats) {
         seat.total = 0;
-        if (!seat.account || _options.Mode == GameType::Tournament)
+        if (!seat.account)
+            continue;
+        players.push_back(seat.account);
+        if (_options.Mode == GameType::Tournament)
             continue;
         const int64_t before = seat.account->Chips;
         seat.account->Chips -= StakeOf(_options);
         TellBalance(seat, before, static_cast<int32_t>(CurrencyUpdateChangeReason::JoinGameBet), 0);
     }
+    gameStarted(players);
     StartRound();
 }
 

@@ -25,6 +25,8 @@ struct TableOptions {
     int64_t OwnerId = 0;
     bool IsHouse = false; // companions wait there for people
     std::vector<int32_t> Bids{JudgeRules::BidsToBegin.begin(), JudgeRules::BidsToBegin.end()}; // tickets
+
+    bool IsGift() const { return Mode == GameType::Basic && RoomId == BaseRoom::WatchAndPlayId; } // of a video
 };
 
 // A table of the server: who sits there, the rounds of a game, the clock of a turn.
@@ -52,6 +54,8 @@ public:
     void Wander();                                      // companions come and go while no person is there
     InvitationIncomingResponse ToInvitation() const;
 
+    // Whose stakes are in.
+    std::function<void(const std::vector<Account*>& players)> gameStarted = [](const auto&) {};
     // How a game has ended, before its players are told.
     std::function<void(const std::vector<GameResultPlayer>& players)> gameOver = [](const auto&) {};
 
