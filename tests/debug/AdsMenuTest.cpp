@@ -112,7 +112,7 @@ TEST_F(AdsMenuTest, TellsWhatMisbehavingSlotsDo) {
     expect("Cannot be shown", {"Precache", "Show"}, "Ad failed to display at surface TEST_I12_NOSHOW_SHOW_BUTTON");
     expect("Too little memory", {"Precache"}, "low memory at 'load'");
     expect("Slow", {"Precache"}, "Ad loaded.");
-    expect("Refused credit", {"Precache", "Show"}, "Failed: 40961 - limit reached");
+    expect("Refused credit", {"Precache", "Show"}, "Failed:  - Validation Error");
     expect("Skipped", {"Precache", "Show"}, "Ad skipped.");
     expect("Banner that fails", {"Show"}, "Ad failed to display.");
     expect("No content", {"Load"}, "Error message: nothing to show");

@@ -1,19 +1,10 @@
-#include "standin/platform/SimulatedAds.h"
-
-#include "sdk/ads/MoskManager.h"
-#include "sdk/core/storage/Preferences.h"
-#include "sdk/platform/http/WebClient.h"
-#include "standin/Standin.h"
-#include "support/Frames.h"
-
-#include <gtest/gtest.h>
+#include "standin/AdNetwork.h"
 
 namespace {
 
-class SimulatedAdsTest : public testing::Test {
+class SimulatedAdsTest : public testing::Test, protected AdNetwork {
 protected:
-    explicit SimulatedAdsTest(const char* word = "videos", const char* value = "")
-        : standin({.Words = {{{"ads", word}, value}}}) {
+    explicit SimulatedAdsTest(const char* word = "videos", const char* value = "") : AdNetwork(word, value) {
         ads->place = [this](AdStrip strip) {
             strips.push_back(strip);
             return Undo([this] { ++gone; });
@@ -22,14 +13,10 @@ protected:
         manager.OnCreditValidated.Subscribe(lifetime, [this](const AdCredit&, const AdCreditReward& reward) {
             events.push_back({.Name = reward.Type.isEmpty() ? "Refused" : "Credit"});
         });
-        manager.Start(7, "1.0", {"1001", "token"});
+        Start();
         Pass(3s);
     }
 
-    void Pass(std::chrono::seconds time) {
-        for (; time > 0s; time -= 1s)
-            Frame(1s);
-    }
     QStringList Names() {
         QStringList names;
         for (const AdEvent& event : std::exchange(events, {}))
@@ -37,13 +24,6 @@ protected:
         return names;
     }
 
-    FrameClock clock;
-    Standin standin;
-    WebClient web;
-    Preferences preferences;
-    std::shared_ptr<SimulatedAds> ads =
-        std::make_shared<SimulatedAds>(standin.games, standin.web.server.Url(), web, preferences);
-    MoskManager manager{ads};
     std::vector<AdEvent> events;
     std::vector<AdStrip> strips;
     int gone = 0;
@@ -180,5 +160,19 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
 
     manager.SetPlayer({"1003", "token"});
     EXPECT_EQ(manager.consent.GetConsent("tapjoy"), GdprStatus::NotSubjectToGdpr) << "nothing of the former player";
+    TakeLog();
+}
+
+TEST(Consent, IsSettledWithTheNextLoginIfNobodyCouldSayHow) {
+    AdNetwork network("consent", "asks");
+    network.standin.web.server.isRefusing = true;
+    network.Start();
+    AdNetwork::Pass(60s);
+    EXPECT_TRUE(network.manager.IsInitialized()) << "there are ads all the same";
+    EXPECT_FALSE(network.manager.consent.CmpEnabled());
+    network.standin.web.server.isRefusing = false;
+    network.manager.SetPlayer({"1001", "token"});
+    AdNetwork::Pass(10s);
+    EXPECT_TRUE(network.manager.consent.CmpEnabled());
     TakeLog();
 }

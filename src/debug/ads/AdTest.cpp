@@ -384,15 +384,14 @@ void AdTest::OnCredit(const AdCredit& credit, const AdCreditReward& reward) {
     if (!isRewarding || (!isOurs && _kind.Key == QString("RWD")))
         return;
     const bool isGranted = !reward.Type.isEmpty();
-    _reward = isGranted ? reward.Type + " = " + reward.Value : reward.ErrorCode + " - " + reward.ErrorMessage;
+    _reward = isGranted ? reward.Type + " = " + reward.Value : " - " + reward.Error;
     if (isGranted)
         Logger::Info(
             QString("%1HandleCreditValidationSuccess current reward: %2, %3; Validity: %4; at slotname: %5 "
                     "surface:%6")
                 .arg(_kind.LogPrefix, reward.Type, reward.Value, reward.Validity, credit.slotName, credit.surfaceName));
     else
-        Logger::Info(QString("%1HandleCreditValidationFailure failed with error[%2,%3")
-                         .arg(_kind.LogPrefix, reward.ErrorCode, reward.ErrorMessage));
+        Logger::Info(_kind.LogPrefix + QString("HandleCreditValidationFailure failed with error[,") + reward.Error);
     if (!_areSeveral)
         _menu.Messages().Show(QString("Credit Validation adSlot %1 for surface %2 %3: %4")
                                   .arg(credit.slotName, credit.surfaceName, isGranted ? "Success" : "Failed", _reward),

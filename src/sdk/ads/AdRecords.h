@@ -51,8 +51,7 @@ struct AdCreditReward {
     QString Type; // empty if it was refused
     QString Value;
     QString Validity;
-    QString ErrorCode; // if it was
-    QString ErrorMessage;
+    QString Error; // if it was
 };
 
 // A picture with two lines, which some advertisers have made for the game's own button.

@@ -55,32 +55,40 @@ QString ConsentManagementConfiguration::ToString() const {
              ShouldReprompt ? "True" : "False", mappings.join(','));
 }
 
-Task<void> ConsentManager::Settle(JsonObject answer) {
+Task<bool> ConsentManager::Settle(JsonObject answer) {
     const auto configuration = ConsentManagementConfiguration::Of(answer, _platform.settings);
     Log<ConsentManager>::Info("Received consent management configuration: {0}", configuration.ToString());
     if (isPassive) {
         _configuration = configuration;
-        co_return SetAttributes(false, _platform.settings.ConsentPlatform, true, false);
-    }
-    if (!configuration.UsingCmp) {
+        SetAttributes(false, _platform.settings.ConsentPlatform, true, false);
+    } else if (!configuration.UsingCmp) {
         if (!_isEnabled) {
             SetAttributes(false, ownConsent, false, false);
             _platform.Call(MoskManager::Bridge, "setGDPRConsent", {_platform.Activity()});
         }
-        co_return;
-    }
-    if (!configuration.Enabled) {
+    } else if (!configuration.Enabled) {
         SetAttributes(false, _platform.settings.ConsentPlatform, false, false);
-        co_return ApplyAll(configuration, true, false);
+        ApplyAll(configuration, true, false);
+    } else {
+        co_return co_await Restore(configuration);
     }
+    co_return true;
+}
+
+Task<bool> ConsentManager::Restore(ConsentManagementConfiguration configuration) {
+    const QString controller = configuration.ControllerId;
     // Whose answers nobody can look up is known to the platform only after a first start, which changes nothing.
-    if (!_isEnabled && configuration.ControllerId.isEmpty() && !(co_await Begin(configuration, false)).isEmpty())
-        co_return;
+    if (!_isEnabled && controller.isEmpty() && !(co_await Begin(configuration, false)).isEmpty())
+        co_return false;
     Reset();
-    if (!(co_await Begin(configuration, true)).isEmpty() || configuration.ControllerId.isEmpty())
-        co_return;
-    if ((co_await Try("restoreUserSession", configuration.ControllerId, configuration)).isEmpty())
+    if (!(co_await Begin(configuration, true)).isEmpty())
+        co_return false;
+    if (controller.isEmpty())
+        co_return true;
+    const bool isRestored = (co_await Try("restoreUserSession", controller, configuration)).isEmpty();
+    if (isRestored)
         Apply(_status);
+    co_return isRestored;
 }
 
 Task<QString> ConsentManager::Begin(ConsentManagementConfiguration configuration, bool isApplied) {

@@ -31,7 +31,8 @@ public:
     // Someone else asks the player. His answers are only handed on, when whoever asks him says so.
     bool isPassive = false;
 
-    Task<void> Settle(JsonObject configuration); // for whoever plays now; empty if nobody knows any
+    // For whoever plays now; the configuration is empty if nobody knows any. False if the platform has failed.
+    Task<bool> Settle(JsonObject configuration);
 
     void Forget(); // another player comes
 
@@ -50,6 +51,7 @@ public:
 
 private:
     Task<void> CollectConsent();
+    Task<bool> Restore(ConsentManagementConfiguration configuration);
     Task<QString> Begin(ConsentManagementConfiguration configuration, bool isApplied);
     Task<QString> Try(QString method, QString argument, ConsentManagementConfiguration configuration);
     Task<QString> Ask(QString method, PlatformValues arguments);

@@ -94,7 +94,7 @@ void MoskManager::SetPlayer(const AdsPlayer& player) {
     _userContext->Call("setUserAuthInfo", {"", player.Id, player.Token});
     if (_isSettling)
         _tokens.ForceRetryNow();
-    else if (isNew && _hasStarted)
+    else if (_hasStarted && (isNew || !_isSettled))
         SettleConsent();
 }
 
@@ -110,7 +110,7 @@ Task<void> MoskManager::SettleConsent() {
         const auto config = co_await _configs.RunTask([this, key, player] { return RequestConfig(key, player); });
         if (player != _player.Id)
             continue;
-        co_await consent.Settle(config.SuccessOrDefault());
+        _isSettled = co_await consent.Settle(config.SuccessOrDefault()) && config.IsSuccessful();
         if (player == _player.Id)
             break;
     }
@@ -325,15 +325,21 @@ void MoskManager::OnValidated(const QString& text, bool isGranted) {
     const AdCredit earned = credit->second;
     _credits.erase(credit);
     const JsonObject& reward = answer.GetObject("reward");
-    const bool hasReward = isGranted && !reward.IsEmpty();
     const QString error = answer.GetString("errorCode");
-    if (hasReward || std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
+    if (isGranted && !reward.IsEmpty()) {
+        const AdCreditReward got{reward.GetString("type"), reward.GetString("value"), reward.GetString("validity")};
+        Log<MoskManager>::Info("Mosk: method=CreditAvailable msg=ValidationSuccess impressionId={0} type={1} value={2} "
+                               "validity={3} surface={4}",
+                               earned.impressionId, got.Type, got.Value, got.Validity, earned.surfaceName);
         _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
-    Log<MoskManager>::Info("Credit of {0}: {1}", earned.impressionId, hasReward ? "validated" : "Validation Error");
-    OnCreditValidated.Raise(
-        earned, hasReward
-                    ? AdCreditReward{reward.GetString("type"), reward.GetString("value"), reward.GetString("validity")}
-                    : AdCreditReward{.ErrorCode = error, .ErrorMessage = answer.GetString("errorMsg")});
+        return OnCreditValidated.Raise(earned, got);
+    }
+    Log<MoskManager>::Info("Mosk: method=CreditAvailable msg={0} impressionId={1} {2}",
+                           isGranted ? "ValidationSuccess" : "ValidationFailure", earned.impressionId,
+                           isGranted ? "Reward is null" : "errorCode=" + error);
+    if (std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
+        _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
+    OnCreditValidated.Raise(earned, {.Error = "Validation Error"}); // why is the log's business
 }
 
 void MoskManager::OnImpressionData(const QString& text) {

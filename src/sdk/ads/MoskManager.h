@@ -43,7 +43,7 @@ public:
 
     // The SDK, the player's token there, how he is asked for consent, his consent: only then it is ready.
     void Start(int32_t clientId, const QString& appVersion, const AdsPlayer& player);
-    void SetPlayer(const AdsPlayer& player); // another one is asked for his own consent
+    void SetPlayer(const AdsPlayer& player); // at each login; another one is asked for his own consent
     bool IsStarted() const { return _userContext != nullptr; }
     bool IsInitialized() const { return _isInitialized; }
 
@@ -117,6 +117,7 @@ private:
     AdsPlayer _player;
     bool _hasStarted = false; // the SDK; the rest may be on its way
     bool _isSettling = false;
+    bool _isSettled = false; // else the next login tries again
     bool _isInitialized = false;
     std::map<std::pair<AdKind, QString>, std::unique_ptr<Ad>> _ads;
     std::map<QString, AdCredit> _credits; // under validation, by impression
