@@ -17,7 +17,7 @@ namespace {
 constexpr AdSlotRow rows[]{{"MOB_PELLORA_RWD", AdKind::Rewarded, 0ms, 3},
                            {"MOB_PELLORA_RWD_FAST", AdKind::Rewarded, 0ms, 3},
                            {"MOB_PELLORA_I12", AdKind::Interstitial, 2000ms},
-                           {"MOB_PELLORA_PRE", AdKind::Prestitial, std::nullopt}};
+                           {.Name = "MOB_PELLORA_PRE", .Kind = AdKind::Prestitial, .LongestStart = 3s}};
 constexpr auto firstVideos = 2s;
 constexpr auto lookAgain = 250ms;
 
@@ -27,7 +27,12 @@ QString ClassOf(InterstitialType type) {
                                                        : "game_end_lobby";
 }
 
-AdOccasion OccasionOf(InterstitialType type) { return {NameOf(type), ClassOf(type), ClassOf(type)}; }
+AdOccasion OccasionOf(InterstitialType type) { return {NameOf(type), ClassOf(type)}; }
+
+QString TitleOf(AdKind kind, const AdOccasion& occasion) {
+    return "[AdManager]::Show" + (kind == AdKind::Rewarded ? "RewardedVideo" : NameOf(kind))
+           + " - Type: " + occasion.Type;
+}
 
 // Of the game's own slots; others have none.
 const char* FormatOf(const QString& slot) {
@@ -53,7 +58,8 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
         }
     });
     ads.OnSDKInitialized.Subscribe(lifetime, [this](AdsSdk sdk, const QString& message) {
-        Logger::Info(NameOf(sdk) + " Initialized. Message: " + message);
+        Logger::Info(NameOf(sdk) + " Initialized. Message: " + message
+                     + " and IsInitialized: " + (ads.IsInitialized() ? "True" : "False"));
         if (ads.IsInitialized())
             OnInitialized();
     });
@@ -92,8 +98,7 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
         return slot ? slot->LoadRequestId() : QString();
     };
     door.show = [this](RewardedVideoType type) {
-        const QString name = VideoDoor::ClassOf(type);
-        return Show(AdKind::Rewarded, {name, name, NameOf(type)});
+        return Show(AdKind::Rewarded, {NameOf(type), VideoDoor::ClassOf(type)});
     };
     door.loadInterstitial = [this] { Load(AdKind::Interstitial); };
     door.showInterstitial = [this](InterstitialType type) { return ShowInterstitial(type); };
@@ -186,17 +191,20 @@ Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
     AdSlot* slot = co_await _platform->CheckAuthorization() ? Ready(kind) : nullptr;
     if (_isAdBeingShown) // meanwhile
         co_return RewardedAdResult::Cancelled;
-    co_return slot ? co_await Play(slot, occasion) : RewardedAdResult::NotLoaded;
+    const RewardedAdResult result = slot ? co_await Play(slot, occasion) : RewardedAdResult::NotLoaded;
+    Logger::Info(TitleOf(kind, occasion) + " Result: " + NameOf(result));
+    co_return result;
 }
 
+// Whoever could press on before it appears, or before its end is known, would have it over a table. Only if nobody ever
+// tells its end he may after a minute.
 Task<RewardedAdResult> AdManager::Play(AdSlot* slot, AdOccasion occasion) {
     _isAdBeingShown = true;
     const Undo shown([this] { _isAdBeingShown = false; });
     const Undo muted = AudioManager::Instance().MuteAudio();
-    Logger::Info("[AdManager]::Show " + occasion.Surface);
-    const RewardedAdResult result = co_await slot->Show(occasion);
-    Logger::Info("[AdManager]::Show " + occasion.Surface + " Result: " + NameOf(result));
-    co_return result;
+    const Undo loading = LoadingController::Instance().Show(1min);
+    Logger::Info(TitleOf(slot->row.Kind, occasion));
+    co_return co_await slot->Show(occasion);
 }
 
 // Over the menu with nothing before it, as long as the player has not left it yet.
@@ -211,5 +219,5 @@ Task<void> AdManager::ShowAtStart() {
         if (isInMenu && isFree && !_isAdBeingShown)
             break;
     }
-    co_await Show(AdKind::Prestitial, {});
+    co_await Show(AdKind::Prestitial, {"Start"});
 }

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr auto longestLoad = 1min;
-constexpr auto longestStart = 10s;
 constexpr auto longestEnd = 5s; // after the player is back
 
 } // namespace
@@ -17,8 +16,7 @@ constexpr auto longestEnd = 5s; // after the player is back
 AdSlot::AdSlot(MoskManager& ads, const AdSlotRow& row)
     : row(row),
       _ads(ads),
-      _occasion(row.Kind == AdKind::Interstitial ? AdOccasion{"Basic", "game_end_lobby", "game_end_lobby"}
-                                                 : AdOccasion()) {}
+      _occasion(row.Kind == AdKind::Interstitial ? AdOccasion{"Basic", "game_end_lobby"} : AdOccasion()) {}
 
 void AdSlot::Load() {
     if (!_ads.IsInitialized() || _state != State::Empty)
@@ -44,9 +42,10 @@ Task<RewardedAdResult> AdSlot::Show(AdOccasion occasion) {
     _hasAppeared = false;
     _end = std::make_unique<TaskSource<RewardedAdResult>>();
     const Task<RewardedAdResult> end = _end->GetTask();
-    _limit.Start(longestStart, [this] { OnFailedToDisplay(); });
-    Track(row.Kind == AdKind::Rewarded ? "ad_start" : "ad_trigger", occasion.Class);
-    _ads.Show(row.Kind, row.Name, occasion.Surface);
+    _limit.Start(row.LongestStart, [this] { OnFailedToDisplay(); });
+    const bool isRewarded = row.Kind == AdKind::Rewarded;
+    Track(isRewarded ? "ad_start" : "ad_trigger", occasion.Class);
+    _ads.Show(row.Kind, row.Name, isRewarded ? occasion.Class : occasion.Type);
     co_return co_await end;
 }
 
@@ -120,15 +119,17 @@ void AdSlot::OnRevenue(const AdImpressionDetails& impression, const AdRevenueDet
     _network = impression.network;
     if (row.Kind == AdKind::Prestitial)
         return;
+    const bool isRewarded = row.Kind == AdKind::Rewarded;
     Analytics::Track(
         {.Counter = "ad_monetization",
          .Value = 99,
          .Attribute = _loadRequestId,
-         .Kingdom = row.Kind == AdKind::Rewarded ? "rewarded" : "interstitial",
+         .Kingdom = isRewarded ? "rewarded" : "interstitial",
          .Phylum = "ad_watch_details",
          .Class = row.Name,
          .Family = revenue.currencyType + "::" + QString::number(revenue.revenue, 'g', QLocale::FloatingPointShortest),
-         .Genus = EventUnit().Add(impression.providerId).Add(_network).Add(_occasion.Revenue)});
+         .Genus =
+             EventUnit().Add(impression.providerId).Add(_network).Add(isRewarded ? _occasion.Type : _occasion.Class)});
 }
 
 void AdSlot::Track(const char* phase, const QString& rewardedClass, int64_t value) const {

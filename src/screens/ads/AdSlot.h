@@ -8,15 +8,15 @@
 struct AdSlotRow {
     const char* Name;
     AdKind Kind;
-    std::optional<std::chrono::milliseconds> Again; // after one was closed; never if there is none
+    std::optional<std::chrono::milliseconds> Again{}; // after one was closed; never if there is none
     int32_t MostTries = std::numeric_limits<int32_t>::max();
+    std::chrono::milliseconds LongestStart = 10s; // until it appears
 };
 
-// Why an ad is shown, as the SDK, the counters and the revenue call it.
+// Why an ad is shown: "MainView", and "click_to_watch" in reports.
 struct AdOccasion {
-    QString Surface;
+    QString Type;
     QString Class;
-    QString Revenue;
 };
 
 // Keeps one slot loaded, and shows what it holds. Whatever the SDK says or does not say, each showing ends once.

@@ -85,7 +85,9 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
                                          back.Set();
                                  });
     const Task<void> isBack = back.GetTask();
-    _platform.Call(wall, "showContent", {NameOf(placement)});
+    const Task<bool> shown = Ask("showContent", NameOf(placement), "OnContentShown", "OnContentFailure");
+    if (!(co_await WithTimeout(*this, shown, rest.Rest())).value_or(false))
+        co_return OfferwallEnd::ContentFailedToShow;
     loading = {};
     onShown();
     co_await isBack;

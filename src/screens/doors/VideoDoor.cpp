@@ -2,7 +2,6 @@
 
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
-#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/tasks/TaskUtil.h"
@@ -43,12 +42,10 @@ void VideoDoor::TrackAdClick(RewardedVideoType type) const {
 }
 
 Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
-    Logger::Info("[VideoDoor]::Watch " + NameOf(type));
     TrackAdClick(type);
     if (!isForbidden() && !isReady())
         co_await WaitForVideo();
     const RewardedAdResult result = co_await show(type);
-    Logger::Info("[VideoDoor]::Watch ended " + NameOf(result));
     if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
         Explain(Localization::Localized("video_not_ready_message"));
     if (result == RewardedAdResult::CcpaNotAllowed)

@@ -75,10 +75,10 @@ VideoOffer MenuVideos::Offer() const {
     const bool isTicket = _status->TYPE != "CHIP";
     const int64_t rest = (TimeUtil::CurrentDateTime().msecsTo(_next) + 999) / 1000;
     const QString time = QTime(0, 0).addSecs(static_cast<int>(rest)).toString(rest >= 3600 ? "hh:mm:ss" : "mm:ss");
-    return {
-        Localization::Localized(isTicket ? "rewarded_video_button_title_ticket" : "rewarded_video_button_title_chip",
-                                {Formats::DecimalFormat(_status->AMOUNT)}),
-        status == VideoStatus::AvailableInFutureDate ? time : Localization::Localized("collect"), isTicket};
+    return {Localization::Localized(
+                isTicket ? "rewarded_video_button_title_ticket" : "rewarded_video_button_title_chip",
+                {isTicket ? Formats::DecimalFormat(_status->AMOUNT) : Formats::ChipFormat(_status->AMOUNT)}),
+            status == VideoStatus::AvailableInFutureDate ? time : Localization::Localized("collect"), isTicket};
 }
 
 void MenuVideos::Explain() const {
@@ -146,11 +146,15 @@ Task<void> MenuVideos::Collect() {
 // Without a table, as after a lost connection, the next press asks again, and nobody watches twice.
 Task<void> MenuVideos::PlayGift() {
     const int player = _player;
-    const bool isEarned =
-        _isGameDue
-        || co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay) == RewardedAdResult::Rewarded;
-    if (!isEarned || player != _player)
-        co_return;
+    if (!_isGameDue) {
+        const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay);
+        if (player != _player)
+            co_return;
+        if (result == RewardedAdResult::Cancelled)
+            co_return Explain();
+        if (result != RewardedAdResult::Rewarded)
+            co_return;
+    }
     _isGameDue = true;
     if (!_client.game.IsConnected())
         co_return;

@@ -320,7 +320,7 @@ Task<void> SimulatedAds::Tell(QString name, QString text) {
 Task<void> SimulatedAds::Load(AdObject ad) {
     if (Said("silent") || _isPaused)
         co_return;
-    if (ad->Is(slow) || (Said("slow") && !std::exchange(_hasBeenSlow, true)))
+    if (ad->Is(slow) || (Said("slow") && _slowSlots.insert(ad->slot).second))
         co_await Delay(slowLoading);
     const QString name = "On" + ad->kind;
     if (ad->kind == "DAP")
@@ -451,7 +451,9 @@ Task<int> SimulatedAds::ShowPage(AdPage page) {
 
 Task<void> SimulatedAds::ShowOffers(bool areForChips) {
     co_await NextFrame();
-    if (co_await ShowPage({"Test offers", 0ms, {"Finish an offer"}}) == 0)
+    const Task<int> choice = ShowPage({"Test offers", 0ms, {"Finish an offer"}});
+    Tell("OnContentShown");
+    if (co_await choice == 0)
         BrandsDesk::Of(_server).OnOfferFinished(_wallsPlayer, areForChips);
     pageClosed.Raise();
     co_await Tell("OnContentDismissed");

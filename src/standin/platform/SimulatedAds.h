@@ -70,11 +70,11 @@ private:
     QString _privacyPolicy;
     std::map<bool, QString> _lastImpressions; // of a banner, and of all others
     std::set<QString> _refusedCredits;
+    std::set<QString> _slowSlots;                      // that have kept the game waiting once
     std::map<QString, std::weak_ptr<Object>> _loaders; // of custom content, by its lines
     int32_t _lastNumber = 6;
     int _tokens = 0;
     int _shown = 0;
-    bool _hasBeenSlow = false;
     bool _isPaused = false;
     bool _isConsentWanted = false;
 };

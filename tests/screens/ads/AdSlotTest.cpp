@@ -1,12 +1,6 @@
 #include "screens/ads/AdSlot.h"
 
-#include "sdk/core/storage/Preferences.h"
-#include "sdk/platform/http/WebClient.h"
-#include "standin/Standin.h"
-#include "standin/platform/SimulatedAds.h"
-#include "support/Frames.h"
-
-#include <gtest/gtest.h>
+#include "standin/AdNetwork.h"
 
 #include <random>
 
@@ -14,31 +8,19 @@ namespace {
 
 constexpr AdSlotRow videos{"VIDEOS", AdKind::Rewarded, 0ms, 3};
 
-// A network that behaves in one way, and a slot of the game.
-struct Network {
-    explicit Network(const char* word) : standin({.Words = {{{"ads", word}, ""}}}) {
+struct Network : AdNetwork {
+    explicit Network(const char* word) : AdNetwork(word) {
         manager.happened.Subscribe(lifetime, [this](const AdEvent& event) { slot.OnEvent(event); });
         ads->pageClosed.Subscribe(lifetime, [this] { slot.OnAppResumed(); });
-        manager.Start(7, "1.0", {"1001", "token"});
+        Start();
         Pass(5s);
     }
 
-    void Pass(std::chrono::seconds time) {
-        for (; time > 0s; time -= 1s)
-            Frame(1s);
-    }
     Task<void> Show() {
-        const RewardedAdResult result = co_await slot.Show({"click_to_watch", "click_to_watch", "MainView"});
+        const RewardedAdResult result = co_await slot.Show({"MainView", "click_to_watch"});
         results.push_back(result);
     }
 
-    FrameClock clock;
-    Standin standin;
-    WebClient web;
-    Preferences preferences;
-    std::shared_ptr<SimulatedAds> ads =
-        std::make_shared<SimulatedAds>(standin.games, standin.web.server.Url(), web, preferences);
-    MoskManager manager{ads};
     AdSlot slot{manager, videos};
     std::vector<RewardedAdResult> results;
     Lifetime lifetime;
