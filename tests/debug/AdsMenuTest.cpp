@@ -3,6 +3,7 @@
 #include "debug/PageHand.h"
 #include "debug/ads/AdsDemo.h"
 #include "sdk/core/storage/Preferences.h"
+#include "standin/platform/SimulatedAds.h"
 #include "support/Frames.h"
 #include "window/Finger.h"
 
@@ -129,6 +130,7 @@ TEST_F(AdsMenuTest, LeavesNothingBehindHoweverOften) {
     for (const char* kind : {"Banner", "Prestitial", "Interstitial", "Rewarded", "Icon", "Content of one's own"}) {
         SCOPED_TRACE(kind);
         size_t first = 0;
+        int firstAds = 0;
         for (int i = 0; i < 50; ++i) {
             Enter({"Tests", kind});
             for (const char* button : {"Precache", "Load", "Show"}) {
@@ -147,9 +149,13 @@ TEST_F(AdsMenuTest, LeavesNothingBehindHoweverOften) {
             Frame();
             Frame();
             const size_t items = countItems(countItems, *menu.root);
-            if (i == 0)
+            const int ads = dynamic_cast<SimulatedAds&>(AdsPlatform::Instance()).livingAds;
+            if (i == 0) {
                 first = items;
+                firstAds = ads;
+            }
             EXPECT_LE(items, first);
+            EXPECT_LE(ads, firstAds);
         }
     }
 }

@@ -5,12 +5,15 @@
 #include "game/connection/GameService.h"
 #include "game/messages/ExpressMessages.h"
 #include "game/messages/LobbyMessages.h"
+#include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/vip/VipCenterView.h"
+#include "screens/wheel/SpinWheelView.h"
+#include "standin/game/AutoPlayer.h"
 
 #include <QTest>
 
@@ -22,7 +25,7 @@ struct ConsoleJourney : Journey {
     ConsoleJourney() : Journey(WithExpress()) {}
 
     static StandinSettings WithExpress() {
-        StandinSettings standin;
+        StandinSettings standin{.StartTime = 1s, .CompanionTime = 50ms};
         standin.Words[{"event", "express"}] = "open";
         standin.Words[{"express", "quick"}] = "";
         standin.Words[{"player", "level"}] = "8";
@@ -49,6 +52,25 @@ struct ConsoleJourney : Journey {
             return Sees<MainView>() && application.client.game.IsConnected() && !application.tileTransition.IsActive();
         });
         Play(1s);
+    }
+    bool IsHome() { // with the menu, the bar above and the testers' sign
+        return Sees<MainView>() && Find<MainView>(Root())->isVisible() && application.client.game.IsConnected()
+               && Count<PanelView>(Root()) == 3;
+    }
+    // As somebody would who wants nothing else.
+    void StepBack() {
+        for (PanelView* panel : FindAll<PanelView>(Root())) {
+            const QString file = panel->metaObject()->className();
+            if (file.startsWith("RankingStudy") || file.startsWith("AdPage"))
+                return Q_EMIT panel->closePressed();
+        }
+        if (auto* message = Find<MessageView>(Root()))
+            return message->answer(static_cast<int>(Answer::Main));
+        if (Sees<TableView>())
+            return application.client.game.Send(LeaveTableRequest{false});
+        if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
+            return TapButton(wheel->Scene().ActionText);
+        QTest::keyClick(&application.window, Qt::Key_Back);
     }
 
     const Console tool{
@@ -158,6 +180,7 @@ TEST_F(ConsoleJourney, SurvivesARestlessTester) {
 
     for (const auto& [page, buttons] : {std::pair<QString, QStringList>{"QA test", {"Close"}},
                                         {"Audio", {"ResumeListener"}},
+                                        {"Express event", {"HidePanel"}},
                                         {"Connection", {"ClearFlags", "HideTileTransition", "Disconnect"}}}) {
         while (console.View() && console.View()->property("pages").toStringList().isEmpty()) {
             Q_EMIT console.View()->closePressed();
@@ -169,16 +192,25 @@ TEST_F(ConsoleJourney, SurvivesARestlessTester) {
         Play(2s);
     }
     Leave();
-    for (int i = 0; i < 60 && !(Sees<MainView>() && game.IsConnected()); ++i) {
-        if (auto* ad = Find<AdPageView>(Root()))
-            Q_EMIT ad->closePressed();
-        if (Sees<MessageView>())
-            TapMainAnswer();
+    for (int i = 0; i < 90 && !IsHome(); ++i) {
+        StepBack();
         Play(1s);
     }
+    std::string sight;
+    for (const PanelView* panel : FindAll<PanelView>(Root()))
+        sight += std::string(panel->metaObject()->className()) + ' ';
+    ASSERT_TRUE(IsHome()) << sight;
     TakeLog();
     game.Send(PlayNowRequest());
-    WaitFor([this] { return Sees<TableView>(); });
+    const auto rack = [this] {
+        auto* view = Find<TableView>(Root());
+        return view && view->GetTable() ? view->GetTable()->GetPlayerRack() : nullptr;
+    };
+    WaitFor([&] { return rack() && rack()->IsOnTurn(); });
+    WaitFor([&] {
+        AutoPlayer::PlayOn(*Find<TableView>(Root())->GetTable());
+        return !rack()->IsOnTurn();
+    });
 }
 
 TEST_F(ConsoleJourney, CountsEachStakeOnceHoweverOftenOneBoards) {

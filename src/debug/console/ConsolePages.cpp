@@ -39,7 +39,7 @@ ConsolePages::ConsolePages(const ConsoleGround& ground)
       _pages{Connection(), Links(), ExpressEvent(), Feedback(), Haptic(),      Hud(),       Interstitial(), Rewarded(),
              AdsPage(),    Audio(), Leagues(),      QaTest(),   Maintenance(), VoiceChat(), Study()} {
     _client.feedback.sent.Subscribe(lifetime, [this](bool hasArrived) {
-        if (std::exchange(_isFeedbackOpen, false))
+        if (std::exchange(_tellsOfFeedback, false))
             Tell(hasArrived ? "Feedback Test Popup Success." : "Feedback Test Popup Error.");
     });
 }
@@ -53,11 +53,17 @@ DebugPage ConsolePages::Connection() {
              DebugRow::Button("ClearFlags", [this] { _ground.connectivity.ClearFlag(); }),
              DebugRow::Button("ShowTileTransition", [] { TileTransition::Instance().Open(); }),
              DebugRow::Button("HideTileTransition", [] { TileTransition::Instance().Close(); }),
-             DebugRow::Button("OpenFeedbackPopup", [this] {
-                 closing.Raise();
-                 _isFeedbackOpen = true;
-                 Visits::Open(FeedbackVisit());
-             })}};
+             DebugRow::Button("OpenFeedbackPopup", [this] { OpenFeedbackPopup(); })}};
+}
+
+// One form is enough. What becomes of it is known after it has closed.
+Task<void> ConsolePages::OpenFeedbackPopup() {
+    closing.Raise();
+    if (std::exchange(_isFeedbackOpen, true))
+        co_return;
+    const Undo closed([this] { _isFeedbackOpen = false; });
+    _tellsOfFeedback = true;
+    co_await Visits::Open(FeedbackVisit());
 }
 
 // --- Links

@@ -49,6 +49,7 @@ private:
     DebugPage VoiceChat();
     DebugPage Study();
 
+    Task<void> OpenFeedbackPopup();
     QString Link() const;
     Task<void> SendFeedback(bool isAnonymous);
     Task<void> TryBalance(CurrencyType type, int64_t before, int64_t after, QString name);
@@ -75,6 +76,7 @@ private:
     ELeagueEvent _leagueEventType = ELeagueEvent::SPIN_WHEEL;
     Undo _muted;
     bool _isFeedbackOpen = false;
+    bool _tellsOfFeedback = false;
 
     std::vector<DebugPage> _pages;
 

@@ -45,7 +45,10 @@ public:
         : kind(std::move(kind)),
           slot(std::move(slot)),
           number(number),
-          _ads(ads) {}
+          _ads(ads) {
+        _ads.livingAds += number != 0;
+    }
+    ~Object() override { _ads.livingAds -= number != 0; }
 
     PlatformValue Call(const QString& method, const PlatformValues& arguments) override {
         const auto answer = _ads._answers.find(method);

@@ -37,6 +37,8 @@ public:
     std::function<Undo(AdStrip strip)> place; // until the handle ends
     Event<> pageClosed;                       // a phone brings the game back to the front
 
+    int livingAds = 0; // which the game has made and not thrown away
+
 private:
     class Object;
     using AdObject = std::shared_ptr<Object>;
