@@ -2,6 +2,7 @@
 
 #include "engine/kit/Portraits.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
@@ -122,14 +123,22 @@ const GameInviteCellModel* GameInvites::Find(const QString& id) const {
 
 void GameInvites::Join(const QString& id) {
     const GameInviteCellModel* invitation = Find(id);
-    if (invitation && IsJoinable(*invitation))
-        TableDoor::Instance().AcceptInvitation(*invitation);
+    if (!invitation || !IsJoinable(*invitation))
+        return;
+    Logger::Info(QString("[MailboxController] OnJoinPressed invitorUserId: %1 tableId: %2 roomId: %3")
+                     .arg(invitation->InvitorUserId)
+                     .arg(invitation->TableId)
+                     .arg(invitation->RoomId));
+    TableDoor::Instance().AcceptInvitation(*invitation);
 }
 
 void GameInvites::Delete(const QString& id) {
     const GameInviteCellModel* invitation = Find(id);
     if (!invitation)
         return;
+    Logger::Info(QString("[GameInviteController]::OnDeleteGameInvitePressed UserId: %1, TableId: %2")
+                     .arg(invitation->InvitorUserId)
+                     .arg(invitation->TableId));
     _client.game.Send(MailboxInboxDeleteTableInviteRequest{invitation->InvitorUserId, invitation->TableId});
     _joinable.erase(invitation->ModelUniqueId());
     std::erase_if(_invitations, [&](const auto& each) { return IdOf(each) == id; });

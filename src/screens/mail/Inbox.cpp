@@ -2,6 +2,7 @@
 
 #include "engine/kit/Portraits.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
@@ -37,7 +38,9 @@ Inbox::Inbox(Client& client, Controller& screen, MailboxView& view)
         const auto found = std::ranges::find(_conversations, userId.toLongLong(), &InboxMessageCellModel::UserId);
         if (found == _conversations.end() || found->UserId == PartnerId())
             return;
-        MailTexts::Track(_client, "message_box", "answer");
+        Logger::Info("[InboxController]::OnAnswerPressed " + userId);
+        if (found->HasAnyoneSocialPackage)
+            MailTexts::Track(_client, "message_box", "answer");
         OpenTalk(*found, EMailboxDirectory::MessageBox);
     });
     view.On(&MailboxView::deletePressed, [this] { DeleteTalk(); });
@@ -195,6 +198,7 @@ void Inbox::CloseTalk() {
 
 void Inbox::DeleteTalk() {
     const int64_t partner = PartnerId();
+    Logger::Info("[InboxController]::OnDeletePressed " + QString::number(partner));
     if (std::erase_if(_conversations, [&](const auto& each) { return each.UserId == partner; }) == 0)
         return;
     _talk.End();

@@ -32,9 +32,10 @@ void InboxConversation::Open(const InboxMessageCellModel& partner, EMailboxDirec
     _letters.clear();
     _isThere = false;
     ShowLetters();
+    if (IsLocked())
+        return;
     TrackOpening(from);
-    if (!IsLocked())
-        Load();
+    Load();
 }
 
 void InboxConversation::End() {

@@ -2,6 +2,7 @@
 
 #include "engine/popups/MessagePopup.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/RoomTexts.h"
 #include "game/player/analytics/Analytics.h"
@@ -68,7 +69,11 @@ PanelRow MailboxController::Row() {
 void MailboxController::OnViewLoaded() {
     _inbox = std::make_unique<Inbox>(_client, *this, *view);
     _invites = std::make_unique<GameInvites>(_client, *view, _memory.invitationsInterval);
-    On(&MailboxView::tabPressed, [this](int tab) { OpenTab(static_cast<EMailboxSection>(tab)); });
+    On(&MailboxView::tabPressed, [this](int tab) {
+        const auto section = static_cast<EMailboxSection>(tab);
+        Logger::Info("[MailboxController]::OnSectionTabButtonPressed " + NameOf(section));
+        OpenTab(section);
+    });
     On(&MailboxView::notificationsSwitched, [this](bool isOn) { SwitchNotifications(isOn); });
     On(&MailboxView::profilePressed, [this](const QString& userId) { Open(ProfileVisit{userId}); });
     On(&MailboxView::packPressed, [this] { OfferPack(); });
@@ -167,6 +172,7 @@ void MailboxController::ShowNotifications(EMailboxSection section, bool isOn) {
 
 // Without the phone's permission there is nothing to switch; the settings help.
 void MailboxController::SwitchNotifications(bool isOn) {
+    Logger::Info(QString("[MailboxController]::OnNotificationSwitchPressed ") + (isOn ? "True" : "False"));
     if (!MayNotify()) {
         Close();
         Visits::Open(SettingsVisit());

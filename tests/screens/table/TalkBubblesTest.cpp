@@ -44,3 +44,21 @@ TEST(TalkBubbles, ComeOneByOneAndNeverInThePlayersTurn) {
     bubbles.Hide();
     EXPECT_EQ(TextsOf(bubbles), QStringList());
 }
+
+TEST(TalkBubbles, ThoseWhoWatchAreReadLater) {
+    const FrameClock clock;
+    TalkBubbles bubbles([] { return false; });
+    for (const auto& [hidden, shown] : {std::pair(2'500ms, 2'000ms), std::pair(5'000ms, 0ms)}) {
+        bubbles.Add({1, "a"});
+        bubbles.SetSeen(false);
+        EXPECT_EQ(TextsOf(bubbles), QStringList()) << "it ends with its seat";
+        bubbles.Add({-1, "b"});
+        bubbles.Add({1, "c"});
+        Play(hidden);
+        bubbles.SetSeen(true);
+        EXPECT_EQ(TextsOf(bubbles), shown > 0ms ? QStringList({"-1b", "1c"}) : QStringList("1c"));
+        Play(shown + 100ms);
+        EXPECT_EQ(TextsOf(bubbles), QStringList("1c"));
+        Play(4s);
+    }
+}

@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/messages/SocialTableMessages.h"
@@ -66,7 +67,7 @@ void TableTalkView::SetTab(const QString& tab) {
 // A bubble may end after the table has gone, and then nobody is to be asked whose turn it is.
 TableChat::TableChat(TableScene scene)
     : _scene(scene),
-      _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn() || _scene.view.IsMagnified(); }) {
+      _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn(); }) {
     if (IsAmongFriends())
         return;
     _lock = std::make_unique<ChatLock>(scene.client);
@@ -128,12 +129,8 @@ void TableChat::OnViewLoaded() {
     view->SetWatchers(_watchers);
     view->SetGifts(_gifts, _flights);
     _bubbles.changed.Subscribe(view->lifetime, [this] { view->SetBubbles(_bubbles.Shown()); });
-    QObject::connect(&_scene.view, &TableView::magnifiedChanged, view, [this] {
-        if (_scene.view.IsMagnified())
-            _bubbles.Hide();
-        else
-            _bubbles.Refresh();
-    });
+    QObject::connect(&_scene.view, &TableView::magnifiedChanged, view,
+                     [this] { _bubbles.SetSeen(!_scene.view.IsMagnified()); });
     view->SetLocked(_lock && _lock->IsLocked());
     view->say = [this](const QString& text) { return Say(text); };
     On(&TableTalkView::packPressed, [this] { OfferPack(); });
@@ -145,11 +142,14 @@ void TableChat::OnViewLoaded() {
        [this](const QString& userId, bool isAccepted) { answered.Raise(userId, isAccepted); });
     On(&TableTalkView::reportPressed, [this](int index) {
         const ChatLine& line = _lines.at(static_cast<size_t>(index));
+        Logger::Info("[ChatController] OnReportButtonPressed userId: " + line.SenderId);
         reported.Raise({line.SenderId, line.Name, line.Text, line.MessageId});
     });
     On(&TableTalkView::hidePressed, [this](int index) {
         ChatLine& line = _lines.at(static_cast<size_t>(index));
         line.IsHidden = !line.IsHidden;
+        Logger::Info(QString("[ChatController] On%1ButtonPressed userId: ").arg(line.IsHidden ? "Delete" : "Recover")
+                     + line.SenderId);
         ShowLines();
     });
     GameService& game = _scene.client.game;
@@ -273,6 +273,7 @@ bool TableChat::Say(const QString& text) {
 }
 
 void TableChat::OfferPack() {
+    Logger::Info("[ChatController] OnGoToSocialPackStoreButtonPressed");
     view->SetOpen(false);
     Open(StoreVisit::ForPackage(StoreOrigin::Game, "table"));
 }

@@ -48,7 +48,7 @@ void TableGifts::Play(const ReceiveGiftResponse& notice) {
         return;
     const QString giver = Faces::NameOf(sender->UserId, sender->Name);
     const QString price = Formats::ChipFormat(gift->price);
-    const QString title = qtTrId(gift->title.toUtf8());
+    const QString title = Localization::CurrentCulture().toUpper(qtTrId(gift->title.toUtf8()));
     for (const QString& userId : notice.ReceiverList) {
         const auto receiver = _chat.Find(userId);
         const int32_t place = _chat.PlaceOf(userId);

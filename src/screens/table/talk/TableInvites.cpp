@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
@@ -102,6 +103,8 @@ void TableInvites::Invite(const QString& userId) {
 }
 
 void TableInvites::Answer(const QString& userId, bool isAccepted) {
+    Logger::Info(QString("[ChatController] OnInvitationResponsePressed userId: %1 hasAccepted: %2")
+                     .arg(userId, isAccepted ? "True" : "False"));
     const auto request = std::ranges::find(_requests, userId.toLongLong(), &TableJoinWaitingRequestPlayer::UserId);
     if (request == _requests.end())
         return;

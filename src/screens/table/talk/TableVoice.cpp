@@ -139,10 +139,10 @@ void TableVoice::OnPaused(bool isPaused) {
 // --- Who hears whom
 
 void TableVoice::OnMutedPlayers(const FetchMutedPlayerListResponse& answer) {
-    if (!answer.Success())
-        return;
-    for (const PlayerMuteState& each : answer.PlayerMuteStates)
-        _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // what he has chosen here counts
+    if (answer.Success()) { // else what he chooses here is all there is
+        for (const PlayerMuteState& each : answer.PlayerMuteStates)
+            _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // what he has chosen here counts
+    }
     _hasMutes = true;
     for (const auto& [xid, person] : std::map(_people))
         ApplyMute(xid);

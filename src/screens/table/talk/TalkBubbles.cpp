@@ -25,21 +25,45 @@ void TalkBubbles::Add(TalkBubble bubble) {
 void TalkBubbles::Refresh() {
     if (!_isMyTurn()) {
         for (auto& [place, queue] : _queues)
-            Begin(queue);
+            Begin(place, queue);
     }
     changed.Raise();
 }
 
-void TalkBubbles::Begin(Queue& queue) {
+// A seat that is hidden shows nothing. Who has none is not asked, see `SetSeen`.
+void TalkBubbles::Begin(int32_t place, Queue& queue) {
     constexpr auto shownTime = 3'500ms;
-    if (queue.shown || queue.waiting.empty())
+    if (queue.shown || queue.waiting.empty() || (!_areSeatsSeen && place >= 0))
         return;
     queue.shown = std::move(queue.waiting.front());
     queue.waiting.pop_front();
-    queue.end.Start(shownTime, [this, &queue] {
+    queue.since = FrameClock::Instance().Now();
+    if (_areSeatsSeen)
+        EndAfter(queue, shownTime);
+}
+
+void TalkBubbles::EndAfter(Queue& queue, std::chrono::milliseconds time) {
+    queue.end.Start(time, [this, &queue] {
         queue.shown.reset();
         Refresh();
     });
+}
+
+// What somebody without a seat has said meanwhile stays as long as it has waited, or is old.
+void TalkBubbles::SetSeen(bool areSeatsSeen) {
+    constexpr auto longestWait = 3s;
+    if (std::exchange(_areSeatsSeen, areSeatsSeen) == areSeatsSeen)
+        return;
+    if (!areSeatsSeen)
+        return Hide();
+    for (auto& [place, queue] : _queues) {
+        const auto waited = std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - queue.since);
+        if (queue.shown && waited > longestWait)
+            queue.shown.reset();
+        else if (queue.shown)
+            EndAfter(queue, waited);
+    }
+    Refresh();
 }
 
 void TalkBubbles::Hide() {

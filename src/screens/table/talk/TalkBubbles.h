@@ -31,6 +31,7 @@ public:
     void Add(TalkBubble bubble);
     void Refresh(); // after a turn of somebody else has begun
     void Hide();    // with the seats; what still waits comes later
+    void SetSeen(bool areSeatsSeen);
     std::vector<TalkBubble> Shown() const;
 
     Event<> changed;
@@ -39,11 +40,14 @@ private:
     struct Queue {
         std::deque<TalkBubble> waiting;
         std::optional<TalkBubble> shown;
+        std::chrono::milliseconds since{};
         Timer end;
     };
 
-    void Begin(Queue& queue);
+    void Begin(int32_t place, Queue& queue);
+    void EndAfter(Queue& queue, std::chrono::milliseconds time);
 
     std::function<bool()> _isMyTurn;
     std::map<int32_t, Queue> _queues;
+    bool _areSeatsSeen = true;
 };

@@ -22,6 +22,12 @@ TableTalkView {
         id: room
     }
 
+    Binding { // it opens with an empty field
+        when: !root.isOpen
+        entry.text: ""
+        restoreMode: Binding.RestoreNone
+    }
+
     Repeater {
         model: root.bubbles
 
