@@ -8,6 +8,8 @@ struct WebStoreCardInfo {
     QString Brand;
     QString CardNumber; // its last digits
 
+    static std::vector<WebStoreCardInfo> ListOf(const JsonList& cards); // as the payments service writes them
+
     bool operator==(const WebStoreCardInfo&) const = default;
 };
 

@@ -32,6 +32,11 @@ constexpr PaymentsCall subscriptions{"GetUserSubscriptions", WebMethod::Get,
 constexpr PaymentsCall screen{"ScreenUser", WebMethod::Post, "/v3/screen"};
 constexpr PaymentsCall config{"GetConfig", WebMethod::Get, "/v3/config?store=*"};
 constexpr PaymentsCall country{"GetCountryOfPurchase", WebMethod::Post, "/v3/getCountryOfPurchase"};
+constexpr PaymentsCall catalogProducts{"FetchCatalogProducts", WebMethod::Post, "/v3/products/*"};
+constexpr PaymentsCall reclaimAtApple{"SubscriptionReclaim", WebMethod::Post, "/v3/subscriptions/ios/reclaim"};
+constexpr PaymentsCall reclaimAtGoogle{"SubscriptionReclaim", WebMethod::Post, "/v3/subscriptions/google_play/reclaim"};
+constexpr PaymentsCall webPurchase{"MakeWebPurchase", WebMethod::Post, "/v3/purchases"};
+constexpr PaymentsCall savedCards{"DeleteSavedCard", WebMethod::Post, "/v3/cards"};
 
 constexpr int32_t mostPerPage = 100;
 
@@ -263,6 +268,22 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::Reclaim(QString receipt
     return Ask(&reclaim, {}, arguments);
 }
 
+Task<InAppPurchaseService::Answer> InAppPurchaseService::SubscriptionReclaim(QString receipt) {
+    return Ask(&reclaimAtApple, {},
+               {{"gameSku", _settings.GameSku()},
+                {"receipt", receipt},
+                {"device", DeviceDict()},
+                {"clientId", static_cast<int32_t>(_device.ClientId)}});
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::SubscriptionReclaim(std::vector<JsonObject> receipts) {
+    return Ask(&reclaimAtGoogle, {},
+               {{"gameSku", _settings.GameSku()},
+                {"receipts", JsonList(receipts.begin(), receipts.end())},
+                {"device", DeviceDict()},
+                {"clientId", static_cast<int32_t>(_device.ClientId)}});
+}
+
 // --- Products, subscriptions and the web store
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchProducts(QStringList productIds) {
@@ -293,4 +314,48 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::GetCountryOfPurchase(QS
     if (!preferredCountry.isEmpty())
         arguments["country"] = preferredCountry;
     return Ask(&country, {}, arguments);
+}
+
+Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchCatalogProducts(std::vector<StoreProduct> products) {
+    JsonList told;
+    for (const StoreProduct& product : products)
+        told.push_back(JsonObject{{"name", product.Name},
+                                  {"description", product.Description},
+                                  {"display_price", product.DisplayPrice},
+                                  {"price_amount", product.PriceAmount},
+                                  {"currency", product.Currency},
+                                  {"product_id", product.ProductId}});
+    return Ask(&catalogProducts, {_settings.ActiveStoreName()}, {{"store_products", told}});
+}
+
+Task<Result<QString, MakeWebPurchaseResult>> InAppPurchaseService::MakeWebPurchase(WebPurchase purchase) {
+    using Outcome = Result<QString, MakeWebPurchaseResult>;
+    JsonObject arguments{{"device", DeviceDict()},
+                         {"product_id", purchase.ProductId},
+                         {"request_id", purchase.RequestId},
+                         {"client_id", static_cast<int32_t>(_device.ClientId)},
+                         {"save_card", purchase.ShouldSaveCard && !purchase.IsUsingSavedCard},
+                         {"vendor", purchase.Vendor}};
+    const char* payment = purchase.Vendor == "BRAINTREE" ? "braintree_nonce"
+                          : purchase.IsUsingSavedCard    ? "card_to_charge"
+                                                         : "payment_source_id";
+    arguments[payment] = purchase.Id;
+    if (purchase.Vendor == "APPLE_PAY_STRIPE" || purchase.Vendor == "GOOGLE_WALLET_STRIPE")
+        arguments["payment_intent_id"] = purchase.IntentId;
+    if (!purchase.Email.isEmpty())
+        arguments["receipt_email"] = purchase.Email;
+    if (purchase.Metadata)
+        arguments["metadata"] = *purchase.Metadata;
+    const Reply reply = co_await Send(&webPurchase, {}, arguments);
+    if (!reply.IsSuccessful())
+        co_return Outcome::Failure(NameOf(reply.Error()), reply.Info().Message());
+    co_return Outcome::Success({reply.Response ? reply.Response->Status : 0, reply.Value()});
+}
+
+Task<std::optional<std::vector<WebStoreCardInfo>>> InAppPurchaseService::DeleteSavedCard(QStringList cardIds) {
+    const Answer answer =
+        co_await Ask(&savedCards, {}, {{"cards_to_delete", JsonList(cardIds.begin(), cardIds.end())}});
+    if (!answer.IsSuccessful())
+        co_return std::nullopt;
+    co_return WebStoreCardInfo::ListOf(answer.Value().GetList("active_cards"));
 }

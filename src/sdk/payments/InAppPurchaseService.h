@@ -9,6 +9,27 @@ struct DeviceInfo;
 // What has become of a purchase that was to be handed out.
 NAMED_ENUM(ConsumeResult, Successful = 200, Unfulfilled = 403, BadRequest = 422, Failed = 500)
 
+// What somebody pays in the maker's store in the web, and how.
+struct WebPurchase {
+    QString ProductId;
+    QString RequestId;
+    QString Vendor; // such as "STRIPE"
+    QString Id;     // of the payment there, or of a card that is known already
+    bool IsUsingSavedCard = false;
+    bool ShouldSaveCard = false;
+    QString IntentId = {}; // from a phone's wallet
+    QString Email = {};    // for the receipt
+    std::optional<JsonObject> Metadata = {};
+};
+
+struct MakeWebPurchaseResult {
+    static constexpr int ReviewState = 201;        // somebody looks at it first
+    static constexpr int RequiresAuthAction = 202; // the buyer has to confirm it at his bank
+
+    int StatusCode = 0;
+    JsonObject Response;
+};
+
 struct PaymentsCall;
 
 // The maker's own payments service, for a game whose web service does not look at receipts itself.
@@ -32,6 +53,11 @@ public:
     Task<Answer> GetSubscriptionIntroductoryPricingStatus() override;
     Task<Answer> GetUserSubscriptions(bool isActive) override;
     Task<Answer> GetConfig();
+    Task<Answer> FetchCatalogProducts(std::vector<StoreProduct> products); // what the maker sells of them
+    Task<Answer> SubscriptionReclaim(QString receipt);                     // of Apple's
+    Task<Answer> SubscriptionReclaim(std::vector<JsonObject> receipts);    // of Google's
+    Task<Result<QString, MakeWebPurchaseResult>> MakeWebPurchase(WebPurchase purchase);
+    Task<std::optional<std::vector<WebStoreCardInfo>>> DeleteSavedCard(QStringList cardIds); // those that are left
     Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry) override;
 
 private:

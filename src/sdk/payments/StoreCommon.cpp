@@ -100,7 +100,7 @@ StoreBase::Products StoreCommon::Parse(const std::vector<JsonObject>& replies) c
     for (const JsonObject& reply : replies) {
         if (reply.IsEmpty())
             return Products::Failure(FetchStoreProductsError::CouldNotReachStore,
-                                     "FetchProducts: bad response, " + code);
+                                     "FetchProducts: bad response, code=" + code);
         const JsonValue* list = reply.Find("products");
         if (!reply.GetBool("status") || !list || !list->As<JsonList>()
             || (_words.HasAlwaysProducts && list->As<JsonList>()->empty()))

@@ -59,6 +59,17 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
          "iap/v3/subscriptions/GOOGLE_PLAY/getSubscriptionIntroPriceEligible", ""},
         {[&] { service.GetUserSubscriptions(true); }, "iap/v3/subscriptions/getUserSubscriptions?active=True", ""},
         {[&] { service.GetConfig(); }, "iap/v3/config?store=google_play", ""},
+        {[&] { service.FetchCatalogProducts({StoreProduct{"a", "n", "d", "1"}}); }, "iap/v3/products/google_play",
+         "store_products"},
+        {[&] { service.SubscriptionReclaim("receipt"); }, "iap/v3/subscriptions/ios/reclaim",
+         "gameSku receipt device clientId"},
+        {[&] { service.SubscriptionReclaim(std::vector<JsonObject>()); }, "iap/v3/subscriptions/google_play/reclaim",
+         "gameSku receipts device clientId"},
+        {[&] { service.MakeWebPurchase({.Vendor = "BRAINTREE", .Email = "a@b"}); }, "iap/v3/purchases",
+         "device product_id request_id client_id save_card vendor braintree_nonce receipt_email"},
+        {[&] { service.MakeWebPurchase({.Vendor = "APPLE_PAY_STRIPE", .Metadata = JsonObject()}); }, "iap/v3/purchases",
+         "device product_id request_id client_id save_card vendor payment_source_id payment_intent_id metadata"},
+        {[&] { service.DeleteSavedCard({"1"}); }, "iap/v3/cards", "cards_to_delete"},
         {[&] { service.GetCountryOfPurchase("TRY", "TUR"); }, "iap/v3/getCountryOfPurchase", "currency country"},
     };
     for (const auto& [ask, uri, keys] : calls) {
@@ -114,6 +125,14 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
         Answer(status, "{}");
         EXPECT_EQ(ResultOf(service.Consume("t", false)), result);
     }
+    Answer(202, R"({"intent":"i"})");
+    service.MakeWebPurchase({.Vendor = "STRIPE", .Id = "card", .IsUsingSavedCard = true, .ShouldSaveCard = true});
+    const JsonObject asked = Json::Object(client.asked.Json);
+    EXPECT_EQ(asked.GetString("card_to_charge"), "card");
+    EXPECT_FALSE(asked.GetBool("save_card")) << "it is saved already";
+    EXPECT_EQ(ResultOf(service.MakeWebPurchase({})).Value().StatusCode, MakeWebPurchaseResult::RequiresAuthAction);
+    Answer(200, R"({"active_cards":[{"id":"2"}]})");
+    EXPECT_EQ(ResultOf(service.DeleteSavedCard({"1"}))->front().Id, "2");
     client.isUser = false;
     EXPECT_EQ(ask(200, known).Error(), CreateTransactionError::NoUserAuth);
     EXPECT_EQ(ResultOf(service.GetConfig()).Error(), "Not Authorized");
