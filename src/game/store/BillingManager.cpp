@@ -138,6 +138,7 @@ Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
     BillingResult result{.ProductId = item.id, .Category = item.type, .CampaignName = item.campaign};
     if (!isKnown()) {
         const bool isThere = _hasStarted && co_await purchaser.WaitForStore();
+        _catalog.KeepForSale(item);
         if (isThere)
             co_await purchaser.FetchProducts();
         result.BillingStatus = isThere ? BillingStatus::StoreProductNotFound : BillingStatus::ServiceNotInitialized;

@@ -33,18 +33,20 @@ const ProductItem* IapCatalog::GetItemByProductId(const QString& id) const {
 // Offers and wheels find their purchases again by what goes along here.
 Task<FetchCatalogProductsResult> IapCatalog::FetchProducts() const {
     std::vector<CatalogProduct> products;
-    for (const ProductPackage& package : _packages) {
-        for (const ProductItem& item : package.products) {
-            if (!item.IsValid())
-                continue;
-            CatalogProduct& product = products.emplace_back();
-            product.ProductCode = product.ProductId = product.Name = item.id;
-            product.UsdAmount = item.UsdPrice();
-            product.Category = item.type;
-            product.Tags = {item.type};
-            product.Metadata = {{"chip_amount", item.AmountAsLong()}, {"campaign_name", item.campaign}};
-        }
-    }
+    const auto add = [&](const ProductItem& item) {
+        if (!item.IsValid())
+            return;
+        CatalogProduct& product = products.emplace_back();
+        product.ProductCode = product.ProductId = product.Name = item.id;
+        product.UsdAmount = item.UsdPrice();
+        product.Category = item.type;
+        product.Tags = {item.type};
+        product.Metadata = {{"chip_amount", item.AmountAsLong()}, {"campaign_name", item.campaign}};
+    };
+    for (const ProductPackage& package : _packages)
+        std::ranges::for_each(package.products, add);
+    if (_offer && !GetItemByProductId(_offer->id))
+        add(*_offer);
     if (products.empty())
         co_return FetchCatalogProductsResult::Failure(FetchCatalogProductsError::EmptyResponse,
                                                       "Catalog response is empty.");

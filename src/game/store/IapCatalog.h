@@ -8,6 +8,8 @@ class IapCatalog {
 public:
     void Update(const std::vector<const ProductPackage*>& packages); // those without products are left out
     void Put(const ProductPackage& package);                         // in place of the one with its name
+    // An offer may be shown for longer than it stands in a package. The store has to know it all the same.
+    void KeepForSale(const ProductItem& offer) { _offer = offer; }
 
     const std::vector<ProductPackage>& Packages() const { return _packages; }
     const ProductPackage* GetPackageByName(const QString& name) const;
@@ -18,6 +20,7 @@ public:
 
 private:
     std::vector<ProductPackage> _packages;
+    std::optional<ProductItem> _offer; // that was wanted last
 
 public:
     Lifetime lifetime;

@@ -75,8 +75,10 @@ Task<std::optional<ProductPackage>> ProductInventory::Fetch(const WebCall* call,
     if (!package || player != _player)
         co_return std::nullopt;
     co_await _billing.Put(*package);
+    if (player != _player)
+        co_return std::nullopt;
     const ProductPackage* priced = _billing.Catalog().GetPackageByName(campaignName);
-    co_return priced ? std::optional(*priced) : std::nullopt;
+    co_return priced ? *priced : *package; // a new list may have come meanwhile, without it
 }
 
 std::vector<ProductItem> ProductInventory::ProductsOf(const QString& package) const {

@@ -122,6 +122,23 @@ TEST_F(BillingTest, NothingIsToldTwiceWhileTheStoreIsStuck) {
     TakeLog();
 }
 
+TEST_F(BillingTest, AnOfferIsForSaleAsLongAsItIsShown) {
+    Restart();
+    ProductInventory& products = shopper->client.products;
+    const auto offer = products.FetchCampaign(WebCalls::WelcomeCampaign, "AUTO_CAMPAIGN");
+    products.SyncProductsAndCampaigns();
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return offer.HasEnded(); }));
+    ASSERT_TRUE(ResultOf(offer)) << "the general list does not take it away";
+    const ProductItem product = ResultOf(offer)->products.front();
+    const Task<void> news = products.SyncProductsAndCampaigns();
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return news.HasEnded(); }));
+    ASSERT_FALSE(shopper->client.billing.Catalog().GetItemByProductId(product.id)) << "it is in no list any more";
+    const Task<BillingResult> purchase = shopper->client.billing.PurchaseItem(product);
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return purchase.HasEnded(); }));
+    EXPECT_EQ(ResultOf(purchase).BillingStatus, BillingStatus::Ok);
+    EXPECT_EQ(ResultOf(purchase).Amount, product.AmountAsLong());
+}
+
 TEST_F(BillingTest, ASilentStoreHoldsNobodyUp) {
     shopper = std::make_unique<Shopper>(folder.path(), Shop::Silent);
     LoginFlow flow(shopper->client, LoginType::Guest);
