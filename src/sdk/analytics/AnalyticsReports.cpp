@@ -106,9 +106,9 @@ Taxonomy AnalyticsService::TaxonomyOf(const QString& kingdom, const QStringList&
     return {kingdom, level(0), level(1), level(2), level(3)};
 }
 
-bool AnalyticsService::ShouldTrack(SamplerQuestion question, std::initializer_list<QString> keys) {
+bool AnalyticsService::ShouldTrack(SamplerQuestion question, const QStringList& keys) {
     bool isTracked = _state.Settings.TrackNonCritical;
-    sampler.Raise(question, {keys.begin(), keys.size()}, isTracked);
+    sampler.Raise(question, keys, isTracked);
     return isTracked;
 }
 
@@ -270,7 +270,7 @@ bool AnalyticsService::Count(const QString& counter, int32_t value, const QStrin
     const bool isNamed =
         Preconditions::NotNullOrEmpty(counter, "Count() has been called with an empty or null counter.");
     return Do("OnCount", isNamed, [&] {
-        if (ShouldTrack(SamplerQuestion::Count, {counter, parameters.join(',')}))
+        if (ShouldTrack(SamplerQuestion::Count, QStringList(counter) + parameters))
             _state.Track.Log(TrackCount{.Counter = counter,
                                         .Value = value,
                                         .Taxonomy = TaxonomyOf({}, parameters),
@@ -283,7 +283,7 @@ bool AnalyticsService::OnGameAction(const QString& gameAction, int32_t value, co
     const bool isNamed =
         Preconditions::NotNullOrEmpty(gameAction, "OnGameAction() has been called with an empty or null gameAction.");
     return Do("OnGameAction", isNamed, [&] {
-        if (ShouldTrack(SamplerQuestion::GameAction, {gameAction, parameters.join(',')}))
+        if (ShouldTrack(SamplerQuestion::GameAction, QStringList(gameAction) + parameters))
             _state.Track.Log(TrackCount{.Counter = "game_actions",
                                         .Value = value,
                                         .Taxonomy = TaxonomyOf(gameAction, parameters),
@@ -352,7 +352,7 @@ bool AnalyticsService::OnLocalNotificationScheduled(const QString& templateName,
     checks.False(
         templateName.isEmpty() || notificationId.isEmpty(),
         "OnLocalNotificationScheduled() has been called with an empty or null templateName or notificationId.");
-    checks.True(deliveryTime.toMSecsSinceEpoch() > _state.Now(),
+    checks.True(deliveryTime.timeSpec() == Qt::UTC && deliveryTime.toMSecsSinceEpoch() > _state.Now(),
                 "OnLocalNotificationScheduled() has been called with a deliveryTime not in the future or not UTC.");
     return Do("OnLocalNotificationScheduled", checks.IsSuccessful(), [&] {
         if (ShouldTrack(SamplerQuestion::LocalNotification, {templateName})) {

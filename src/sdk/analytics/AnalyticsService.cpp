@@ -161,8 +161,9 @@ void AnalyticsService::GoOnOrStart() {
     const QString session = _state.Preferences.GetString(KeyOf("previous_session_id"));
     ForgetSession();
     if (end != 0 && !session.isEmpty()) {
-        const bool isLongAgo = end + _state.Settings.NewSessionAfterInactivity.count() <= _state.Now();
-        if (start != 0 && start < end && !isLongAgo) {
+        const int64_t away = _state.Now() - end; // below 0 if the clock of the device was set back
+        const bool isRecent = away >= 0 && away < _state.Settings.NewSessionAfterInactivity.count();
+        if (start != 0 && start < end && isRecent) {
             _sessionStart = start;
             _activeSince = active;
             _state.SessionId = session;
@@ -236,6 +237,7 @@ bool AnalyticsService::OnAppResumed() {
 bool AnalyticsService::OnAppShutdown() {
     if (!_state.CheckStarted("OnAppShutdown"))
         return false;
+    HeartBeat();
     EndSession(true, _sessionStart, _activeSince, _state.Now(), _state.SessionId);
     ForgetSession();
     _state.Preferences.Save();

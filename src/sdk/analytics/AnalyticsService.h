@@ -71,7 +71,7 @@ private:
     // The frame of an operation: it needs the game to have started, and what it throws is logged.
     bool Do(const char* operation, bool isAllowed, const std::function<void()>& work);
     void HeartBeat();
-    bool ShouldTrack(SamplerQuestion question, std::initializer_list<QString> keys = {});
+    bool ShouldTrack(SamplerQuestion question, const QStringList& keys = {});
 
     QString KeyOf(const char* name) const;
     int64_t Stored(const char* name) const;

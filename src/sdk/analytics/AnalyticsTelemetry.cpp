@@ -40,6 +40,12 @@ AnalyticsTelemetry::Key AnalyticsTelemetry::KeyOf(const QString& name, const QSt
     return {_state.CurrentGamePhase, _state.CurrentUserData, name, ownUserData};
 }
 
+// The log service is told what the player sees while it is written to, and telemetry what he saw then.
+QString AnalyticsTelemetry::PhaseNow(const Key& key) const {
+    const QString phase = _state.CurrentPhaseText();
+    return key.OwnUserData.isEmpty() ? phase : phase + '-' + key.OwnUserData;
+}
+
 uint32_t AnalyticsTelemetry::Begin(std::map<uint32_t, Begun>& all, uint32_t& nextId, const char* kind, const Key& key,
                                    int32_t limit) {
     if (!_state.CheckStarted(kind))
@@ -120,8 +126,7 @@ void AnalyticsTelemetry::SendRecordedEvents() {
             _state.Log->StartBatch();
         for (const auto& [name, value] : values) {
             if (_state.Log) {
-                const QString logged = key.OwnUserData.isEmpty() ? phase : phase + '-' + key.OwnUserData;
-                _state.Log->Log(_state.Measurement("performance", "event_" + key.Name + '_' + name, logged,
+                _state.Log->Log(_state.Measurement("performance", "event_" + key.Name + '_' + name, PhaseNow(key),
                                                    {{"frameTime", value}, {"numberOfSamples", count}}));
                 continue;
             }
@@ -185,10 +190,9 @@ void AnalyticsTelemetry::SendCodeFlows() {
         for (const auto& [outcome, count] : counts) {
             const auto& [state, info] = outcome;
             if (_state.Log) {
-                const QString logged = key.OwnUserData.isEmpty() ? phase : phase + '-' + key.OwnUserData;
                 _state.Log->Log(_state.Measurement("performance",
-                                                   "codeFlow_" + key.Name + '_' + NameOf(state) + '_' + info, logged,
-                                                   {{"frameTime", count}, {"numberOfSamples", total}}));
+                                                   "codeFlow_" + key.Name + '_' + NameOf(state) + '_' + info,
+                                                   PhaseNow(key), {{"frameTime", count}, {"numberOfSamples", total}}));
                 continue;
             }
             const QString ending = info.isEmpty() ? NameOf(state) : NameOf(state) + '_' + info;

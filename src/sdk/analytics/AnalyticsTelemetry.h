@@ -61,6 +61,7 @@ private:
     using Outcome = std::pair<CodeFlowState, QString>;
 
     Key KeyOf(const QString& name, const QString& ownUserData) const;
+    QString PhaseNow(const Key& key) const;
     uint32_t Begin(std::map<uint32_t, Begun>& all, uint32_t& nextId, const char* kind, const Key& key, int32_t limit);
     void AddSample(const Key& key, std::chrono::milliseconds duration);
     void SendRecordedEvents();

@@ -1,6 +1,7 @@
 #include "sdk/telemetry/TrackServiceJson.h"
 
 #include "sdk/core/threading/TimeUtil.h"
+#include "sdk/core/util/Preconditions.h"
 #include "sdk/platform/service/PbrError.h"
 
 #include <QUuid>
@@ -98,26 +99,35 @@ QByteArray TrackServiceJson::EventsBody(std::vector<TrackRecord> records) const 
         Json::AppendText(body, uuid);
         ((body += ",\"records\":[") += content) += "]}";
     }
-    body += ']';
-    AppendStandardMembers(body);
-    return body += '}';
+    return body += "]," + Json::Serialize(StandardMembers()).sliced(1);
 }
 
-void TrackServiceJson::AppendStandardMembers(QByteArray& to) const {
-    const auto session = _client.Session() ? _client.Session() : std::make_shared<ServiceSession>();
+bool TrackServiceJson::IsPlayerKnown() const {
+    const auto session = _client.Session();
+    return Preconditions::True(session && (session->PlayerId() || _playerNames == StandardProps::Draft4),
+                               "serviceClient.Session");
+}
+
+JsonObject TrackServiceJson::StandardMembers() const {
+    const auto session = _client.Session();
     const bool isOld = _playerNames == StandardProps::Draft4; // it knows users, no players
     const Snid network = isOld                                ? session->Snid()
                          : _playerNames == StandardProps::Qis ? Snid::QisGameAccount
                                                               : Snid::Corvane;
-    AppendMember(to, "overrideSnid", QString::number(static_cast<int32_t>(network)));
-    AppendMember(to, isOld ? "xid" : "playerId",
-                 isOld ? session->Xid().ToString() : session->PlayerId().value_or(Pid()).ToString());
-    AppendMember(to, "clientId", QString::number(static_cast<int32_t>(_device.ClientId)));
+    JsonObject members{
+        {"overrideSnid", QString::number(static_cast<int32_t>(network))},
+        {isOld ? "xid" : "playerId", isOld ? session->Xid().ToString() : session->PlayerId()->ToString()},
+        {"clientId", QString::number(static_cast<int32_t>(_device.ClientId))}};
     if (appLoadId)
-        AppendMember(to, "appLoadId", QString::number(*appLoadId));
+        members["appLoadId"] = QString::number(*appLoadId);
+    return members;
 }
 
-Task<TrackAnswer> TrackServiceJson::Send(QString path, QByteArray body, size_t count) {
+Task<TrackAnswer> TrackServiceJson::Send(QString path, std::vector<TrackRecord> records) {
+    if (!IsPlayerKnown())
+        co_return {TrackOutcome::RetryWithNewSession, "Failed to write standard properties to service request"};
+    const size_t count = records.size();
+    const QByteArray body = EventsBody(std::move(records));
     const auto answer =
         co_await _client.RequestString({.Uri = "track/" + path,
                                         .Method = WebMethod::Post,

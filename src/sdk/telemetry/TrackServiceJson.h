@@ -2,8 +2,7 @@
 
 #include "sdk/platform/device/DeviceInfo.h"
 #include "sdk/platform/service/ServiceClientBase.h"
-#include "sdk/telemetry/TrackMembers.h"
-#include "sdk/telemetry/TrackRecord.h"
+#include "sdk/telemetry/TrackReport.h"
 #include "sdk/telemetry/TrackSettings.h"
 
 // What became of a request: its records were taken, but for those that are named; the service does not want them; or
@@ -44,15 +43,13 @@ public:
           _device(device),
           _playerNames(playerNames) {}
 
-    Task<TrackAnswer> LogEvents(const std::vector<TrackRecord>& records) {
-        return Send("events", EventsBody(records), records.size());
-    }
-    Task<TrackAnswer> LogBatch(const std::vector<TrackRecord>& calls) { // the same for legacy calls alone
-        return Send("logBatch", EventsBody(calls), calls.size());
-    }
+    Task<TrackAnswer> LogEvents(const std::vector<TrackRecord>& records) { return Send("events", records); }
+    Task<TrackAnswer> LogBatch(const std::vector<TrackRecord>& calls) {
+        return Send("logBatch", calls);
+    } // of these alone
 
     // These have no queue. A failure is told by its name and the service's words.
-    Task<Result<>> Post(TrackRecord call);
+    template <class Call> Task<Result<>> Post(const Call& call) { return PostCall(Call::Kind, RecordOf(call)); }
     Task<Result<QString, std::vector<bool>>> LogMulti(std::vector<TrackRecord> calls); // whether each was taken
     Task<Result<QString, std::vector<bool>>> LogMultiCount(std::vector<TrackRecord> counts);
     template <class SendKey> Task<Result<QString, QString>> MakeSendKey(const SendKey& wish) {
@@ -70,8 +67,10 @@ public:
 
 private:
     QByteArray EventsBody(std::vector<TrackRecord> records) const;
-    void AppendStandardMembers(QByteArray& to) const;
-    Task<TrackAnswer> Send(QString path, QByteArray body, size_t count);
+    bool IsPlayerKnown() const; // whom each request names
+    JsonObject StandardMembers() const;
+    Task<TrackAnswer> Send(QString path, std::vector<TrackRecord> records);
+    Task<Result<>> PostCall(QString kind, TrackRecord call);
     Task<Result<QString, std::vector<bool>>> AskForFlags(QString path, JsonObject body, size_t count);
     JsonObject Framed(JsonObject body, const QString& kind) const;
     Task<Result<QString, QString>> Ask(QString path, JsonObject body, size_t count);

@@ -3,29 +3,34 @@
 
 #include "sdk/telemetry/TrackServiceJson.h"
 
-#include "sdk/core/util/Preconditions.h"
+#include "sdk/core/util/MultiPreconditions.h"
 
 namespace {
 
 constexpr auto unexpected = "Unexpected response.";
 
-// Which identities stand behind the members of a call: messages name both ends of their way.
+// Most calls bear the members of all requests. Messages name both ends of their way, and keys only who asks for them.
 QStringList IdentitiesOf(const QString& kind) {
     static const std::map<QString, const char*> identities{
         {"messageSendKey", "clientId fromPrimarySn fromPrimaryXid overrideSnid"},
         {"message", "fromPlayerId xid clientId overrideSnid fromPrimarySn fromPrimaryXid"},
-        {"messageClickSendKey", "overrideSnid playerId clientId targetPrimarySn targetPrimaryXid"},
+        {"messageClickSendKey", "standard targetPrimarySn targetPrimaryXid"},
         {"messageClick", "targetPlayerId overrideSnid xid clientId targetPrimarySn targetPrimaryXid"},
         {"sendKey", "xid clientId"}};
     const auto own = identities.find(kind);
-    return QString(own == identities.end() ? "overrideSnid playerId clientId" : own->second).split(' ');
+    return QString(own == identities.end() ? "standard" : own->second).split(' ');
 }
 
-// Some make do with the user; all others name the player.
-bool IsKnown(const ServiceClientBase& client, const QString& kind) {
-    const auto session = client.Session();
-    return Preconditions::True(session && (session->PlayerId() || !IdentitiesOf(kind).contains("playerId")),
-                               "serviceClient.Session");
+// Without these a call is not even counted.
+bool HasWhatItNeeds(const ServiceClientBase& client, const QString& kind, const TrackRecord& call) {
+    MultiPreconditions checks;
+    if (kind.startsWith("message"))
+        checks.True(client.HasUserAuth(), "serviceClient.HasUserAuth");
+    if (kind == "auth" || kind == "socialNetworkTransition")
+        checks.NotNull(client.Session(), "serviceClient.Session");
+    for (const char* needed : {"authFlow", "sessionId"})
+        checks.True(kind != "auth" || call.Members().Contains(needed), needed);
+    return checks.IsSuccessful();
 }
 
 std::optional<bool> FlagIn(const JsonValue& value) {
@@ -37,12 +42,12 @@ std::optional<bool> FlagIn(const JsonValue& value) {
 
 } // namespace
 
+// The caller of a message may know better than the session who is at its ends.
 JsonObject TrackServiceJson::Framed(JsonObject body, const QString& kind) const {
     const auto session = _client.Session();
     const QString player = session->PlayerId() ? session->PlayerId()->ToString() : session->Xid().ToString();
     const std::map<QString, JsonValue> values{{"overrideSnid", QString::number(static_cast<int32_t>(Snid::Corvane))},
                                               {"clientId", QString::number(static_cast<int32_t>(_device.ClientId))},
-                                              {"playerId", player},
                                               {"fromPlayerId", player},
                                               {"targetPlayerId", player},
                                               {"xid", player},
@@ -50,12 +55,19 @@ JsonObject TrackServiceJson::Framed(JsonObject body, const QString& kind) const 
                                               {"targetPrimarySn", static_cast<int64_t>(session->Snid())},
                                               {"fromPrimaryXid", session->Xid().Value},
                                               {"targetPrimaryXid", session->Xid().Value}};
+    JsonObject frame;
     for (const QString& identity : IdentitiesOf(kind)) {
-        if (!body.Contains(identity)) // the caller may know better
-            body[identity] = values.at(identity);
+        if (identity == "standard")
+            frame = StandardMembers();
+        else
+            frame[identity] = values.at(identity);
     }
     if (appLoadId)
-        body["appLoadId"] = QString::number(*appLoadId);
+        frame["appLoadId"] = QString::number(*appLoadId);
+    for (const JsonMember& member : frame.Members()) {
+        if (!body.Contains(member.Name))
+            body[member.Name] = member.Value;
+    }
     return body;
 }
 
@@ -71,14 +83,17 @@ Task<Result<QString, QString>> TrackServiceJson::Ask(QString path, JsonObject bo
     co_return Result<QString, QString>::Success(answer.Value());
 }
 
-Task<Result<>> TrackServiceJson::Post(TrackRecord call) {
-    OnCallGenerated.Raise(call.EventName);
+Task<Result<>> TrackServiceJson::PostCall(QString kind, TrackRecord call) {
+    const auto refused = Result<>::Failure("PreconditionFailed", "Precondition failed");
+    if (!HasWhatItNeeds(_client, kind, call))
+        co_return refused;
+    OnCallGenerated.Raise(kind);
     if (!call.IsValid())
-        co_return Result<>::Failure("PreconditionFailed", "Precondition failed");
-    if (!IsKnown(_client, call.EventName))
+        co_return refused;
+    if (IdentitiesOf(kind).contains("standard") && !IsPlayerKnown())
         co_return Result<>::Failure("NoSession", "serviceClient.Session must be set");
-    const QString path = "log" + call.EventName.left(1).toUpper() + call.EventName.mid(1);
-    const auto answer = co_await Ask(path, Framed(call.Members(), call.EventName), 1);
+    const QString path = "log" + kind.left(1).toUpper() + kind.mid(1);
+    const auto answer = co_await Ask(path, Framed(call.Members(), kind), 1);
     if (!answer.IsSuccessful())
         co_return answer;
     if (answer.Value() != "true")
@@ -108,7 +123,7 @@ Task<Result<QString, std::vector<bool>>> TrackServiceJson::LogMultiCount(std::ve
 
 Task<Result<QString, std::vector<bool>>> TrackServiceJson::AskForFlags(QString path, JsonObject body, size_t count) {
     using Flags = Result<QString, std::vector<bool>>;
-    if (!IsKnown(_client, ""))
+    if (!IsPlayerKnown())
         co_return Flags::Failure("NoSession", "serviceClient.Session must be set");
     const auto answer = co_await Ask(path, Framed(body, ""), count);
     if (!answer.IsSuccessful())

@@ -17,14 +17,6 @@ QString CounterOf(const JsonObject& record) {
     return record.GetString("counter", name == "associate" ? record.GetString("attribute") : name);
 }
 
-// What a record says of a session.
-QString SessionOf(const JsonObject& record) {
-    if (record.GetString("telvoEvent") == "session")
-        return record.GetString("startTs") + ' ' + record.GetString("endTs");
-    return record.GetString("counter") == "session" ? record.GetString("kingdom") + ' ' + record.GetString("attribute")
-                                                    : QString();
-}
-
 bool IsAnnouncement(const QString& counter) { return counter == "cold_app_load_id" || counter == "warm_app_load_id"; }
 
 } // namespace
@@ -56,13 +48,12 @@ TelemetryDesk::~TelemetryDesk() {
                 Lost());
     for (const int64_t load : Unannounced())
         std::printf("  the load %lld was never announced\n", static_cast<long long>(load));
-    int64_t length = 0;
-    for (const auto& [start, end] : _spans)
-        length += end - start;
-    const int continued = counts["cold_app_load_id"] - static_cast<int>(_sessions.size());
+    const auto starts = counts.find("cold_app_load_id");
+    const int continued = (starts == counts.end() ? 0 : starts->second) - static_cast<int>(sessions.Sessions());
     std::printf("%zu sessions: %d times one went on after a restart, %zu have ended after %lld seconds in all\n",
-                _sessions.size(), std::max(continued, 0), _spans.size(), static_cast<long long>(length / 1000));
-    for (const QString& fault : SessionFaults())
+                sessions.Sessions(), std::max(continued, 0), sessions.Ended(),
+                static_cast<long long>(sessions.SecondsOfEnded()));
+    for (const QString& fault : sessions.Faults())
         std::printf("  %s\n", qUtf8Printable(fault));
     for (const auto& [counter, count] : counts)
         std::printf("%6d  %s\n", count, qUtf8Printable(counter));
@@ -164,7 +155,7 @@ JsonObject TelemetryDesk::Take(const JsonObject& query) {
                 fault = "The service is in a bad mood";
             ++arrived;
             Print(record, fault);
-            taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record), SessionOf(record)});
+            taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record), SessionBook::LineOf(record)});
             records.push_back(record);
             if (fault.isEmpty())
                 continue;
@@ -205,36 +196,7 @@ void TelemetryDesk::Note(const Taken& taken) {
         return;
     }
     ++counts[taken.Counter];
-    const QString word = taken.Session.section(' ', 0, 0);
-    const QString other = taken.Session.section(' ', 1);
-    if (taken.Counter == "session" && !other.isEmpty() && word.toLongLong() > 0)
-        _spans.emplace_back(word.toLongLong(), other.toLongLong());
-    else if (!taken.Session.isEmpty())
-        ++_sessions[other].Counts[word];
-}
-
-QStringList TelemetryDesk::SessionFaults() const {
-    QStringList faults;
-    for (const auto& [id, session] : _sessions) {
-        const auto count = [&counts = session.Counts](const char* word) {
-            const auto found = counts.find(word);
-            return found == counts.end() ? 0 : found->second;
-        };
-        if (count("started") != 1 || count("ended") > 1)
-            faults += QString("The session %1 began %2 times and ended %3 times")
-                          .arg(id)
-                          .arg(count("started"))
-                          .arg(count("ended"));
-    }
-    auto spans = _spans;
-    std::ranges::sort(spans);
-    for (size_t i = 0; i < spans.size(); ++i) {
-        if (spans[i].second < spans[i].first)
-            faults += "A session ended before it began";
-        if (i > 0 && spans[i].first + 1000 < spans[i - 1].second) // stored times are whole seconds
-            faults += "Two sessions ran at once";
-    }
-    return faults;
+    sessions.Note(taken.Session, taken.Uuid, taken.Index);
 }
 
 int32_t TelemetryDesk::Lost() const {

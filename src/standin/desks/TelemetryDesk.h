@@ -1,6 +1,7 @@
 #pragma once
 
 #include "standin/Desk.h"
+#include "standin/platform/SessionBook.h"
 
 #include <set>
 
@@ -19,7 +20,6 @@ public:
 
     int32_t Lost() const;                     // records between others that have arrived
     std::vector<int64_t> Unannounced() const; // loads that no record has begun
-    QStringList SessionFaults() const;        // what cannot be: one that ends twice, two at once
 
     std::vector<JsonObject> records;       // of this run
     std::map<QString, int> counts;         // by what was counted or associated, else by name; of all runs
@@ -27,6 +27,7 @@ public:
     int32_t arrived = 0;
     int32_t repeated = 0;
     int32_t refused = 0;
+    SessionBook sessions;
 
 private:
     struct Taken {
@@ -34,10 +35,7 @@ private:
         int32_t Index = 0;
         int64_t LoadId = 0;
         QString Counter;
-        QString Session; // "started ID" and so on, or "7 9" for the times of one that is over; empty for all else
-    };
-    struct Session {
-        std::map<QString, int> Counts; // "started", "ended"
+        QString Session; // what it says of one
     };
 
     static std::optional<HttpResponse> AnswerAtOnce(const QString& call, const QByteArray& body);
@@ -50,10 +48,8 @@ private:
 
     const bool _isTelling;
     const QString _path;
-    std::map<QString, std::set<int32_t>> _groups;    // by uuid, the indexes that have arrived
-    std::map<int64_t, bool> _loads;                  // whether they were announced
-    std::map<QString, int64_t> _players;             // by their tokens
-    std::map<QString, Session> _sessions;            // by id
-    std::vector<std::pair<int64_t, int64_t>> _spans; // of those that are over, in milliseconds
+    std::map<QString, std::set<int32_t>> _groups; // by uuid, the indexes that have arrived
+    std::map<int64_t, bool> _loads;               // whether they were announced
+    std::map<QString, int64_t> _players;          // by their tokens
     int _requests = 0;
 };

@@ -5,8 +5,6 @@
 
 #include <gtest/gtest.h>
 
-#include <random>
-
 namespace {
 
 constexpr int64_t begin = 1'700'000'000;
@@ -106,6 +104,12 @@ TEST(AnalyticsService, ASessionWhoseProcessDiedGoesOnOrIsEndedByTheNextOne) {
     EXPECT_NE(device.engine->SessionId(), session);
     EXPECT_EQ(device.Sessions(), QStringList({"ended background 810", "started cold_start 1"}))
         << "up to the last minute that was noted";
+    device.Wait(70s);
+    device.Kill();
+    device.setBack = 100'000;
+    device.Start();
+    EXPECT_EQ(device.Sessions(), QStringList({"ended background 60", "started cold_start 1"}))
+        << "nobody knows how long ago it was";
 }
 
 TEST(AnalyticsService, AClockThatIsSetMakesNothingLongerOrShorter) {
@@ -121,42 +125,6 @@ TEST(AnalyticsService, AClockThatIsSetMakesNothingLongerOrShorter) {
     device.engine->OnAppShutdown();
     EXPECT_EQ(device.Sessions(), QStringList({"started cold_start 1", "backgrounded background 200",
                                               "foregrounded warm_start 100", "ended cold_close 300"}));
-}
-
-// Whatever happens to the game: nothing is begun or ended twice, and no session spans a long absence.
-TEST(AnalyticsService, FiftyLivesLeaveWholeSessions) {
-    std::mt19937 random(5);
-    const auto chance = [&](int most) { return std::uniform_int_distribution(0, most - 1)(random); };
-    Device device;
-    std::map<QString, int> open;
-    for (int life = 0; life < 50; ++life) {
-        device.Start();
-        for (int i = chance(4); i > 0; --i) {
-            device.Wait(std::chrono::seconds(1 + chance(300)));
-            device.engine->OnAppPaused();
-            device.Wait(std::chrono::seconds(1 + chance(1800)));
-            device.engine->OnAppResumed();
-        }
-        device.Wait(std::chrono::seconds(1 + chance(300)));
-        chance(2) == 0 ? device.Kill() : void(device.engine->OnAppShutdown());
-        device.engine.reset();
-        device.Wait(std::chrono::seconds(1 + chance(1800)));
-    }
-    for (const JsonObject& count : device.track.Of("count")) {
-        if (count.GetString("counter") != "session")
-            continue;
-        const QString kingdom = count.GetString("kingdom");
-        int& state = open[count.GetString("attribute")];
-        EXPECT_EQ(state, kingdom == "started" ? 0 : 1) << kingdom.toStdString();
-        state = kingdom == "ended" ? 2 : 1;
-        if (kingdom == "ended")
-            EXPECT_GE(count.GetInt("value"), 0);
-    }
-    int64_t last = 0;
-    for (const JsonObject& session : device.track.Of("session")) {
-        EXPECT_GE(session.GetLong("startTs"), last - 1000);
-        last = session.GetLong("endTs");
-    }
 }
 
 TEST(AnalyticsService, FrameTimesAreReportedEverMoreRarely) {
@@ -283,13 +251,17 @@ TEST(AnalyticsService, SingleReportsCarryWhatTheyAreAbout) {
 
     const Lifetime lifetime;
     int heard = 0;
+    QStringList asked;
     engine.hooks.LevelUp.Subscribe(lifetime, [&](const QString&) { ++heard; });
-    engine.sampler.Subscribe(lifetime, [](SamplerQuestion question, std::span<const QString> keys, bool& isTracked) {
+    engine.sampler.Subscribe(lifetime, [&](SamplerQuestion question, std::span<const QString> keys, bool& isTracked) {
+        asked = QStringList(keys.begin(), keys.end());
         isTracked = question != SamplerQuestion::LevelUp && (keys.empty() || keys[0] != "boring");
     });
     EXPECT_TRUE(engine.OnLevelUp("13") && engine.OnTutorialCompleted("boring"));
     EXPECT_EQ(said(), "{}");
     EXPECT_EQ(heard, 1);
+    EXPECT_TRUE(engine.OnGameAction("boring", 1, {"a,b", "c"}));
+    EXPECT_EQ(asked, QStringList({"boring", "a,b", "c"}));
 }
 
 TEST(AnalyticsService, ACrashBeforeTheStartLeavesTheLastSession) {

@@ -109,11 +109,17 @@ TEST(LogService, MeasurementsHaveAllTheirFields) {
     Frame();
     EXPECT_EQ(service.paths, QStringList("/log/v1/app/5000/perf/sn/24/client/3/metrics"));
     EXPECT_EQ(service.bodies[0].GetListOf<JsonObject>("data")[0].GetString("metric"), "level");
+    service.answer = [](const JsonObject&) { return HttpAnswer(200, R"({"data":[{"status_code":5}]})"); };
+    log.LogPerformance(level);
+    log.Flush();
+    Frame();
+    EXPECT_EQ(TakeLog().filter("Log failed in batch; dropped. level").size(), 1);
     service.answer = [](const JsonObject&) { return HttpAnswer(400, R"({"error_data":{"code":3,"message":"no"}})"); };
     const auto single = log.Post(level);
     Frame();
     EXPECT_EQ(ResultOf(single).Error(), "Error: [ Category = <none>, Code = 3, Details = <none>, Message = no ]");
-    EXPECT_EQ(calls, QStringList({"LogService.LogPerformance(metrics)", "LogService.LogPerformance(metric)"}));
+    EXPECT_EQ(calls, QStringList({"LogService.LogPerformance(metrics)", "LogService.LogPerformance(metrics)",
+                                  "LogService.LogPerformance(metric)"}));
 }
 
 TEST(LogServiceAppender, SendsEveryLineButItsOwn) {

@@ -10,7 +10,7 @@ using StorageLog = Log<FileJobStorage>;
 namespace {
 
 constexpr size_t roomForBatches = 1000; // beside as many jobs as the queue holds
-constexpr size_t portion = 50;          // jobs that come back in one frame
+constexpr size_t portion = 10;          // jobs that come back in one frame; more leave in a second than are sent
 
 // What is wrong with a line, or nothing. A file may end in the middle of one, or hold anything after a power cut.
 const char* FaultOf(QStringView line) {

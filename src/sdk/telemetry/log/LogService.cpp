@@ -142,9 +142,16 @@ Task<void> LogService::Send(std::vector<PerformanceMetric> metrics, Batcher<Perf
     TaskSource<Result<>> call;
     BeginLogBatch.Raise("LogService.LogPerformance(metrics)", call.GetTask());
     const Answer answer = co_await Ask(PathOfMetrics() + "/metrics", {{"data", data}}, metrics.size());
-    const bool isTaken = answer.IsSuccessful() && FailuresIn(answer.Value(), metrics.size());
-    call.Set(isTaken ? Result<>::Success() : Result<>::Failure("Internal error occurred."));
-    done(isTaken ? BatchRetryType::None : BatchRetryType::CountedRetry);
+    const auto failures = answer.IsSuccessful() ? FailuresIn(answer.Value(), metrics.size()) : std::nullopt;
+    if (!failures) {
+        LogServiceLog::Error("Error while sending logs to the Log service: {0}", answer.Info().Message());
+        call.Set(Result<>::Failure("Internal error occurred."));
+        co_return done(BatchRetryType::CountedRetry);
+    }
+    for (const size_t place : *failures)
+        LogServiceLog::Error("Log failed in batch; dropped. {0}", metrics[place].Metric);
+    call.Set(Result<>::Success());
+    done(BatchRetryType::None);
 }
 
 QString LogService::PathOfMetrics() const {

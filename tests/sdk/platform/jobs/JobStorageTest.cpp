@@ -111,9 +111,9 @@ TEST(FileJobStorage, BringsBackWhatEarlierRunsLeft) {
 TEST(FileJobStorage, ThousandsOfJobsComeBackInPortions) {
     Disk disk;
     disk.settings.MaxQueuedJobs = 1000;
-    disk.Put("TrackCalls0.txt", QByteArray("job,1\n").repeated(120));
+    disk.Put("TrackCalls0.txt", QByteArray("job,1\n").repeated(25));
     const auto storage = disk.Start();
-    for (const qsizetype loaded : {50, 100, 120}) {
+    for (const qsizetype loaded : {10, 20, 25}) {
         Frame();
         EXPECT_EQ(disk.loaded.size(), loaded);
     }
