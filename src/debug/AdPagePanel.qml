@@ -89,27 +89,14 @@ AdPageView {
             Repeater {
                 model: root.answers
 
-                ButtonView {
-                    id: button
-
+                SheetButton {
                     required property int index
                     required property string modelData
 
                     width: 620
                     height: 100
+                    text: modelData
                     onClicked: root.answered(index)
-
-                    Rectangle {
-                        anchors.fill: parent
-                        color: "#E8EAED"
-                    }
-
-                    PlainText {
-                        anchors.centerIn: parent
-                        text: button.modelData
-                        color: "#202124"
-                        font.pixelSize: 34
-                    }
                 }
             }
         }

@@ -70,27 +70,16 @@ PaySheetView {
             Repeater {
                 model: ["Pay", "Pay in cash", "Decline the card"]
 
-                ButtonView {
-                    id: button
-
+                SheetButton {
                     required property int index
                     required property string modelData
 
                     width: 310
                     height: 92
+                    text: modelData
+                    paper: index === 0 ? "#01875F" : "#E8EAED"
+                    ink: index === 0 ? "#FFFFFF" : "#202124"
                     onClicked: root.answer(index)
-
-                    Rectangle {
-                        anchors.fill: parent
-                        color: button.index === 0 ? "#01875F" : "#E8EAED"
-                    }
-
-                    PlainText {
-                        anchors.centerIn: parent
-                        text: button.modelData
-                        color: button.index === 0 ? "#FFFFFF" : "#202124"
-                        font.pixelSize: 30
-                    }
                 }
             }
         }

@@ -29,6 +29,7 @@ public:
     bool IsSoundOn() const { return _isSoundOn; }
     bool IsMusicOn() const { return _isMusicOn; }
     bool IsVibrationOn() const { return _isVibrationOn; }
+    bool IsMuted() const { return _mutes > 0; }
 
     // Until the game ends.
     void SetSoundOn(bool isOn) { _isSoundOn = isOn; }

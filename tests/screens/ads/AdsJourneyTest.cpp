@@ -2,6 +2,7 @@
 #include "debug/AdPages.h"
 #include "debug/PageHand.h"
 #include "debug/ads/AdsMenu.h"
+#include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/player/CurrentUser.h"
 #include "screens/ads/AdManager.h"
@@ -61,7 +62,16 @@ protected:
         if (auto* message = Find<MessageView>(Root()))
             message->answer(static_cast<int>(Answer::Closed));
     }
-    // Presses, words of the network that come late or twice or about no ad, returns to the game, lost connections.
+    void LogInIfOut() { // now as one player, now as the other
+        auto* login = Find<LoginView>(Root());
+        if (login && login->property("hasButtons").toBool())
+            std::exchange(_wasGuest, !_wasGuest) ? Q_EMIT login->facebookPressed() : Q_EMIT login->guestPressed();
+    }
+    int64_t ServersChips() {
+        return application.standin.accounts.Find(application.client.user.UserId.toLongLong())->Chips;
+    }
+    // Presses, words of the network that come late or twice or about no ad, returns to the game, lost connections,
+    // other players.
     void DoSomething(int what) {
         const QString number = QString::number(7 + what % 31);
         VideoDoor& door = VideoDoor::Instance();
@@ -85,7 +95,11 @@ protected:
         case 7:
             return application.client.paused.Raise(false);
         case 8:
-            return what % 4 == 0 ? application.client.game.Disconnect() : void();
+            if (what % 4 == 0)
+                application.client.game.Disconnect();
+            else if (menu && what % 3 == 0)
+                application.reconnection.Logout();
+            return;
         default:
             CloseWhatIsAsked();
         }
@@ -93,6 +107,9 @@ protected:
     static void Say(const QString& name, const QString& text) { AdsPlatform::Instance().received.Raise({name, text}); }
 
     std::vector<Task<RewardedAdResult>> asked;
+
+private:
+    bool _wasGuest = true;
 };
 
 } // namespace
@@ -184,10 +201,12 @@ TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
         for (int i = 0; i < 60; ++i) {
             Play(500ms);
             CloseWhatIsAsked();
+            LogInIfOut();
         }
         ASSERT_TRUE(std::ranges::all_of(asked, &Task<RewardedAdResult>::HasEnded)) << orders;
         ASSERT_TRUE(Sees<MainView>() && !Sees<AdPageView>() && !application.loading.IsActive()) << orders;
-        ASSERT_TRUE(VideoDoor::Instance().isReady()) << orders;
+        ASSERT_TRUE(VideoDoor::Instance().isReady() && !AudioManager::Instance().IsMuted()) << orders;
+        ASSERT_EQ(Chips(), ServersChips()) << orders;
         asked.clear();
     }
     Undo testers = AdManager::Instance().Rest();

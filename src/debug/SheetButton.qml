@@ -1,0 +1,23 @@
+import QtQuick
+import Okey.Engine
+
+// On the sheets of simulated platforms, which look like nothing of the game's.
+ButtonView {
+    id: root
+
+    property string text
+    property color paper: "#E8EAED"
+    property color ink: "#202124"
+
+    Rectangle {
+        anchors.fill: parent
+        color: root.paper
+    }
+
+    PlainText {
+        anchors.centerIn: parent
+        text: root.text
+        color: root.ink
+        font.pixelSize: 32
+    }
+}
