@@ -6,7 +6,10 @@
 #include "game/player/analytics/Analytics.h"
 
 void PartnerTournamentPopup::OnViewLoaded() {
-    view->Configure(*_client.partnerTournament.Model());
+    const auto& model = _client.partnerTournament.Model();
+    if (!model) // a later answer has taken it back
+        return Close();
+    view->Configure(*model);
     Track("view");
     On(&PartnerTournamentView::linkPressed, [this] { OpenPage(); });
     On(&PartnerTournamentView::actionPressed, [this] { Act(); });

@@ -48,6 +48,14 @@ CurrencyUpdateModel StoreSales::Gain(CurrencyType type, int64_t amount) const {
     return {type, shown, shown + amount};
 }
 
+// After another login it is in the balance already, which never shows more than he has.
+CurrencyUpdateModel StoreSales::Arrival(CurrencyType type, int64_t amount) const {
+    const auto& has = _client.user.Unprocessed();
+    const int64_t sum =
+        std::min(Gain(type, amount).CurrentAmount, type == CurrencyType::Chip ? has.Chips : has.Tickets);
+    return {type, sum - amount, sum};
+}
+
 std::vector<CurrencyUpdateModel> StoreSales::ChangesOf(const ProductItem& product) const {
     return {Gain(AreTickets(product) ? CurrencyType::Ticket : CurrencyType::Chip, product.AmountAsLong())};
 }
@@ -78,7 +86,7 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
         co_await Campaigns::Instance().Ask(
             Question::Success(Localization::Localized(isHis ? own : others, {DayOf(result->TransactionDate)})));
         if (isHis)
-            co_await Land({Gain(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
+            co_await Land({Arrival(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
     }
     co_return std::nullopt;
 }
