@@ -97,6 +97,72 @@ TEST_F(AdsMenuTest, KeepsSlotsOfOnesOwnAndRefusesNamesThatWouldBecomeTwo) {
     EXPECT_EQ(Hear(4s), QStringList{"Ad Loaded."});
 }
 
+TEST_F(AdsMenuTest, ABannerOnTheScreenIsShownAgainWhenItTurnsAndAHiddenOneIsNot) {
+    Play(1s);
+    Enter({"Tests", "Banner"});
+    const auto turn = [this](QSize size) {
+        application.window.resize(size);
+        return Hear(500ms);
+    };
+    menu.Press("Show");
+    Hear(500ms);
+    EXPECT_EQ(turn({360, 640}), QStringList{"Ad displayed."});
+    menu.Press("Hide");
+    EXPECT_EQ(turn({640, 360}), QStringList());
+}
+
+TEST_F(AdsMenuTest, SettingsCountFromTheNextDemonstrationOn) {
+    Play(1s);
+    Q_EMIT menu.View()->toolPressed(1);
+    menu.Press("Mediator", "gam");
+    EXPECT_EQ(Hear(100ms), QStringList()) << "it is chosen already";
+    menu.Press("Mediator", "helium");
+    EXPECT_EQ(Hear(100ms).size(), 1);
+    menu.Press("Automation dialog");
+    menu.Press("Ads SDK enabled");
+    menu.Press("Privacy");
+    menu.Press("CMP passive mode", "1");
+    EXPECT_EQ(menu.Value("CMP passive mode"), "") << "what runs does not change";
+    Back(2);
+    Enter({"Tests", "Rewarded"});
+    menu.Press("Precache");
+    Play(4s);
+    EXPECT_EQ(menu.View()->property("dialog").toString(), "") << "it is a toast now";
+
+    demo = nullptr;
+    Frame();
+    demo = std::make_unique<AdsDemo>(application.panels, AdsPlatform::Instance());
+    Play(1s);
+    EXPECT_FALSE(menu.Has("Player id"));
+    Q_EMIT menu.View()->toolPressed(1);
+    EXPECT_EQ(menu.Value("Mediator"), "helium");
+    menu.Press("Privacy");
+    EXPECT_EQ(Title(), "The ads SDK has not started.");
+    Back(1);
+    menu.Press("Automation dialog", "1"); // it holds for the whole run
+}
+
+TEST(TesterMessages, EachIsShownAndOneThatStaysHidesTheButtonOfAll) {
+    FrameClock clock;
+    TesterMessages messages;
+    EXPECT_TRUE(messages.Toast("first"));
+    EXPECT_FALSE(messages.Toast("second"));
+    Play(2900ms);
+    EXPECT_EQ(messages.ShownToast(), "first");
+    Play(200ms);
+    EXPECT_EQ(messages.ShownToast(), "second");
+
+    messages.ShowDialog("first");
+    messages.ShowDialog("second");
+    EXPECT_EQ(messages.ShownDialog(), "first");
+    messages.ShowDialog("third", false);
+    EXPECT_EQ(messages.ShownDialog(), "second");
+    EXPECT_FALSE(messages.CanBeClosed());
+    messages.ShowNextDialog();
+    messages.ShowNextDialog();
+    EXPECT_EQ(messages.ShownDialog(), "");
+}
+
 TEST_F(AdsMenuTest, TellsWhatMisbehavingSlotsDo) {
     Play(1s);
     const auto expect = [this](const char* slot, const QStringList& presses, const char* text) {
