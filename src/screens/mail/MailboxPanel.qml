@@ -227,7 +227,7 @@ MailboxView {
             LoadingSign {
                 anchors.centerIn: letters
                 visible: root.talk.isLoading
-                text: qsTrId("ui_friends_loading")
+                text: qsTrId("ui_loading_wait")
             }
 
             Column { // nobody has the Social Pack
@@ -553,6 +553,6 @@ MailboxView {
     LoadingSign {
         anchors.centerIn: sheet
         visible: root.isLoading
-        text: qsTrId("ui_friends_loading")
+        text: qsTrId("ui_loading_wait")
     }
 }

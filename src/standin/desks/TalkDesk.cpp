@@ -10,7 +10,7 @@ constexpr std::array answers{"Aynen öyle.", "Güzel dedin.", "Haklısın valla.
 constexpr std::array afterthoughts{"Bu arada taşlar hiç gelmiyor.", "Çayı da unutmayalım.", "Neyse, oyuna bakalım."};
 constexpr std::array remarks{"Bu eli bırakmam, haberiniz olsun!", "Bir okey gelse yeter.", "Acele etme, düşün.",
                              "Taşım kötü, moralim iyi."};
-constexpr std::array aboutVoices{"Bu bilgisayarda sesler yalnızca gösteriliyor, duyulmuyor."};
+constexpr auto aboutVoices = "Burada sesler görünür ama duyulmaz.";
 constexpr std::array remarksOfOnlookers{"Buradan iyi görünüyor, kimseye söylemem.", "Masa güzelmiş, kolay gelsin."};
 
 } // namespace
@@ -133,8 +133,11 @@ void TalkDesk::Chat(Session& session) {
     const int32_t lastTurn = std::exchange(talk.turn, round->TurnCount());
     const bool isNewRound = lastTurn == 0 || talk.turn < lastTurn;
     talk.hasTea = talk.hasTea && !isNewRound;
-    if (isNewRound)
-        LetSay(session, session.table->Options().VoiceChat ? std::span<const char* const>(aboutVoices) : greetings);
+    const Account* owner = _accounts.Find(session.table->Options().OwnerId);
+    if (isNewRound && session.table->Options().VoiceChat && owner && owner->IsCompanion())
+        Say(*session.table, *owner, aboutVoices);
+    else if (isNewRound)
+        LetSay(session, greetings);
     else if (talk.turn >= teaTime && !std::exchange(talk.hasTea, true))
         GiveTea(session);
     else if (_choice() % silence == 0)

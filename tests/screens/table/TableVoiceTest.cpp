@@ -29,6 +29,9 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     Seats().pressMicrophone();
     EXPECT_FALSE(application.standin.voice.IsMicrophoneMuted());
     EXPECT_FALSE(Rows()[0].IsMuted);
+    Find<TableView>(Root())->setProperty("isMagnified", true); // as in his turn, when the seats are hidden
+    finger.Draw();
+    EXPECT_TRUE(ButtonWith(*Root(), Symbol("voice"))) << "what is open stays in reach";
 
     const auto other = [this] {
         return std::ranges::find(Rows().begin() + 1, Rows().end(), true, &VoiceRow::IsConnected);

@@ -296,11 +296,12 @@ TableView {
             anchors.fill: parent
             table: root
         }
+    }
 
-        VoiceButtons {
-            anchors.fill: parent
-            isOwnTurn: root.state.isOwnTurn
-        }
+    VoiceButtons {
+        anchors.fill: parent
+        isOwnTurn: root.state.isOwnTurn
+        isMagnified: root.isMagnified
     }
 
     HandButtons {
