@@ -432,6 +432,7 @@ TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
     TapButton(Symbol("menu"));
     Play(500ms);
     Picture("10-gift-menu");
+    EXPECT_FALSE(ButtonWith(*Root(), Localization::Localized("ui_menu_store"))) << "nothing is sold there";
     Find<TableView>(Root())->leavePressed();
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);

@@ -15,7 +15,6 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "screens/doors/Campaigns.h"
-#include "screens/doors/StoreVisit.h"
 
 namespace {
 
@@ -72,13 +71,7 @@ void TableController::OnViewLoaded() {
     });
     InfoBar::Instance().shownChanged.Subscribe(view->lifetime, [this](bool isShown) { view->SetInfoShown(isShown); });
     On(&TableView::leavePressed, [this] { LeaveTable(); });
-    On(&TableView::storePressed, [this] {
-        const bool needsTickets = _setup.Mode == GameType::Tournament;
-        Open(StoreVisit{.From = StoreOrigin::Game,
-                        .Section = needsTickets ? StoreSection::Tickets : StoreSection::Chips,
-                        .Location = NameOf(PurchaseLocation::table),
-                        .Context = _client.reports.RoomPhylum()});
-    });
+    On(&TableView::storePressed, [this] { Open(_scene->WayToStore(StoreSection::Chips)); });
     ListenToServer();
 }
 

@@ -1,5 +1,6 @@
 #include "screens/table/TableScene.h"
 
+#include "game/lobby/GameReports.h"
 #include "game/lobby/RoomsManager.h"
 
 std::vector<Player> TableScene::Players() const {
@@ -17,4 +18,12 @@ bool TableScene::IsFull() const {
 bool TableScene::IsGift() const {
     const Room* room = client.rooms.CurrentRoom();
     return room && room->IsWatchAndPlay;
+}
+
+StoreVisit TableScene::WayToStore(StoreSection section) const {
+    const bool needsTickets = table.GetRules().Mode == GameType::Tournament;
+    return {.From = StoreOrigin::Game,
+            .Section = needsTickets ? StoreSection::Tickets : section,
+            .Location = NameOf(PurchaseLocation::table),
+            .Context = client.reports.RoomPhylum()};
 }

@@ -23,7 +23,7 @@ Item {
         readonly property var entries: [
             { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, isHidden: !root.table.hasScores, press: () => root.table.scoreboardPressed() },
             { text: qsTrId("ui_rules_title"), symbol: Symbols.help, isHidden: !root.table.hasRules, press: () => root.table.rulesPressed() },
-            { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit", press: () => root.table.storePressed() },
+            { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit", isHidden: root.table.isGift, press: () => root.table.storePressed() },
             { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, visit: "SettingsVisit" },
             { text: qsTrId("feedbacks"), symbol: Symbols.letter, visit: "FeedbackVisit" },
             { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }

@@ -120,6 +120,7 @@ class TableView : public PanelView {
     Q_PROPERTY(bool isStakeRising MEMBER _isStakeRising NOTIFY stakeRisingChanged) // before the player's eyes
     Q_PROPERTY(bool hasScores MEMBER _hasScores NOTIFY tableChanged)               // of several rounds
     Q_PROPERTY(bool hasRules MEMBER _hasRules NOTIFY tableChanged)                 // of its own
+    Q_PROPERTY(bool isGift MEMBER _isWatchAndPlay NOTIFY tableChanged)             // nobody pays for it
     Q_PROPERTY(bool canShare MEMBER _canShare NOTIFY tableChanged)                 // its code
     Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
     Q_PROPERTY(int stage MEMBER _stage NOTIFY tableChanged) // of a tournament; 0 elsewhere
@@ -158,7 +159,10 @@ public:
     // The transactions are those of a player with a seat.
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus,
                   const GameProfileTransactionController* transactions);
-    void SetWatchAndPlay(bool isWatchAndPlay) { _isWatchAndPlay = isWatchAndPlay; }
+    void SetWatchAndPlay(bool isWatchAndPlay) {
+        _isWatchAndPlay = isWatchAndPlay;
+        Q_EMIT tableChanged();
+    }
     void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds
     void SetInfoShown(bool isShown);
     void SetDimmed(bool isDimmed);

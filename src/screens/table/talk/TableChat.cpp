@@ -10,7 +10,6 @@
 #include "game/messages/TournamentMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
-#include "screens/doors/StoreVisit.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 // --- The view
@@ -275,7 +274,7 @@ bool TableChat::Say(const QString& text) {
 void TableChat::OfferPack() {
     Logger::Info("[ChatController] OnGoToSocialPackStoreButtonPressed");
     view->SetOpen(false);
-    Open(StoreVisit::ForPackage(StoreOrigin::Game, "table"));
+    Open(_scene.WayToStore(StoreSection::SocialPackage));
 }
 
 #include "moc_TableTalkView.cpp"
