@@ -85,9 +85,11 @@ struct BillingManager::Parts {
     InAppPurchaser purchaser;
 };
 
-BillingManager::BillingManager(const BillingGround& ground, WebService& web, const CurrentUser& user)
+BillingManager::BillingManager(LoginEvents& login, const BillingGround& ground, WebService& web,
+                               const CurrentUser& user)
     : _user(user),
       _parts(std::make_unique<Parts>(ground, web, user, _catalog)) {
+    login.loggedOut.Subscribe(lifetime, [this] { _parts->purchaser.StopWaiting(); });
     _parts->purchaser.CatalogUpdated.Subscribe(lifetime, [this] {
         ShowPrices();
         if (std::ranges::any_of(_parts->purchaser.PurchasableItems(), HasPrice))
@@ -129,23 +131,31 @@ void BillingManager::ShowPrices() { _catalog.UpdateStoreProductInfo(_parts->purc
 
 void BillingManager::OnAppResumed() { _parts->purchaser.OnResume(); }
 
-Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
+Task<BillingStatus> BillingManager::FindAtStore(ProductItem item) {
     InAppPurchaser& purchaser = _parts->purchaser;
     const auto isKnown = [&] {
         const PurchasableItem* found = purchaser.Find(item.id);
         return found && HasPrice(*found);
     };
+    if (isKnown())
+        co_return BillingStatus::Ok;
+    if (!_hasStarted || !co_await purchaser.WaitForStore())
+        co_return BillingStatus::ServiceNotInitialized;
+    _catalog.KeepForSale(item);
+    co_await purchaser.FetchProducts();
+    co_return isKnown() ? BillingStatus::Ok : BillingStatus::StoreProductNotFound;
+}
+
+Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
+    const QString buyer = _user.UserId;
     BillingResult result{.ProductId = item.id, .Category = item.type, .CampaignName = item.campaign};
-    if (!isKnown()) {
-        const bool isThere = _hasStarted && co_await purchaser.WaitForStore();
-        _catalog.KeepForSale(item);
-        if (isThere)
-            co_await purchaser.FetchProducts();
-        result.BillingStatus = isThere ? BillingStatus::StoreProductNotFound : BillingStatus::ServiceNotInitialized;
-    }
-    if (!isKnown())
+    result.BillingStatus = co_await FindAtStore(item);
+    if (buyer != _user.UserId)
+        throw Cancelled();
+    if (result.BillingStatus != BillingStatus::Ok)
         co_return result;
-    const PurchaseRequest request{*purchaser.Find(item.id), {{"uid", _user.UserId}}};
+    InAppPurchaser& purchaser = _parts->purchaser;
+    const PurchaseRequest request{*purchaser.Find(item.id), {{"uid", buyer}}};
     const PurchaseOutcome outcome = co_await purchaser.Purchase(request);
     result = ResultOf(request.PurchasableItem, request.Metadata, request.RequestId);
     result.BillingStatus = StatusOf(outcome);

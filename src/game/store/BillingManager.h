@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/player/LoginEvents.h"
 #include "game/store/BillingResult.h"
 #include "game/store/IapCatalog.h"
 #include "sdk/core/Event.h"
@@ -29,7 +30,7 @@ struct BillingGround {
     TrackServiceBase& telemetry;
 };
 
-// The game's one way to the platform's store. A purchase always ends:
+// The game's one way to the platform's store. A purchase always ends, at the latest with its player's visit:
 //
 //     const BillingResult result = co_await client.billing.PurchaseItem(product);
 //
@@ -37,7 +38,7 @@ struct BillingGround {
 // confirmed when nobody waits any more is queued here, until its campaign or a popup takes it.
 class BillingManager {
 public:
-    BillingManager(const BillingGround& ground, WebService& web, const CurrentUser& user);
+    BillingManager(LoginEvents& login, const BillingGround& ground, WebService& web, const CurrentUser& user);
     ~BillingManager();
 
     Task<BillingResult> PurchaseItem(ProductItem item);
@@ -67,6 +68,7 @@ private:
 
     Task<void> FetchPrices();
     void ShowPrices();
+    Task<BillingStatus> FindAtStore(ProductItem item); // fetched if it is new
     void OnDelivered(const struct LateDelivery& delivery);
     static bool IsForAll(const Retried& retried);
 

@@ -151,6 +151,7 @@ Task<bool> Offer::Buy(ProductItem product) {
     if (_isPaying || IsBought())
         co_return false;
     _isPaying = true;
+    Undo isPaying([this] { _isPaying = false; });
     _extras = 0;
     Lifetime paying;
     _client.billing.OnCampaignVerificationDataReceived.Subscribe(paying, [this](const CampaignVerificationData& data) {
@@ -167,7 +168,7 @@ Task<bool> Offer::Buy(ProductItem product) {
     if (event)
         Track("click", &product);
     const bool isBought = (co_await purchase).IsBought();
-    _isPaying = false;
+    isPaying = {};
     if (!isBought) {
         if (HasRunOut())
             RunOut();

@@ -306,6 +306,7 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
     report("initiated", _settings.GameVersion, "", id);
     report("initiated_detail", id, "", _reports.SessionId);
     IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", product, id, _reports.SessionId);
+    const int customer = _customer;
     const InAppPurchaseServiceBase::Answer answer = co_await InitializePurchase(request);
     const PurchaseFailure screening = co_await _screening.Screen(answer);
     if (screening.Error != PurchaseErrorType::None) {
@@ -318,6 +319,8 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
         const char* reason = _started.GetTask().HasEnded() ? "Store failed to initialize." : "Store init timed out.";
         co_return Refuse(request, {PurchaseErrorType::NotInitialized, reason});
     }
+    if (customer != _customer)
+        throw Cancelled();
     if (IsInflight(request))
         co_return Refuse(
             request, {PurchaseErrorType::PurchaseAlreadyInProgress, "Found an existing purchase request in progress."});
@@ -375,6 +378,11 @@ void InAppPurchaser::OnResume() {
         if (!waiting.isAnswered)
             waiting.silence.Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
     }
+}
+
+void InAppPurchaser::StopWaiting() {
+    ++_customer;
+    std::exchange(_waiting, {});
 }
 
 // By value: the timer that says it goes meanwhile.

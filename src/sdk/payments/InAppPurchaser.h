@@ -57,7 +57,8 @@ public:
     Task<bool> WaitForStore();                               // not for long; false without one
     Task<bool> Started() const { return _started.GetTask(); }
     StoreBase& Store() const { return *_store; }
-    void OnResume(); // the player is back in the game
+    void OnResume();    // the player is back in the game
+    void StopWaiting(); // he has gone: purchases under way are cancelled for him, and what is paid comes later
 
     const std::vector<PurchasableItem>& PurchasableItems() const { return _items; }
     const PurchasableItem* Find(const QString& productId) const;
@@ -136,6 +137,7 @@ private:
     std::chrono::milliseconds _refreshDelay;
 
     std::map<QString, Waiting> _waiting; // by request
+    int _customer = 0;                   // grows with each one who has gone
     QString _asked;                      // the request whose sheet the store has shown last, until it answers
     std::set<QString> _handled;          // transactions of this run that are on their way or done
 

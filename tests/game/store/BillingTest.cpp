@@ -96,13 +96,20 @@ TEST_F(BillingTest, GoodsAreForTheirBuyerAlsoAfterAnotherLogin) {
     const int64_t buyer = shopper->Me().Id;
     const int64_t before = shopper->Me().Chips;
     EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::VerificationError);
+    shopper->standin.games.shop = Shop::Unconfirmed;
+    const auto second =
+        shopper->client.billing.PurchaseItem(*shopper->client.billing.Catalog().GetItemByProductId("chips_2"));
+    Play(1s);
+    EXPECT_FALSE(second.HasEnded());
     shopper->LogOut();
+    EXPECT_TRUE(second.IsCancelled()) << "nobody waits for it any more";
     shopper->LogIn(LoginType::Facebook);
     ASSERT_NE(shopper->Me().Id, buyer);
     const int64_t others = shopper->Me().Chips;
-    ASSERT_TRUE(Shopper::PlayUntil([&] { return !shopper->later.empty(); }, 2min));
-    EXPECT_EQ(shopper->later.front().PurchasingUserId, QString::number(buyer));
-    EXPECT_EQ(shopper->standin.accounts.Find(buyer)->Chips, before + chips);
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return shopper->later.size() == 2; }, 2min));
+    for (const BillingResult& late : shopper->later)
+        EXPECT_EQ(late.PurchasingUserId, QString::number(buyer));
+    EXPECT_EQ(shopper->standin.accounts.Find(buyer)->Chips, before + chips + 120'000);
     EXPECT_EQ(shopper->Me().Chips, others);
     TakeLog();
 }
