@@ -322,10 +322,14 @@ Task<LeagueClaim> LeaguesManager::SendLeagueClaimBonusRequest(int32_t eventId, E
     // The request may have come through all the same. Then the reward does not wait any more.
     const LeagueRewardPopupModel* const reward = GetLeagueRewardPopupModel(eventId);
     const int64_t chips = reward ? reward->EarnedChips : 0;
-    const bool isKnown = player == _player && co_await SendFetchLeaguesDataRequest();
-    if (!isKnown || player != _player || Find(_claimableCompletedEventModels, eventId))
+    if (player != _player)
         co_return {};
-    co_return {true, chips};
+    const auto summary = co_await AskForPlayer<FetchLeaguesDataResponse>(&WebCalls::Leagues, {});
+    if (!summary)
+        co_return {};
+    HandleLeaguesSummaryResponse(*summary);
+    WaitForNextEvent();
+    co_return {!Find(_claimableCompletedEventModels, eventId), chips};
 }
 
 Task<bool> LeaguesManager::SendLeagueDetailRequest(int32_t eventId, ELeagueEvent kind) {

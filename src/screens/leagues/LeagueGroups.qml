@@ -143,7 +143,7 @@ Item {
                         required property int index
                         required property string modelData
 
-                        anchors.verticalCenter: parent.verticalCenter
+                        y: (prizes.height - height) / 2
                         width: prizes.cellWidth
 
                         PlainText {

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr auto countDuration = 1200ms;
+constexpr auto longestClaim = 35s; // without an answer the service is asked what has become of it
 
 } // namespace
 
@@ -120,7 +121,7 @@ Task<void> LeagueRewardsPopup::Collect() {
     view->SetCollecting(true);
     LeagueClaim claim;
     {
-        const Undo loading = LoadingController::Instance().Show();
+        const Undo loading = LoadingController::Instance().Show(longestClaim);
         claim = co_await _client.leagues.SendLeagueClaimBonusRequest(_visit.EventId, _visit.LeagueEvent);
     }
     _client.leagues.analytics.TriggerClaimClickedEvent(_visit.EventId, _visit.LeagueEvent, *_reward);
