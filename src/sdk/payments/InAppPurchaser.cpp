@@ -1,12 +1,10 @@
 #include "sdk/payments/InAppPurchaser.h"
 
-#include "sdk/payments/FirstCatalog.h"
 #include "sdk/platform/service/ServiceClientBase.h"
 
 namespace {
 
 using IapLog = Log<InAppPurchaser>;
-using FetchResult = Result<FetchStoreProductsError, std::vector<StoreProduct>>;
 
 constexpr int mostWarnings = 3; // then the buyer waits no longer
 
@@ -26,44 +24,34 @@ PassthroughData PassthroughDataOf(const PurchaseRequest& request) {
             request.PurchasableItem.ToDictionary()};
 }
 
-void WarnOfDuplicates(const std::vector<StoreProduct>& products) {
-    std::set<QString> ids;
-    for (const StoreProduct& product : products) {
-        if (!ids.insert(product.ProductId).second)
-            IapLog::Warn("Items should not have the same product_id. Your game is incorrectly configured with the item "
-                         "{0}. code=duplicate_store_products",
-                         product.ProductId);
-    }
-}
-
 } // namespace
 
 InAppPurchaser::InAppPurchaser(const InAppPurchaseSettings& settings, std::unique_ptr<StoreBase> store,
                                InAppPurchaseServiceBase& service, ServiceClientBase& client, Preferences& preferences,
-                               const PurchaseReports& reports, CatalogSource catalog)
+                               const PurchaseReports& reports, StoreCatalog::Source catalog)
     : _settings(settings),
       _store(std::move(store)),
       _service(service),
       _client(client),
       _reports(reports),
-      _catalog(std::move(catalog)),
+      _catalog(settings, *_store, reports, std::move(catalog), _started.GetTask()),
       _screening(settings, service, client, reports),
       _repository(preferences),
       _starting("InAppPurchaser.InitializeStore", settings.StoreInit),
-      _fetchingProducts("InAppPurchaser.FetchStoreProducts", settings.StoreCatalog),
       _verifying("InAppPurchaser.CreateTransaction", settings.Transaction),
       _finishing("InAppPurchaser.FinishPurchase", settings.Consume),
-      _diagnostics{settings.ActiveStoreName(), settings.IsActiveStoreMobile()},
-      _refreshDelay(settings.RefreshCatalog.InitialDelay) {
+      _diagnostics{settings.ActiveStoreName(), settings.IsActiveStoreMobile()} {
+    _catalog.Updated.Subscribe(lifetime, [this] { CatalogUpdated.Raise(); });
     _store->reported.Subscribe(lifetime, [this](const TransactionData& transaction) { OnReported(transaction); });
 }
 
 InAppPurchaser::~InAppPurchaser() {
     lifetime.End();
+    _catalog.lifetime.End();
     _store->lifetime.End();
 }
 
-// --- The store and its products
+// --- The store
 
 Task<void> InAppPurchaser::Initialize() {
     const auto report = [this](const char* phylum, const QString& genus = {}) {
@@ -72,7 +60,7 @@ Task<void> InAppPurchaser::Initialize() {
     };
     report("started");
     ForgetExpired();
-    Show(FirstCatalog(_settings, _reports));
+    _catalog.Begin();
     if (!_store->IsThere()) {
         IapLog::Warn("There is no store on this device. Using catalog listing without store information.");
         _started.Set(false);
@@ -111,151 +99,6 @@ Task<bool> InAppPurchaser::WaitForStore() {
         IapLog::Warn("Timed out after {0}s waiting for store to initialize. code=store_init_timed_out",
                      _settings.StoreInitTimeout / 1s);
     co_return isReady.value_or(false);
-}
-
-const PurchasableItem* InAppPurchaser::Find(const QString& productId) const {
-    const auto found = std::ranges::find(_items, productId, &PurchasableItem::ProductId);
-    return found == _items.end() ? nullptr : &*found;
-}
-
-// One fetch at a time. What the game sells may have changed meanwhile: then it is followed by another one, and whoever
-// waits hears of that.
-Task<PurchasableItemsStatus> InAppPurchaser::FetchProducts() {
-    _refresh.Cancel();
-    _isFetchWanted = true;
-    if (!_fetching || _fetching->HasEnded())
-        _fetching = FetchWhileWanted();
-    return *_fetching;
-}
-
-Task<PurchasableItemsStatus> InAppPurchaser::FetchWhileWanted() {
-    auto status = PurchasableItemsStatus::Unknown;
-    while (std::exchange(_isFetchWanted, false))
-        status = co_await FetchOnce();
-    RefreshLater(status);
-    co_return status;
-}
-
-Task<PurchasableItemsStatus> InAppPurchaser::FetchOnce() {
-    const auto report = [this](const char* phylum, const QString& reason = {}) {
-        _reports.Send({.Name = "count.iap_get_products",
-                       .Kingdom = "get_products",
-                       .Phylum = phylum,
-                       .Class = reason,
-                       .Milestone = _reports.SessionId});
-    };
-    report("started");
-    const std::optional<bool> isReady = co_await WithTimeout(*this, _started.GetTask(), _settings.StoreInitTimeout);
-    if (!isReady.value_or(false)) {
-        report("failed", isReady ? "store_init_failed" : "store_init_timed_out");
-        co_return PurchasableItemsStatus::CatalogAndStoreProductsNotFetched;
-    }
-    const std::vector<CatalogProduct> catalog = co_await FetchCatalog();
-    QStringList ids;
-    for (const CatalogProduct& product : catalog)
-        ids += product.ProductId;
-    const std::optional<std::vector<StoreProduct>> products = co_await FetchStoreProducts(ids);
-    Populate(catalog, products.value_or(std::vector<StoreProduct>()));
-    co_return products ? PurchasableItemsStatus::Successful : PurchasableItemsStatus::StoreProductsNotFetched;
-}
-
-// Without anything to sell today it is what was sold before.
-Task<std::vector<CatalogProduct>> InAppPurchaser::FetchCatalog() {
-    const FetchCatalogProductsResult answer = co_await _catalog();
-    if (answer.IsSuccessful())
-        co_return answer.Value().Products;
-    _reports.Send(
-        {"count.iap_get_products", "get_products", "failed", "catalog_products_not_found", NameOf(answer.Error())});
-    IapLog::Warn("Catalog fetch products task failed, error value={0}, message={1}", answer.Error(),
-                 answer.Info().Message());
-    std::vector<CatalogProduct> catalog;
-    for (const PurchasableItem& item : _items) {
-        if (item.CatalogInfo)
-            catalog.push_back(*item.CatalogInfo);
-    }
-    co_return catalog;
-}
-
-Task<std::optional<std::vector<StoreProduct>>> InAppPurchaser::FetchStoreProducts(QStringList ids) {
-    const auto report = [this](const char* reason, const QString& error = {}, const QString& message = {}) {
-        _reports.Send({"count.iap_get_products", "get_products", "failed", reason, error, message});
-    };
-    try {
-        const FetchResult result =
-            co_await _fetchingProducts.RunTask([this, ids] { return _store->FetchStoreProducts(ids); });
-        if (result.IsSuccessful()) {
-            WarnOfDuplicates(result.Value());
-            co_return result.Value();
-        }
-        report("store_products_not_found", NameOf(result.Error()), result.Info().Message());
-        IapLog::Warn("Failed fetching store products - {0}", result.Info());
-    } catch (const Cancelled&) { // it keeps silent
-        report("store_products_canceled");
-        IapLog::Warn("Fetching store products canceled. code=store_products_failed");
-    } catch (const std::exception& error) {
-        report("store_products_exception", error.what());
-        IapLog::Warn("Error occurred fetching store products. code=store_products_failed", std::current_exception());
-    }
-    co_return std::nullopt;
-}
-
-// What the store does not tell this time has the price that was known before.
-void InAppPurchaser::Populate(const std::vector<CatalogProduct>& catalog, const std::vector<StoreProduct>& products) {
-    CachedCatalog fresh{{}, TimeUtil::CurrentDateTime()};
-    size_t matched = 0;
-    size_t priced = 0;
-    for (const CatalogProduct& product : catalog) {
-        const auto found = std::ranges::find(products, product.ProductId, &StoreProduct::ProductId);
-        const PurchasableItem* known = Find(product.ProductId);
-        std::optional<StoreProduct> store = known ? known->StoreInfo : std::nullopt;
-        if (found != products.end()) {
-            store = *found;
-            ++matched;
-        }
-        priced += store ? 1 : 0;
-        fresh.Items.emplace_back(product, store);
-    }
-    _reports.Send({"count.iap_get_products", "get_products", "succeed", QString::number(catalog.size()),
-                   QString::number(matched), QString::number(priced)});
-    const bool isSaved = fresh.Save(_settings.CachedCatalogFilePath());
-    _reports.Send({.Name = "count.iap_catalog_cache",
-                   .Kingdom = "catalog_cache",
-                   .Phylum = "save",
-                   .Class = isSaved ? "True" : "False",
-                   .Milestone = _reports.SessionId});
-    if (!isSaved)
-        IapLog::Warn("Could not save cached catalog.");
-    Show(fresh);
-}
-
-// Each item once.
-void InAppPurchaser::Show(const CachedCatalog& catalog) {
-    _items.clear();
-    for (const PurchasableItem& item : catalog.Items) {
-        const auto isTaken = [&](QString PurchasableItem::* id, const char* name) {
-            const bool isFound = std::ranges::find(_items, item.*id, id) != _items.end();
-            if (isFound)
-                IapLog::Warn("Initial catalog contains multiple items with the same {0}: {1}.  Skipping all but the "
-                             "first.",
-                             name, item.*id);
-            return isFound;
-        };
-        if (!isTaken(&PurchasableItem::ProductCode, "product code")
-            && !isTaken(&PurchasableItem::ProductId, "product ID"))
-            _items.push_back(item);
-    }
-    CatalogUpdated.Raise();
-}
-
-void InAppPurchaser::RefreshLater(PurchasableItemsStatus status) {
-    if (!_store->IsThere())
-        return;
-    const RetryPolicy& policy = _settings.RefreshCatalog;
-    const bool isGood = status == PurchasableItemsStatus::Successful;
-    _refresh.Start(isGood ? policy.MaxRetryDelay : _refreshDelay, [this] { FetchProducts(); });
-    const auto longer =
-        std::chrono::duration_cast<std::chrono::milliseconds>(_refreshDelay * policy.RetryIntervalMultiplier);
-    _refreshDelay = isGood ? policy.InitialDelay : std::min(longer, policy.MaxRetryDelay);
 }
 
 // Whatever was paid has a transaction, and stays.

@@ -1,16 +1,11 @@
 #pragma once
 
 #include "sdk/core/Timer.h"
-#include "sdk/payments/CatalogService.h"
 #include "sdk/payments/PurchaseScreening.h"
-#include "sdk/payments/StoreBase.h"
+#include "sdk/payments/StoreCatalog.h"
 
 #include <map>
 #include <set>
-
-// How complete the purchasable items are.
-NAMED_ENUM(PurchasableItemsStatus, CatalogAndStoreProductsNotFetched, StoreProductsNotFetched,
-           CatalogProductsNotFetched, Successful, Unknown)
 
 // How a purchase has ended for whoever waits for it. After `Pending` it is open whether it will be paid; if it is, the
 // goods come as a late delivery.
@@ -43,25 +38,23 @@ struct DiagnosticInfo {
 //     const PurchaseOutcome outcome = co_await purchaser.Purchase({item, {{"uid", user.UserId}}});
 class InAppPurchaser {
 public:
-    using CatalogSource = std::function<Task<FetchCatalogProductsResult>()>; // what is sold today
-
     InAppPurchaser(const InAppPurchaseSettings& settings, std::unique_ptr<StoreBase> store,
                    InAppPurchaseServiceBase& service, ServiceClientBase& client, Preferences& preferences,
-                   const PurchaseReports& reports, CatalogSource catalog);
+                   const PurchaseReports& reports, StoreCatalog::Source catalog);
     ~InAppPurchaser();
 
     Task<void> Initialize(); // once; ends when the store has started
 
     Task<PurchaseOutcome> Purchase(PurchaseRequest request); // always ends
-    Task<PurchasableItemsStatus> FetchProducts();            // from now on also again and again
-    Task<bool> WaitForStore();                               // not for long; false without one
+    Task<PurchasableItemsStatus> FetchProducts() { return _catalog.FetchProducts(); }
+    Task<bool> WaitForStore(); // not for long; false without one
     Task<bool> Started() const { return _started.GetTask(); }
     StoreBase& Store() const { return *_store; }
     void OnResume();    // the player is back in the game
     void StopWaiting(); // he has gone: purchases under way are cancelled for him, and what is paid comes later
 
-    const std::vector<PurchasableItem>& PurchasableItems() const { return _items; }
-    const PurchasableItem* Find(const QString& productId) const;
+    const std::vector<PurchasableItem>& PurchasableItems() const { return _catalog.Items(); }
+    const PurchasableItem* Find(const QString& productId) const { return _catalog.Find(productId); }
     const DiagnosticInfo& GetDiagnosticInfo() const { return _diagnostics; }
 
     Event<> CatalogUpdated;
@@ -76,13 +69,6 @@ private:
     };
 
     Task<Result<>> StartStore();
-    Task<PurchasableItemsStatus> FetchWhileWanted();
-    Task<PurchasableItemsStatus> FetchOnce();
-    Task<std::vector<CatalogProduct>> FetchCatalog();
-    Task<std::optional<std::vector<StoreProduct>>> FetchStoreProducts(QStringList ids);
-    void Populate(const std::vector<CatalogProduct>& catalog, const std::vector<StoreProduct>& products);
-    void Show(const CachedCatalog& catalog);
-    void RefreshLater(PurchasableItemsStatus status);
     void ForgetExpired();
     void ForgetFinished();
     void ForgetUnknown(const QStringList& inflight);
@@ -118,24 +104,17 @@ private:
     InAppPurchaseServiceBase& _service;
     ServiceClientBase& _client;
     const PurchaseReports& _reports;
-    const CatalogSource _catalog;
+    TaskSource<bool> _started;
+    StoreCatalog _catalog;
     PurchaseScreening _screening;
     PassthroughDataRepository _repository;
 
     RetryHelper _starting;
-    RetryHelper _fetchingProducts;
     RetryHelper _verifying;
     RetryHelper _finishing;
-    TaskSource<bool> _started;
     DiagnosticInfo _diagnostics;
 
-    std::vector<PurchasableItem> _items;
-    std::optional<Task<PurchasableItemsStatus>> _fetching;
-    bool _isFetchWanted = false;
-    Timer _refresh;
     Timer _cleaning;
-    std::chrono::milliseconds _refreshDelay;
-
     std::map<QString, Waiting> _waiting; // by request
     int _customer = 0;                   // grows with each one who has gone
     QString _asked;                      // the request whose sheet the store has shown last, until it answers
