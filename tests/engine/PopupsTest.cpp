@@ -33,6 +33,14 @@ TEST_F(PopupsTest, LoadingStaysAsLongAsSomebodyWaits) {
     EXPECT_TRUE(loading.IsActive());
     loading.Reset();
     EXPECT_FALSE(loading.IsActive());
+
+    const auto hasStar = [this] { return !stage.Items(Layer::UI).childItems().isEmpty(); };
+    first = loading.Block(1min);
+    Play(1s);
+    EXPECT_TRUE(loading.IsActive() && !hasStar()) << "something else is seen";
+    second = loading.Show();
+    Play(1s);
+    EXPECT_TRUE(hasStar());
 }
 
 TEST_F(PopupsTest, LoadingOnTopHoldsPopupsToo) {

@@ -18,11 +18,15 @@ PanelRow LoadingController::Row() {
 }
 
 Undo LoadingController::Show(std::chrono::milliseconds longest, PanelPlace place) {
+    if (!std::exchange(_hasStar, true))
+        _appearing.Start(unnoticedTime, [this, place] { _panel = _panels.Create(PanelName::LoadingView, place); });
+    return Hold(longest, place);
+}
+
+Undo LoadingController::Hold(std::chrono::milliseconds longest, PanelPlace place) {
     const int handle = ++_lastHandle;
     if (_handles.empty() || place.layer == Layer::Transition)
         _blocker = _stage.Block(Layer::Transition, std::max(place.order, belowPopups));
-    if (_handles.empty())
-        _appearing.Start(unnoticedTime, [this, place] { _panel = _panels.Create(PanelName::LoadingView, place); });
     _handles.insert(handle);
     if (longest <= 0ms)
         _timeout.Cancel();
@@ -40,6 +44,7 @@ Undo LoadingController::Show(std::chrono::milliseconds longest, PanelPlace place
 
 void LoadingController::Reset() {
     _handles.clear();
+    _hasStar = false;
     _timeout.Cancel();
     _appearing.Cancel();
     _blocker = {};

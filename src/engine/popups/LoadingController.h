@@ -17,6 +17,8 @@ public:
     // After this time it goes whoever still holds a handle; 0 or less for never. The latest call counts.
     Undo Show(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::UI, 50}); }
     Undo ShowOnTop(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::Transition, 101}); }
+    // The same without the star: he sees something else.
+    Undo Block(std::chrono::milliseconds longest) { return Hold(longest, {Layer::UI, 50}); }
     void Reset();
     bool IsActive() const { return !_handles.empty(); }
 
@@ -26,11 +28,13 @@ public:
 
 private:
     Undo Show(std::chrono::milliseconds longest, PanelPlace place);
+    Undo Hold(std::chrono::milliseconds longest, PanelPlace place);
 
     Panels& _panels;
     Stage& _stage;
     std::set<int> _handles;
     int _lastHandle = 0;
+    bool _hasStar = false; // or is about to have it
     std::shared_ptr<PanelView> _panel;
     Undo _blocker;
     Timer _appearing;

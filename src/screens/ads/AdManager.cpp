@@ -20,6 +20,7 @@ constexpr AdSlotRow rows[]{{"MOB_PELLORA_RWD", AdKind::Rewarded, 0ms, 3},
                            {.Name = "MOB_PELLORA_PRE", .Kind = AdKind::Prestitial, .LongestStart = 3s}};
 constexpr auto firstVideos = 2s;
 constexpr auto lookAgain = 250ms;
+constexpr auto longestBlock = 1min; // if nobody ever tells the end of an ad
 
 QString ClassOf(InterstitialType type) {
     return type == InterstitialType::GameEnd           ? "guest_game_end"
@@ -196,13 +197,22 @@ Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
     co_return result;
 }
 
-// Whoever could press on before it appears, or before its end is known, would have it over a table. Only if nobody ever
-// tells its end he may after a minute.
+// Whoever could press on before it appears, or before its end is known, would have it over a table.
 Task<RewardedAdResult> AdManager::Play(AdSlot* slot, AdOccasion occasion) {
     _isAdBeingShown = true;
     const Undo shown([this] { _isAdBeingShown = false; });
     const Undo muted = AudioManager::Instance().MuteAudio();
-    const Undo loading = LoadingController::Instance().Show(1min);
+    LoadingController& loading = LoadingController::Instance();
+    Undo wait = loading.Show();
+    Lifetime showing;
+    slot->appeared.Subscribe(showing, [&] {
+        wait = {};
+        wait = loading.Block(longestBlock);
+    });
+    _client.paused.Subscribe(showing, [&](bool isPaused) {
+        if (!isPaused)
+            wait = loading.Show();
+    });
     Logger::Info(TitleOf(slot->row.Kind, occasion));
     co_return co_await slot->Show(occasion);
 }

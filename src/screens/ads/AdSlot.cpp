@@ -69,6 +69,7 @@ void AdSlot::OnEvent(const AdEvent& event) {
         _hasAppeared = true;
         if (row.Kind == AdKind::Interstitial)
             Track("ad_start");
+        appeared.Raise();
     } else if (event.Step == AdStep::FailedToDisplay && _state == State::Showing) {
         OnFailedToDisplay();
     } else if (event.Step == AdStep::Dismissed && _state == State::Showing) {

@@ -37,6 +37,7 @@ public:
 
     const AdSlotRow row;
     Event<> loaded;
+    Event<> appeared;
 
 private:
     enum class State { Empty, Loading, Loaded, Showing };
