@@ -10,6 +10,7 @@ Item {
     property int step: 1
     property int shown: 0
     property int goal: 0 // of the present rise
+    property real beat: 1 // of the number
 
     signal counted(int value)
     signal risen
@@ -56,19 +57,35 @@ Item {
         clicks: false
     }
 
-    ArtPicture {
+    component Sign: ArtPicture {
+        height: width
+        art: "table/signs/multiplier"
+
+        PlainText {
+            anchors.centerIn: parent
+            text: "x" + root.shown
+            font.pixelSize: GamePalette.playerName * parent.width / 64
+            font.weight: Font.Black
+            scale: root.beat
+        }
+    }
+
+    Item {
         id: sign
 
         width: 64
         height: 64
-        art: "table/signs/multiplier"
 
-        PlainText {
-            id: number
+        Sign {
+            width: 64
+            visible: !rise.running
+        }
 
+        Sign { // as sharp when it is large
             anchors.centerIn: parent
-            text: "x" + root.shown
-            font.weight: Font.Black
+            width: 320
+            visible: rise.running
+            scale: 0.2
         }
     }
 
@@ -78,7 +95,7 @@ Item {
         onStopped: {
             root.shown = Math.min(root.goal, root.value);
             sign.x = sign.y = 0;
-            sign.scale = number.scale = 1;
+            sign.scale = root.beat = 1;
             veil.opacity = 0;
             Qt.callLater(root.begin);
         }
@@ -92,16 +109,16 @@ Item {
         SequentialAnimation {
             id: steps
 
-            NumberAnimation { target: number; property: "scale"; to: 0; duration: 90 }
+            NumberAnimation { target: root; property: "beat"; to: 0; duration: 90 }
             ScriptAction {
                 script: {
                     root.shown = Math.min(root.shown + root.step, root.goal);
                     root.counted(root.shown);
                 }
             }
-            NumberAnimation { target: number; property: "scale"; to: 1.3; duration: 130; easing.type: Easing.OutBack }
+            NumberAnimation { target: root; property: "beat"; to: 1.3; duration: 130; easing.type: Easing.OutBack }
             PauseAnimation { duration: 120 }
-            NumberAnimation { target: number; property: "scale"; to: 1; duration: 90 }
+            NumberAnimation { target: root; property: "beat"; to: 1; duration: 90 }
         }
         ParallelAnimation {
             NumberAnimation { target: veil; property: "opacity"; to: 0; duration: 250 }

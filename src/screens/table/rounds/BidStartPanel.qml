@@ -8,7 +8,7 @@ import Okey.Table
 GameStartView {
     id: root
 
-    readonly property bool hasBids: bids.length > 1
+    readonly property bool hasBids: bids.length > 0
     readonly property color headColor: stage > 0 ? GamePalette.textOnDark : GamePalette.textOnPaper
 
     anchors.fill: parent
