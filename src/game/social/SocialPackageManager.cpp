@@ -39,7 +39,7 @@ void SocialPackageManager::Clear() {
     _package.reset();
     _countdown.reset();
     _expiry.Cancel();
-    _isReady = _isReminderDue = false;
+    _isReady = _isOfferKnown = _isReminderDue = false;
 }
 
 bool SocialPackageManager::IsUserSocialPackageActive() const {
@@ -53,6 +53,7 @@ SocialPackageInfo SocialPackageManager::PackageInfo() const {
 void SocialPackageManager::Configure(const std::optional<SocialPackage>& package) {
     if (package && package->data) {
         _package = package;
+        _isOfferKnown = true;
         _countdown.reset();
         _expiry.Cancel();
         if (package->is_active) {
@@ -99,18 +100,18 @@ Task<bool> SocialPackageManager::Send(const WebCall* call, WebFields fields) {
         co_return false;
     const bool isDone = answer && answer->status;
     if (isDone) {
-        OnPurchaseCompletedEvent.Raise(PackageInfo().GiftType());
-        SendPackageStatusEvent(true);
+        OnPurchaseCompleted();
     } else {
         Logger::Error(QString("SocialPackageManager : %1 NOT Success: %2 %3")
                           .arg(call->Name, answer ? QString::number(answer->error_code) : "no answer",
                                answer ? answer->message : ""));
+        Refresh();
     }
-    Refresh();
     co_return isDone;
 }
 
 void SocialPackageManager::OnPurchaseCompleted() {
+    _isOfferKnown = false;
     OnPurchaseCompletedEvent.Raise(PackageInfo().GiftType());
     SendPackageStatusEvent(true);
     Refresh();
@@ -118,9 +119,15 @@ void SocialPackageManager::OnPurchaseCompleted() {
 
 void SocialPackageManager::OnExpired() {
     Logger::Info("[SocialPackageManager] OnExpired.");
+    _isOfferKnown = false;
     SendPackageStatusEvent(false);
     OnExpiredEvent.Raise();
     Refresh();
+}
+
+void SocialPackageManager::AskIfUnknown() {
+    if (_isReady && !_isOfferKnown)
+        Refresh();
 }
 
 Task<void> SocialPackageManager::Refresh() {

@@ -19,12 +19,16 @@ public:
     SocialPackageManager(LoginEvents& login, WebService& web, BillingManager& billing, ProductInventory& products,
                          const CurrentUser& user);
 
-    bool IsUserSocialPackageActive() const; // the server says so, and its time is not up
-    bool IsTrialWaiting() const { return PackageType() == SocialPackageType::trial && !IsUserSocialPackageActive(); }
+    bool IsUserSocialPackageActive() const;             // the server says so, and its time is not up
+    bool IsOfferKnown() const { return _isOfferKnown; } // how he comes to the next one
+    bool IsTrialWaiting() const {
+        return _isOfferKnown && PackageType() == SocialPackageType::trial && !IsUserSocialPackageActive();
+    }
     SocialPackageType PackageType() const { return _package ? _package->PackageType() : SocialPackageType::unknown; }
     SocialPackageInfo PackageInfo() const; // an empty one without a package
     std::chrono::milliseconds RemainingTime() const { return _countdown ? _countdown->Rest() : 0ms; }
     bool IsReady() const { return _isReady; } // nothing is asked just now
+    void AskIfUnknown();                      // the service was away when it was to be asked
 
     void Configure(const std::optional<SocialPackage>& package); // as the service says; without one nothing changes
     Task<bool> ApplyTrial();
@@ -58,6 +62,7 @@ private:
     std::optional<Countdown> _countdown;
     Timer _expiry;
     bool _isReady = false;
+    bool _isOfferKnown = false;  // since one was bought or has ended
     bool _isReminderDue = false; // as soon as the products are known
     bool _isOnlineTold = false;
     int _player = 0;

@@ -14,15 +14,17 @@ GamePanel {
     signal pressed
 
     ArtPicture {
-        x: 96
+        x: 120
         anchors.verticalCenter: parent.verticalCenter
-        width: 640
-        height: 544
+        width: 740
+        height: 629
         art: "store/social-package"
     }
 
     Column {
-        x: 800
+        id: offer
+
+        x: 930
         anchors.verticalCenter: parent.verticalCenter
         width: root.width - x - 80
         spacing: 36
@@ -58,7 +60,7 @@ GamePanel {
                 Column {
                     anchors.verticalCenter: parent.verticalCenter
                     spacing: 8
-                    width: root.width - 800 - 80 - 108
+                    width: offer.width - 108
 
                     PlainText {
                         width: parent.width

@@ -29,6 +29,7 @@ Item {
         width: 480
         height: 560
         art: "table/hostess/hostess-explaining"
+        mirror: !root.isOnRight // she points at the card
     }
 
     SpeechBubble {
@@ -43,7 +44,7 @@ Item {
         x: root.corner.x
         y: root.corner.y
         width: root.card?.width ?? 0
-        height: 430
+        height: root.card?.height ?? 0
         product: root.card?.product ?? ""
         art: root.card?.art ?? ""
         usual: root.card?.usual ?? ""
@@ -60,10 +61,10 @@ Item {
 
         property real reach: 0
 
-        x: root.corner.x + (root.card?.width ?? 0) / 2 - 10
-        y: root.corner.y + 360 + reach
-        width: 122
-        height: 140
+        x: root.corner.x + (root.card?.width ?? 0) * 0.74 // beside the price
+        y: root.corner.y + (root.card?.height ?? 0) - 78 + reach
+        width: 104
+        height: 119
         art: "table/signs/pointer-hand"
 
         SequentialAnimation on reach {

@@ -182,6 +182,8 @@ void StoreController::RefreshLocalizedItemsOnView() {
     _client.partners.CheckPartnerCampaign(); // the brands run in one language only
     ShowTabs();
     ShowSection();
+    ShowBalances();
+    ShowVip();
 }
 
 void StoreController::FillProducts() {
@@ -217,6 +219,8 @@ void StoreController::OpenTab(StoreSection section) {
     TrackView();
     if (IsOfCurrency(section))
         _client.tapjoy.SendOfferWallSeenEvent(OffersOf(section));
+    else if (section == StoreSection::SocialPackage)
+        _client.package.AskIfUnknown();
 }
 
 void StoreController::ShowSection() {

@@ -47,12 +47,12 @@ StoreView {
         }
     }
 
-    Item {
+    Item { // on a tall screen the cards grow, as far as their width lets them
         id: place
 
-        y: (root.height - 1080) / 2 + 152
+        y: 152 + (root.height - 200 - height) / 2
         width: root.width
-        height: 880
+        height: Math.min(1040, root.height - 200)
 
         GamePanel {
             x: 48
@@ -163,7 +163,7 @@ StoreView {
 
                 StoreCard {
                     width: root.cardWidth
-                    height: 430
+                    height: (place.height - cards.spacing) / 2
                     onPressed: product => root.productPressed(product)
                 }
             }

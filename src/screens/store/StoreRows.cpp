@@ -48,9 +48,12 @@ PackageSheet PackageSheet::Of(const SocialPackageManager& package, const std::op
         sheet.GiftPicture = gift == SocialPackageConvertType::chip ? "ui/icons/chip" : "ui/icons/ticket";
     }
 
-    sheet.CanBuy = type == SocialPackageType::trial || type == SocialPackageType::convert
-                   || (type == SocialPackageType::iap && product);
-    if (type == SocialPackageType::trial)
+    sheet.CanBuy = package.IsOfferKnown()
+                   && (type == SocialPackageType::trial || type == SocialPackageType::convert
+                       || (type == SocialPackageType::iap && product));
+    if (!package.IsOfferKnown())
+        sheet.Price = Localization::Localized("iap_social_package_buy_button_loading");
+    else if (type == SocialPackageType::trial)
         sheet.Price = Localization::Localized("iap_social_package_buy_button_free");
     else if (type == SocialPackageType::convert)
         sheet.Price = Localization::Localized(

@@ -36,9 +36,8 @@ StoreSales::StoreSales(Client& client) : _client(client) {
                                .Priority = 9,
                                .IsAlwaysShown = true,
                                .Locations = menu,
-                               .MayOpen = [this, &client] { return _areOffersPaid && client.tapjoy.HasRewards(); },
+                               .MayOpen = [&client] { return client.tapjoy.HasRewards(); },
                                .Show = [this] { return ClaimOffers(); }});
-    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse&) { _areOffersPaid = true; });
     client.billing.OnRetriedTransactionCompleted.Subscribe(
         lifetime, [&late](const BillingResult&) { Campaigns::Instance().Report(late); });
 }
@@ -91,10 +90,9 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
     co_return std::nullopt;
 }
 
+// What cannot be paid now is offered again at the next place.
 Task<Campaign::Flight> StoreSales::ClaimOffers() {
-    const auto paid = co_await _client.tapjoy.ClaimRewards();
-    _areOffersPaid = paid.has_value();
-    if (paid) {
+    if (const auto paid = co_await _client.tapjoy.ClaimRewards()) {
         co_await GiveOffers(CurrencyType::Chip, paid->chip.total_amount);
         co_await GiveOffers(CurrencyType::Ticket, paid->ticket.total_amount);
     }

@@ -27,7 +27,6 @@ private:
     Task<void> GiveOffers(CurrencyType type, int64_t amount);
 
     Client& _client;
-    bool _areOffersPaid = true; // if not, they wait for the next login
 
 public:
     Lifetime lifetime;

@@ -1,12 +1,15 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/Shopper.h"
 
+#include <QTemporaryDir>
+
 namespace {
 
 class SocialPackageTest : public testing::Test {
 protected:
     void Start(const Shopper::Words& words) {
-        shopper = std::make_unique<Shopper>("", Shop::Ask, words);
+        shopper.reset();
+        shopper = std::make_unique<Shopper>(folder.path(), Shop::Ask, words);
         shopper->LogIn();
         ASSERT_TRUE(Shopper::PlayUntil([&] { return Package().IsReady(); }));
     }
@@ -18,6 +21,7 @@ protected:
     std::ptrdiff_t Questions() const { return std::ranges::count(shopper->standin.web.asked, "GET user/feature"); }
 
     FrameClock clock;
+    const QTemporaryDir folder;
     std::unique_ptr<Shopper> shopper;
 };
 
@@ -48,6 +52,26 @@ TEST_F(SocialPackageTest, EndsWhenItsTimeIsUpAlsoWithoutTheService) {
     Play(70s);
     EXPECT_FALSE(Package().IsUserSocialPackageActive());
     EXPECT_EQ(ends, 1);
+
+    Package().AskIfUnknown();
+    Play(1s);
+    EXPECT_FALSE(Package().IsOfferKnown() || Package().IsTrialWaiting()) << "he has had it";
+    shopper->standin.web.server.isRefusing = false;
+    Package().AskIfUnknown();
+    EXPECT_TRUE(Shopper::PlayUntil([&] { return Package().IsOfferKnown(); }));
+    TakeLog();
+}
+
+TEST_F(SocialPackageTest, IsThereAsSoonAsItIsPaidAndOverARestart) {
+    Start({{{"player", "package"}, "iap"}});
+    shopper->standin.games.shop = Shop::Cash;
+    EXPECT_EQ(shopper->Buy("social_package"), BillingStatus::VerificationError);
+    EXPECT_FALSE(Package().IsUserSocialPackageActive());
+    EXPECT_TRUE(Shopper::PlayUntil([&] { return Package().IsUserSocialPackageActive(); }, 2min));
+    EXPECT_EQ(Package().PackageInfo().purchase_count, 1);
+    Start({});
+    EXPECT_TRUE(Package().IsUserSocialPackageActive());
+    EXPECT_EQ(Package().PackageType(), SocialPackageType::iap);
     TakeLog();
 }
 
