@@ -312,7 +312,7 @@ void StoreController::Buy(const ProductItem& product, const QString& reason) {
 
 void StoreController::OnSold(const ProductItem& product, const PurchaseEnd& end) {
     if (end.IsBought())
-        return EndWith(_sales.ChangesOf(product));
+        return EndWith({_sales.ChangeOf(product)});
     view->SetBusy(false);
     _state = end.IsCancelled() ? PurchaseState::Cancelled : PurchaseState::Failed;
     const bool isAtTable = _visit.From == StoreOrigin::Game || _visit.From == StoreOrigin::InGameChat;

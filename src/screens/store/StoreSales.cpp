@@ -10,7 +10,9 @@
 
 namespace {
 
-bool AreTickets(const ProductItem& product) { return product.type == "money" || product.type == "ticket"; }
+CurrencyType CurrencyOf(const ProductItem& product) {
+    return product.type == "money" || product.type == "ticket" ? CurrencyType::Ticket : CurrencyType::Chip;
+}
 
 // The day on which he paid, as he writes it.
 QString DayOf(const QString& date) {
@@ -55,8 +57,8 @@ CurrencyUpdateModel StoreSales::Arrival(CurrencyType type, int64_t amount) const
     return {type, sum - amount, sum};
 }
 
-std::vector<CurrencyUpdateModel> StoreSales::ChangesOf(const ProductItem& product) const {
-    return {Gain(AreTickets(product) ? CurrencyType::Ticket : CurrencyType::Chip, product.AmountAsLong())};
+CurrencyUpdateModel StoreSales::ChangeOf(const ProductItem& product) const {
+    return Gain(CurrencyOf(product), product.AmountAsLong());
 }
 
 Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
@@ -65,7 +67,7 @@ Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
     if (end.IsBought() && product.campaign == "SOCIAL_PACKAGE")
         _client.package.OnPurchaseCompleted();
     if (!tellStore(end) && end.IsBought())
-        co_await Land(ChangesOf(product));
+        co_await Land({Arrival(CurrencyOf(product), product.AmountAsLong())});
 }
 
 Task<void> StoreSales::Land(std::vector<CurrencyUpdateModel> changes) {

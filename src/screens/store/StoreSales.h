@@ -17,7 +17,7 @@ public:
 
     // With the sound of a purchase. Where there are no balances to see, it ends at once.
     static Task<void> Land(std::vector<CurrencyUpdateModel> changes);
-    std::vector<CurrencyUpdateModel> ChangesOf(const ProductItem& product) const;
+    CurrencyUpdateModel ChangeOf(const ProductItem& product) const;
     CurrencyUpdateModel Gain(CurrencyType type, int64_t amount) const;    // from what the player sees now
     CurrencyUpdateModel Arrival(CurrencyType type, int64_t amount) const; // of what he has bought earlier
 
