@@ -3,6 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/WebPage.h"
 #include "engine/sound/AudioManager.h"
+#include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
@@ -43,7 +44,7 @@ Task<void> Notices::Fetch() {
 }
 
 Task<Campaign::Flight> Notices::Show() {
-    while (!_notices.empty()) {
+    while (!_notices.empty() && _client.game.IsConnected()) { // or they come after the next login
         const SpecialDaysCampaignLogin notice = _notices.back();
         _notices.pop_back();
         co_await ShowOne(notice);
