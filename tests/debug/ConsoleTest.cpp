@@ -8,6 +8,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "screens/campaigns/OfferPopup.h"
+#include "screens/doors/ExpressDoor.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
@@ -25,7 +26,7 @@ struct ConsoleJourney : Journey {
     ConsoleJourney() : Journey(WithExpress()) {}
 
     static StandinSettings WithExpress() {
-        StandinSettings standin{.StartTime = 1s, .CompanionTime = 50ms};
+        StandinSettings standin{.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3};
         standin.Words[{"event", "express"}] = "open";
         standin.Words[{"express", "quick"}] = "";
         standin.Words[{"player", "level"}] = "8";
@@ -213,31 +214,60 @@ TEST_F(ConsoleJourney, SurvivesARestlessTester) {
     });
 }
 
-TEST_F(ConsoleJourney, CountsEachStakeOnceHoweverOftenOneBoards) {
+TEST_F(ConsoleJourney, CountsEachStakeAndWinOnceHoweverOftenOneBoards) {
     const ExpressStatistics statistics(application.client, application.panels);
     ExpressEventService& express = application.client.express;
     const Lifetime listening;
     int64_t staked = 0;
-    application.client.game.On<ExpressEventJoinRoomResponse>(listening, [&](const ExpressEventJoinRoomResponse&) {
-        staked = 0;
-        for (const ExpressPlayerModel& each : express.Room().Betters)
+    int64_t won = 0;
+    bool hasAnybodyWon = false;
+    const auto begin = [&] {
+        staked = won = 0;
+        for (const ExpressPlayerModel& each : express.Room().Betters) {
             staked += each.BetAmount;
-    });
+            won += each.EarnedChips;
+        }
+    };
+    application.client.game.On<ExpressEventJoinRoomResponse>(listening,
+                                                             [&](const ExpressEventJoinRoomResponse&) { begin(); });
+    express.OnReturned.Subscribe(listening, begin);
     express.OnUserBet.Subscribe(listening, [&](const ExpressPlayerModel&, int64_t amount) { staked += amount; });
-    for (int time = 0; time < 3; ++time) {
-        express.EnterEvent();
-        Play(40s);
+    express.OnUserJumpOffTheTrain.Subscribe(listening,
+                                            [&](const ExpressPlayerModel& player) { won += player.EarnedChips; });
+    const auto expectTheSame = [&] {
         EXPECT_GT(staked, 0);
         EXPECT_EQ(statistics.Totals().Bet(), staked);
+        EXPECT_EQ(statistics.Totals().Won(), won);
+        hasAnybodyWon |= won > 0;
+    };
+    const auto ride = [] {
+        for (auto passed = 0ms; passed < 40s; passed += 50ms)
+            Frame(50ms);
+    };
+    for (int time = 0; time < 3; ++time) {
+        express.EnterEvent();
+        ride();
+        expectTheSame();
     }
     express.ExitEvent();
     Play(1s);
     EXPECT_EQ(statistics.Totals().Bet(), 0);
-    express.EnterEvent();
-    Play(20s);
+
+    application.client.prefs.SetBool("ExpressEventFirstTimeShownKey", false); // the hostess knows him
+    ExpressDoor::Instance().board(EEventDirectory::Lobby);
+    WaitFor([&] { return express.TrainState() == ExpressTrainState::OnDestination; });
+    WaitFor([&] { return express.TrainState() == ExpressTrainState::OnBetAvailable; });
+    express.PlaceBet(0); // without a stake nobody is led back
+    Play(100ms);
     EXPECT_GT(statistics.Totals().Bet(), 0);
-    application.client.game.Disconnect();
+    application.standin.games.DropConnections();
     Play(100ms);
     EXPECT_EQ(statistics.Totals().Bet(), 0);
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    TapMainAnswer();
+    ride();
+    expectTheSame(); // he is aboard again
+    EXPECT_TRUE(hasAnybodyWon);
     TakeLog(); // the train tells its way
 }
