@@ -44,7 +44,7 @@ constexpr std::array reasons{"Login failed with error",
                              "Error!",
                              "NOT Success",
                              "OnUserInfoReceived Fail",
-                             "[ExpressEventService]::TrainState",
+                             "State changed from",
                              "[InAppPurchaser]",
                              "[MobileIapService]",
                              "[RetryHelper]"};
