@@ -140,7 +140,11 @@ protected:
 } // namespace
 
 TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
+    application.standin.games.refusals.Add("tapjoy/get_reward:500:once");
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>());
+    OfferCampaigns(CampaignShowLocation::MainAfterGame);
     for (int i = 0; i < 2; ++i) { // chips first, then tickets
         CloseMessage();
         Play(2s);
@@ -169,6 +173,9 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
 
 TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
     EnterStoreForChips();
+    application.standin.games.TellAll(ThrowTileResponse{.NextPlayerId = User().UserId}); // a table may lie below
+    Play(500ms);
+    EXPECT_EQ(Find<InfoBarView>(Root())->property("text").toString(), Localization::Localized("your_turn_alert"));
     Press("chips_2");
     Answer("Pay");
     WaitFor([this] { return !Sees<StoreView>(); });

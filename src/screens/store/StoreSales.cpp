@@ -10,7 +10,7 @@
 
 namespace {
 
-CurrencyType CurrencyOf(const ProductItem& product) {
+CurrencyType SoldCurrency(const ProductItem& product) {
     return product.type == "money" || product.type == "ticket" ? CurrencyType::Ticket : CurrencyType::Chip;
 }
 
@@ -58,7 +58,7 @@ CurrencyUpdateModel StoreSales::Arrival(CurrencyType type, int64_t amount) const
 }
 
 CurrencyUpdateModel StoreSales::ChangeOf(const ProductItem& product) const {
-    return Gain(CurrencyOf(product), product.AmountAsLong());
+    return Gain(SoldCurrency(product), product.AmountAsLong());
 }
 
 Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
@@ -67,7 +67,7 @@ Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
     if (end.IsBought() && product.campaign == "SOCIAL_PACKAGE")
         _client.package.OnPurchaseCompleted();
     if (!tellStore(end) && end.IsBought())
-        co_await Land({Arrival(CurrencyOf(product), product.AmountAsLong())});
+        co_await Land({Arrival(SoldCurrency(product), product.AmountAsLong())});
 }
 
 Task<void> StoreSales::Land(std::vector<CurrencyUpdateModel> changes) {
