@@ -47,6 +47,8 @@ constexpr std::array reasons{"Login failed with error",
                              "State changed from",
                              "[InAppPurchaser]",
                              "[MobileIapService]",
+                             "[Links]::JoinFriends",
+                             "[WheelFeature] Open",
                              "[RetryHelper]"};
 
 const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");

@@ -50,6 +50,7 @@ Task<void> VoiceChat::Follow() {
             Logger::Warn("[VoiceChat]::Follow the engine does not start");
             _wish.reset();
             SetState(VoiceState::Off);
+            failed.Raise();
             continue;
         }
         SetState(VoiceState::Connecting);

@@ -20,6 +20,7 @@ public:
 
     Event<> loggedIn; // the channel is entered next
     Event<> stateChanged;
+    Event<> failed; // the engine has not started
 
     // For the reports of a game.
     bool isMicrophoneMuted = false;

@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
 #include "game/social/VoiceChat.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/table/felt/TableView.h"
@@ -19,6 +20,10 @@ struct VoiceJourney : Journey {
 
 struct MicrophoneRefused : VoiceJourney {
     MicrophoneRefused() : VoiceJourney("microphone") {}
+};
+
+struct EngineBroken : VoiceJourney {
+    EngineBroken() : VoiceJourney("voice") {}
 };
 
 } // namespace
@@ -58,4 +63,17 @@ TEST_F(MicrophoneRefused, TheSettingsAreOfferedAfterTheSecondRefusalForGood) {
     }
     EXPECT_TRUE(Sees<MessageView>());
     EXPECT_EQ(application.voice.State(), VoiceState::Off);
+}
+
+TEST_F(EngineBroken, HeIsToldAndMayTryAgain) {
+    const auto isTold = [this] {
+        const auto* bar = Find<InfoBarView>(Root());
+        return bar && bar->property("isShown").toBool()
+               && bar->property("text") == Localization::Localized("ui_chat_voice_off");
+    };
+    WaitFor(isTold);
+    WaitFor([&] { return !isTold(); });
+    Seats().pressMicrophone();
+    WaitFor(isTold);
+    TakeLog();
 }

@@ -1,5 +1,6 @@
 #include "screens/table/talk/TableVoice.h"
 
+#include "engine/popups/InfoBar.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/TableMessages.h"
@@ -67,6 +68,9 @@ void TableVoice::ListenToEngine() {
         Show();
     });
     _chat.loggedIn.Subscribe(lifetime, [this] { Tell(FetchMutedPlayerListRequest()); });
+    _chat.failed.Subscribe(lifetime, [] {
+        InfoBar::Instance().TriggerMessage(Localization::Localized("ui_chat_voice_off"), InfoKind::Trouble);
+    });
     _chat.stateChanged.Subscribe(lifetime, [this] {
         if (_chat.State() == VoiceState::Off)
             _people.clear();

@@ -200,6 +200,7 @@ TableTalkView {
                     elide: Text.ElideRight
                     color: root.seatColors[line.seat] ?? "#D9C7D6"
                     font.weight: Font.Black
+                    lineHeight: 1.1 // as of the words behind it
                 }
 
                 PlainText {
