@@ -114,7 +114,7 @@ PanelRow StoreController::Row() {
                               {StoreSection::Tickets, Localization::Localized("ui_store_tab_tickets")},
                               {StoreSection::SocialPackage, Localization::Localized("ui_store_tab_social")}});
                 view.ShowProducts(StoreSection::Chips, rows, true,
-                                  {true, true, Localization::Localized("tapjoy_promo_store_button_text", {"2"})});
+                                  {true, true, Localization::Localized("tapjoy_promo_popup_button_text", {"2"})});
                 view.SetBalances(128'450, 14);
                 view.SetVipProgress({VipUserModel{5'600, "platinum"},
                                      std::vector<VipLevelModel>{{.level_name = "platinum", .max_point = 14'999}}});
