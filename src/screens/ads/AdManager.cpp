@@ -52,6 +52,19 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
       _wall(client, *platform, ads.consent) {
     for (const AdSlotRow& row : rows)
         _slots.emplace_back(ads, row);
+    ListenToNetwork();
+    ListenToPlayer();
+    OpenDoor();
+    StartFor({client.corvane.GetXidFromCache(), client.corvane.GetXTokenFromCache()});
+}
+
+AdManager::~AdManager() {
+    lifetime.End();
+    if (VideoDoor* door = VideoDoor::Find())
+        door->Forget();
+}
+
+void AdManager::ListenToNetwork() {
     ads.happened.Subscribe(lifetime, [this](const AdEvent& event) {
         for (AdSlot& slot : _slots) {
             if (event.SlotName == slot.row.Name && !_isResting)
@@ -70,18 +83,23 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
         else
             Logger::Error("[AdManager]::OnDidTrackImpressionData No Revenue data");
     });
-    client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
+}
+
+void AdManager::ListenToPlayer() {
+    _client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
         if (login.status && login.gdpr.current_status < 1)
             StartFor({_client.corvane.GetXid(), _client.corvane.GetXToken()});
     });
-    client.paused.Subscribe(lifetime, [this](bool isPaused) {
-        for (AdSlot& slot : _slots) {
-            if (!isPaused)
-                slot.OnAppResumed();
-        }
-        if (!isPaused)
-            Load(AdKind::Rewarded);
+    _client.paused.Subscribe(lifetime, [this](bool isPaused) {
+        if (isPaused)
+            return;
+        for (AdSlot& slot : _slots)
+            slot.OnAppResumed();
+        Load(AdKind::Rewarded);
     });
+}
+
+void AdManager::OpenDoor() {
     VideoDoor& door = VideoDoor::Instance();
     for (AdSlot& slot : _slots) {
         if (slot.row.Kind == AdKind::Rewarded)
@@ -103,13 +121,6 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
     };
     door.loadInterstitial = [this] { Load(AdKind::Interstitial); };
     door.showInterstitial = [this](InterstitialType type) { return ShowInterstitial(type); };
-    StartFor({client.corvane.GetXidFromCache(), client.corvane.GetXTokenFromCache()});
-}
-
-AdManager::~AdManager() {
-    lifetime.End();
-    if (VideoDoor* door = VideoDoor::Find())
-        door->Forget();
 }
 
 void AdManager::StartFor(const AdsPlayer& player) {

@@ -22,6 +22,9 @@ public:
     MoskManager ads;
 
 private:
+    void ListenToNetwork();
+    void ListenToPlayer();
+    void OpenDoor(); // for whoever wants an ad
     void StartFor(const AdsPlayer& player);
     void OnInitialized();
     void OnRevenue(const AdImpressionDetails& impression, const AdRevenueDetails& revenue);

@@ -70,7 +70,8 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     if (!isConnected.value_or(false))
         co_return isConnected ? OfferwallEnd::ConnectionFailure : OfferwallEnd::ContentFailedToShow;
     const auto isReady = co_await WithTimeout(*this, Prepare(NameOf(placement)), rest.Rest());
-    if (!isReady.value_or(false))
+    const bool isAwaited = LoadingController::Instance().IsActive(); // or he was called away, as by a lost connection
+    if (!isReady.value_or(false) || !isAwaited)
         co_return OfferwallEnd::ContentFailedToShow;
     const Task<AdsMessage> dismissed = _platform.Next({"OnContentDismissed"});
     TaskSource<void> back;

@@ -43,8 +43,8 @@ void VideoDoor::TrackAdClick(RewardedVideoType type) const {
 
 Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     TrackAdClick(type);
-    if (!isForbidden() && !isReady())
-        co_await WaitForVideo();
+    if (!isForbidden() && !isReady() && !co_await WaitForVideo())
+        co_return RewardedAdResult::Cancelled;
     const RewardedAdResult result = co_await show(type);
     if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
         Explain(Localization::Localized("video_not_ready_message"));
@@ -63,7 +63,8 @@ Task<RewardedAdResult> VideoDoor::ShowInterstitial(InterstitialType type) {
     co_return result;
 }
 
-Task<void> VideoDoor::WaitForVideo() {
+// False if he was called away meanwhile, as by a lost connection.
+Task<bool> VideoDoor::WaitForVideo() {
     const Undo loading = LoadingController::Instance().Show();
     TaskSource<void> ready;
     Lifetime waiting;
@@ -71,4 +72,5 @@ Task<void> VideoDoor::WaitForVideo() {
     const Task<void> end = ready.GetTask();
     load();
     co_await WithTimeout(*this, end, longestWait);
+    co_return LoadingController::Instance().IsActive();
 }

@@ -41,7 +41,7 @@ public:
     bool WasLastInterstitialShowedSuccessfully = false; // whoever offers a game without ads clears it
 
 private:
-    Task<void> WaitForVideo();
+    Task<bool> WaitForVideo();
 
 public:
     Lifetime lifetime;

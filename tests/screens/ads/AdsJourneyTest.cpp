@@ -211,7 +211,16 @@ TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
     }
     Undo testers = AdManager::Instance().Rest();
     EXPECT_FALSE(VideoDoor::Instance().isReady());
+    const auto wanted = VideoDoor::Instance().Watch(RewardedVideoType::DailyBonus);
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    TapMainAnswer(); // log in again
+    WaitFor([this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
     testers = {};
     WaitFor([] { return VideoDoor::Instance().isReady(); });
+    Play(1s);
+    EXPECT_FALSE(Sees<AdPageView>()) << "it comes too late";
+    EXPECT_EQ(ResultOf(wanted), RewardedAdResult::Cancelled);
     TakeLog();
 }
