@@ -67,13 +67,14 @@ LeagueView {
             y: parent.height - 112
             width: parent.width - 48
             height: 72
-            art: root.isOver ? "ui/panels/tag" : "ui/panels/pill-night"
-            margin: root.isOver ? 22 : 36
+            opacity: root.isOver ? 0.6 : 1
+            art: "ui/panels/pill-night"
+            margin: 36
 
             PlainText {
                 anchors.centerIn: parent
                 text: root.time
-                color: root.isOver ? GamePalette.quietTextOnPaper : GamePalette.timeEnough
+                color: root.isOver ? GamePalette.quietTextOnDark : GamePalette.timeEnough
                 font.pixelSize: GamePalette.row
             }
         }

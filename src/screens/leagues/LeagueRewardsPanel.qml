@@ -200,6 +200,8 @@ LeagueRewardsView {
             }
 
             ListView {
+                id: prizes
+
                 x: 40
                 y: 328
                 width: parent.width - 80
@@ -212,11 +214,15 @@ LeagueRewardsView {
                 delegate: StretchPicture {
                     id: line
 
+                    required property int index
                     required property string range
                     required property string prize
                     required property bool isOwn
 
-                    width: ListView.view.width
+                    Component.onCompleted: if (isOwn)
+                        Qt.callLater(() => prizes.positionViewAtIndex(index, ListView.Contain))
+
+                    width: prizes.width
                     height: 66
                     art: isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
                     margin: 28
