@@ -78,6 +78,7 @@ static void PlayWhileRecordsComeBack(benchmark::State& state) {
         Lifetime lifetime;
         lanes.track.OnAfterSent.Subscribe(
             lifetime, [&](const std::vector<TrackRecord>& records) { arrived += std::ssize(records); });
+        Settle();                                          // until the files are read, which is not this thread's work
         const int64_t expected = 3 * state.range(0) - 100; // the oldest make room for those that describe the device
         for (int frame = 0; frame < 1000 || arrived < expected; ++frame) {
             const double begin = ThreadTime();

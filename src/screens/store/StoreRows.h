@@ -3,6 +3,8 @@
 #include "screens/doors/StoreProductRow.h"
 #include "screens/doors/StoreVisit.h"
 
+#include <QObject>
+
 class CurrentUser;
 class SocialPackageManager;
 

@@ -74,8 +74,11 @@ BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClie
     _lanes.push_back(std::make_unique<Lane>(*this, folder, "trackCallsSemiStructured", 35));
     for (const auto& each : _lanes) {
         Lane& lane = *each;
-        lane.batcher.OnBeforeBatch.Subscribe(
-            lifetime, [this](std::vector<CancelableJob<TrackRecord>>* jobs) { BeforeBatch(*jobs); });
+        lane.batcher.OnBeforeBatch.Subscribe(lifetime, [this](std::vector<CancelableJob<TrackRecord>>* jobs) {
+            for (const auto& other : _lanes)
+                other->batcher.Pause(); // until the next frame: one batch is enough work for this one
+            BeforeBatch(*jobs);
+        });
         lane.batcher.OnJobDropped.Subscribe(
             lifetime, [this, &lane](const TrackRecord& record, JobDroppedCause cause, const QString& reason) {
                 OnJobDropped(lane, record, cause, reason);

@@ -3,6 +3,7 @@
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/json/JsonValue.h"
 
+#include <map>
 #include <vector>
 
 // What the members of a record are: those of its event, data of a feature's own, or both.
