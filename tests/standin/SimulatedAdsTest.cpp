@@ -160,6 +160,11 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
 
     manager.SetPlayer({"1003", "token"});
     EXPECT_EQ(manager.consent.GetConsent("tapjoy"), GdprStatus::NotSubjectToGdpr) << "nothing of the former player";
+    Pass(10s);
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "he has not been asked";
+    manager.SetPlayer({"1001", "token"});
+    Pass(10s);
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
     TakeLog();
 }
 

@@ -12,7 +12,7 @@ namespace {
 constexpr auto adLength = 5s;
 constexpr auto brokenLength = 2s;
 constexpr auto slowLoading = 10s;
-constexpr auto consentKey = "TestConsents"; // as the consent platform keeps them on a device
+constexpr auto consentKey = "TestConsents"; // of a player, as the consent platform keeps them on a device
 constexpr auto gameSlots = "MOB_PELLORA_";
 constexpr auto brandedSlot = "MOB_PELLORA_RWD";
 constexpr auto brandedPicture = "/content/Static/Hostess/hostess-smiling.png";
@@ -463,7 +463,7 @@ Task<void> SimulatedAds::ShowOffers(bool areForChips) {
 }
 
 JsonObject SimulatedAds::Consents() const {
-    const JsonObject kept = Json::Object(preferences.GetString(consentKey).toUtf8());
+    const JsonObject kept = Json::Object(preferences.GetString(consentKey + _playerId).toUtf8());
     JsonObject answer = kept;
     answer["shouldCollectConsent"] = kept.IsEmpty();
     return answer;
@@ -478,7 +478,7 @@ Task<void> SimulatedAds::AskForConsent(bool isFirst) {
             return JsonObject{{"templateId", id}, {"status", isGranted}};
         };
         preferences.Set(
-            consentKey,
+            consentKey + _playerId,
             Text({{"controllerId", "test"},
                   {"userInteraction", answer == 0   ? "ACCEPT_ALL"
                                       : answer == 2 ? "GRANULAR"
