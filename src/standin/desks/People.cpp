@@ -120,6 +120,24 @@ bool People::HandleMail(Session& session, const Envelope& request) {
 
 // --- Invitations
 
+// One of the friends plays where all seats are taken, and one can look on.
+void People::SeatAFriend(const Session& session) {
+    const auto isFull = [](const auto& table) {
+        return table->Options().Mode == GameType::Basic && table->Options().IsHouse && !table->HasFreeSeat();
+    };
+    const auto isFree = [this](int64_t id) {
+        const Account* account = _accounts.Find(id);
+        return account && account->IsCompanion() && !account->IsSeated;
+    };
+    const auto player = std::ranges::find_if(session.account->Friends, isFree);
+    if (player == session.account->Friends.end() || std::ranges::any_of(_server.Tables(), isFull))
+        return;
+    ServerTable& table = _server.Open({.Bet = 1'000, .IsHouse = true});
+    table.InviteCompanion(_accounts.Find(*player));
+    for (int others = 0; others < 3; ++others)
+        table.InviteCompanion();
+}
+
 // Friends call to where they sit; one of their tables has a code, and one has closed meanwhile.
 std::vector<GameInvite> People::InvitationsOf(const Session& session) {
     std::vector<GameInvite> invitations;
@@ -162,6 +180,7 @@ std::vector<GameInvite> People::InvitationsOf(const Session& session) {
 bool People::HandleInvitations(Session& session, const Envelope& request) {
     if (request.Code == MailboxGameInviteListRequest::Code) {
         const bool isOn = !Load<MailSwitches>(*session.account).AreInvitationsSilent;
+        SeatAFriend(session);
         session.Tell(MailboxGameInviteListResponse{{}, InvitationsOf(session), isOn, invitationsRefreshSeconds});
     } else if (const auto declined = Read<MailboxInboxDeleteTableInviteRequest>(request)) {
         session.declinedTables.insert(declined->TableId);

@@ -17,6 +17,7 @@ private:
     bool HandleInvitations(Session& session, const Envelope& request);
 
     bool IsOnline(const Account& account) const;
+    void SeatAFriend(const Session& session);
     std::vector<GameInvite> InvitationsOf(const Session& session);
 
     void Deliver(Account& sender, Account& receiver, const QString& text);
