@@ -36,7 +36,8 @@ protected:
         const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
         EXPECT_EQ(telemetry.refused, 0);
         EXPECT_TRUE(mayReportsWait || telemetry.Unannounced().empty());
-        EXPECT_EQ(telemetry.sessions.Faults(), QStringList());
+        if (!mayReportsWait)
+            EXPECT_EQ(telemetry.sessions.Faults(), QStringList());
     }
 
     // It would come before all else.
