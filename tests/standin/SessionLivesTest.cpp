@@ -115,3 +115,24 @@ TEST(SessionLives, LeaveWholeSessionsOfTheRightLength) {
     EXPECT_EQ(told, device.ended);
     EXPECT_GT(told.size(), static_cast<size_t>(lives) / 2);
 }
+
+TEST(SessionBook, FindsWhatCannotBe) {
+    const auto faults = [](const std::vector<std::pair<const char*, const char*>>& lines) {
+        SessionBook book;
+        int32_t index = 0;
+        for (const auto& [line, group] : lines)
+            book.Note(line, group, index++);
+        return book.Faults();
+    };
+    EXPECT_EQ(faults({{"started a", "g"}, {"ended a", "g"}, {"1000 9000", "h"}, {"8500 9900", "h"}}), QStringList());
+    EXPECT_EQ(faults({{"ended a", "h"}, {"started a", "g"}}), QStringList()) << "groups may overtake each other";
+    for (const auto& wrong : std::vector<std::vector<std::pair<const char*, const char*>>>{
+             {{"ended a", "g"}},
+             {{"started a", "g"}, {"started a", "h"}},
+             {{"started a", "g"}, {"ended a", "h"}, {"ended a", "i"}},
+             {{"started a", "g"}, {"ended a", "g"}, {"foregrounded a", "g"}},
+             {{"backgrounded a", "g"}, {"started a", "g"}},
+             {{"9000 1000", "h"}},
+             {{"1000 9000", "h"}, {"7000 9900", "h"}}})
+        EXPECT_EQ(faults(wrong).size(), 1) << wrong.back().first;
+}

@@ -61,7 +61,7 @@ TEST(LogService, KeepsWhatItIsToldUntilItHasArrived) {
     {
         LogService log(service.client, service.device, service.folder.path());
         log.modifiers = {{"DeviceOS", "x"}};
-        log.Log("error", {{"message", "a"}});
+        EXPECT_TRUE(ResultOf(log.Post("error", {{"message", "a"}})).IsSuccessful());
         log.Log("error", {});
         EXPECT_EQ(TakeLog().size(), 1);
         Play(20s);

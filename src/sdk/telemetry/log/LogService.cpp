@@ -172,11 +172,19 @@ Task<LogService::Answer> LogService::Ask(QString path, JsonObject body, size_t c
 }
 
 Task<Result<>> LogService::Post(QString level, JsonObject entry) {
-    return PostTo("app/" + _client.Settings().CorvaneAppId + "/level/" + level, entry, "LogService.Log(level, entry)");
+    if (_client.HasUserAuth())
+        co_return co_await PostTo("app/" + _client.Settings().CorvaneAppId + "/level/" + level, entry,
+                                  "LogService.Log(level, entry)");
+    Log(level, entry);
+    co_return Result<>::Success();
 }
 
 Task<Result<>> LogService::Post(PerformanceMetric metric) {
-    return PostTo(PathOfMetrics() + "/metric/" + metric.Metric, metric.Fields, "LogService.LogPerformance(metric)");
+    if (_client.HasUserAuth())
+        co_return co_await PostTo(PathOfMetrics() + "/metric/" + metric.Metric, metric.Fields,
+                                  "LogService.LogPerformance(metric)");
+    LogPerformance(metric);
+    co_return Result<>::Success();
 }
 
 Task<Result<>> LogService::PostTo(QString path, JsonObject body, QString method) {
