@@ -12,6 +12,27 @@ namespace {
 constexpr auto pauseBeforeNextTry = 10s; // if the server has not let him go
 constexpr auto rulesShown = "Vorid51InitialTutorialShown";
 
+template <size_t Mode> void ShowSampleOf(PanelView& panel) {
+    const RiskyLobbyMode& mode = RiskyLobbyMode::All().at(Mode);
+    std::vector<RiskyRoom> rooms(4);
+    int64_t bet = 100'000;
+    for (RiskyRoom& room : rooms) {
+        room.Bet = bet;
+        room.MinChips = bet * 10;
+        room.MaxRound = 1;
+        room.Incremental = true;
+        if (bet < 100'000)
+            room.RejectRules = {{RejectRuleKind::HighChips, {.MinChips = static_cast<int32_t>(bet * 100)}}};
+        bet /= bet > 25'000 ? 4 : 5;
+    }
+    auto& view = *qobject_cast<RiskyLobbyView*>(&panel);
+    view.UpdateRooms(mode.Look, Localization::Localized(mode.Title), rooms);
+    view.SetTimeLeft(
+        LiveEventController({{10'035, -1, -1}, false, true, 1, 2}, ServerGameType::Risky).GetFormattedInfo());
+    view.SetLesson(mode.Lesson.has_value());
+    view.TurnTo(1, false);
+}
+
 } // namespace
 
 RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode& mode)
@@ -29,26 +50,11 @@ RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode&
 }
 
 PanelRow RiskyLobbyController::Row(const RiskyLobbyMode& mode) {
-    return {
-        PanelOf(mode), QUrl("qrc:/qt/qml/Okey/Risky/RiskyLobbyPanel.qml"), {Layer::UI, 0}, [](PanelView& panel) {
-            std::vector<RiskyRoom> rooms(4);
-            int64_t bet = 100'000;
-            for (RiskyRoom& room : rooms) {
-                room.Bet = bet;
-                room.MinChips = bet * 10;
-                room.MaxRound = 1;
-                room.Incremental = true;
-                if (bet < 100'000)
-                    room.RejectRules = {{RejectRuleKind::HighChips, {.MinChips = static_cast<int32_t>(bet * 100)}}};
-                bet /= bet > 25'000 ? 4 : 5;
-            }
-            auto& view = *qobject_cast<RiskyLobbyView*>(&panel);
-            view.UpdateRooms("risky", Localization::Localized("ui_menu_risky"), rooms);
-            view.SetTimeLeft(
-                LiveEventController({{10'035, -1, -1}, false, true, 1, 2}, ServerGameType::Risky).GetFormattedInfo());
-            view.SetLesson(true);
-            view.TurnTo(1, false);
-        }};
+    const bool isRisky = mode.Card == MenuItemType::Risky;
+    return {PanelOf(mode),
+            QUrl("qrc:/qt/qml/Okey/Risky/RiskyLobbyPanel.qml"),
+            {Layer::UI, 0},
+            isRisky ? &ShowSampleOf<0> : &ShowSampleOf<1>};
 }
 
 Task<void> RiskyLobbyController::Enter(Client& client, const RiskyLobbyMode& mode) {

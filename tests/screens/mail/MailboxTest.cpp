@@ -50,7 +50,7 @@ TEST_F(MailboxJourney, ALetterIsAnsweredAndDeleted) {
     EXPECT_TRUE(People().front().IsUnread) << "nothing is read by itself";
     EXPECT_EQ(Unread(), 1);
 
-    TakeLog();
+    const WholeLog log;
     const QString partner = People().front().UserId;
     Q_EMIT Mailbox().conversationPressed(partner);
     WaitFor([this] { return Letters().size() == 1; });
@@ -61,7 +61,8 @@ TEST_F(MailboxJourney, ALetterIsAnsweredAndDeleted) {
     EXPECT_FALSE(Letters()[1].IsUnsent);
     EXPECT_FALSE(Letters()[2].IsMine);
     EXPECT_FALSE(People().front().IsUnread) << "he sees it";
-    EXPECT_FALSE(TakeLog().join('\n').contains("Selam")) << "letters are nobody else's";
+    EXPECT_TRUE(log.lines.contains("MailboxInboxConversationSendMessageRequest"));
+    EXPECT_FALSE(log.lines.contains("Selam")) << "letters are nobody else's";
 
     application.client.friends.BlockUser(partner);
     Play(100ms);

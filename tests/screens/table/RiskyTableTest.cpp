@@ -10,6 +10,8 @@
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 class RiskyTableTest : public Journey {
@@ -96,6 +98,7 @@ TEST_F(RiskyTableTest, TwoPlay51) {
 }
 
 TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
+    const WholeLog log;
     QString shared;
     application.client.putOnClipboard = [&](const QString& text) { shared = text; };
     application.client.game.Send(CreateSocialTableRequest{1'000, true, false, false, 1});
@@ -110,5 +113,7 @@ TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
     Play(50ms);
     EXPECT_EQ(Table().State().password, "") << "others may look at his screen";
     EXPECT_FALSE(Table().property("canShare").toBool());
-    EXPECT_FALSE(TakeLog().join('\n').contains(code));
+    EXPECT_TRUE(log.lines.contains("CreateSocialTableResponse"));
+    EXPECT_FALSE(log.lines.contains(QRegularExpression("\\b" + code + "\\b"))); // times have such digits, too
+    TakeLog();
 }
