@@ -47,6 +47,8 @@ constexpr std::array reasons{"Login failed with error",
                              "OnUserInfoReceived Fail",
                              "State changed from",
                              "[InAppPurchaser]",
+                             "[StoreCatalog]",
+                             "[StoreCommon]",
                              "[MobileIapService]",
                              "[Links]::JoinFriends",
                              "[WheelFeature] Open",
@@ -90,6 +92,8 @@ protected:
             if (each.Option == "campaign" && each.Word != "none" && random() % 3 == 0)
                 standin.Words[{each.Option, each.Word}] = "";
         }
+        const auto shop = static_cast<Shop>(seed % EnumNames(Shop()).size());
+        standin.Words[{"shop", NameOf(shop).toLower()}] = "";
         return standin;
     }
 

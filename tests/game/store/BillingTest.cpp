@@ -129,6 +129,26 @@ TEST_F(BillingTest, NothingIsToldTwiceWhileTheStoreIsStuck) {
     TakeLog();
 }
 
+// The web service knows the receipts of one store only.
+TEST_F(BillingTest, NobodyPaysAtAmazon) {
+    Restart();
+    TestClientGround& ground = shopper->player.ground;
+    ground.device.Platform = Platform::Amazon;
+    const NativeObjects amazon = [](const QString& name, const QStringList&) -> std::unique_ptr<NativeObject> {
+        ADD_FAILURE() << "nobody may buy there: " << name.toStdString();
+        return nullptr;
+    };
+    BillingManager billing(shopper->client,
+                           {"", ground.servers, ground.device, ground.preferences, ground.plugins, amazon,
+                            ground.platform, ground.telemetry},
+                           shopper->client.web, shopper->client.user);
+    billing.Put(*shopper->client.billing.Catalog().GetPackageByName("DEFAULT"));
+    const auto purchase = billing.PurchaseItem(*billing.Catalog().GetItemByProductId("chips_1"));
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return purchase.HasEnded(); }));
+    EXPECT_EQ(ResultOf(purchase).BillingStatus, BillingStatus::ServiceNotInitialized);
+    TakeLog();
+}
+
 TEST_F(BillingTest, AnOfferIsForSaleAsLongAsItIsShown) {
     Restart();
     ProductInventory& products = shopper->client.products;
