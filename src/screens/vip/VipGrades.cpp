@@ -7,6 +7,8 @@ namespace {
 
 QString Points(int64_t points) { return Formats::ChipFormat(points, false, true); }
 
+bool IsEndless(const VipLevelModel& level) { return level.max_point < level.min_point; } // the highest grade
+
 QStringList AdvantagesOf(const VipLevelModel& level) {
     QStringList texts;
     for (const int32_t percentage :
@@ -47,14 +49,14 @@ std::vector<VipGradeRow> VipGrades::Of(const VipModel& model) {
             continue;
         }
         row.Status = Localization::Localized("vip_center_grade_points_centered", {Points(level.min_point)});
-        row.StatusInFront =
-            Localization::Localized("vip_center_grade_points_x_tag",
-                                    {Points(level.min_point), Points(std::max(level.min_point, level.max_point))});
+        row.StatusInFront = IsEndless(level)
+                                ? row.Status
+                                : Localization::Localized("vip_center_grade_points_x_tag",
+                                                          {Points(level.min_point), Points(level.max_point)});
     }
     return rows;
 }
 
-// The highest grade has no end.
 std::vector<VipGradeRow> VipGrades::ByPoints(const VipModel& model) {
     std::vector<VipGradeRow> rows;
     if (!model.IsValid())
@@ -62,8 +64,7 @@ std::vector<VipGradeRow> VipGrades::ByPoints(const VipModel& model) {
     for (const VipLevelModel& level : *model.Levels) {
         VipGradeRow& row = rows.emplace_back(RowOf(level, static_cast<int32_t>(rows.size()) + 1, "\n"));
         const int64_t points = model.User->point;
-        const bool isEndless = level.max_point < level.min_point;
-        row.IsOwn = points >= level.min_point && (isEndless || points <= level.max_point);
+        row.IsOwn = points >= level.min_point && (IsEndless(level) || points <= level.max_point);
         row.Status = row.IsOwn ? Localization::Localized("vip_center_grade_active")
                                : Localization::Localized("vip_center_faq_title_x_points", {Points(level.min_point)});
     }

@@ -43,6 +43,8 @@ TEST(VipGrades, TellTheGradeByThePointsAlsoAtTheTop) {
     EXPECT_EQ(std::ranges::count_if(rows, &VipGradeRow::IsOwn), 1);
     EXPECT_TRUE(rows.back().IsOwn);
     EXPECT_TRUE(VipGrades::Of({}).empty() && VipGrades::ByPoints({}).empty());
+    model.User->level = "gold";
+    EXPECT_EQ(VipGrades::Of(model).back().StatusInFront, VipGrades::Of(model).back().Status) << "only where it begins";
 }
 
 TEST_F(VipJourney, LeadsFromTheHudToTheGradesAndTheQuestions) {
