@@ -63,7 +63,8 @@ BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClie
       _client(client),
       _network(network),
       _loads(loads),
-      _settings(settings) {
+      _settings(settings),
+      _isLocal(WebClient::IsLoopback(QUrl(client.Settings().CorvaneServiceUrl))) {
     requests.OnCallGenerated.Subscribe(lifetime, [this](const QString& kind) { OnCallGenerated.Raise(kind); });
     client.SessionExpired.Subscribe(lifetime, [this] { _isSessionExpired = true; });
     client.Ready.Subscribe(lifetime, [this] { _isSessionExpired = false; });
@@ -150,9 +151,8 @@ void BatchedTrackService::BringBack(const QString& line, int32_t storedIn, Lane&
 }
 
 bool BatchedTrackService::CanSend() const {
-    const bool isLocal = WebClient::IsLoopback(QUrl(_client.Settings().CorvaneServiceUrl));
     const bool isKnown = PlayerId() || _settings.PlayerNames == StandardProps::Draft4; // every request names him
-    return (_network.IsOnline() || isLocal) && _client.HasUserAuth() && isKnown && !_isSessionExpired;
+    return (_network.IsOnline() || _isLocal) && _client.HasUserAuth() && isKnown && !_isSessionExpired;
 }
 
 // Without a network or a player nothing is taken out of a lane, and nothing counts against the limits.

@@ -64,6 +64,7 @@ private:
     NetStatusBase& _network;
     TrackAppLoadIdProvider& _loads;
     const TrackSettings _settings;
+    const bool _isLocal; // a service on this device needs no network
     FloodWindow _batchesSent;
     FloodWindow _callsSent;
     FloodWindow _callsQueued;

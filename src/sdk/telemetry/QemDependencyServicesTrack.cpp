@@ -2,6 +2,15 @@
 
 #include "sdk/telemetry/TrackHeartbeat.h"
 
+namespace {
+
+TrackSettings SoundSettings(Qem::Initializer& all) {
+    const auto settings = all.Get<TrackSettings>();
+    return settings->Check() ? *settings : TrackSettings();
+}
+
+} // namespace
+
 void QemDependencyServicesTrack::Init(Qem::Builder& builder) {
     builder.Set(std::make_shared<TrackSettings>());
     builder.SetFactory<TrackAppLoadIdProvider>([](Qem::Initializer& all) {
@@ -14,15 +23,13 @@ void QemDependencyServicesTrack::Init(Qem::Builder& builder) {
                                                   all.Get<TrackSettings>()->PlayerNames);
     });
     builder.SetFactory<BatchedTrackService>([](Qem::Initializer& all) {
-        const auto settings = all.Get<TrackSettings>();
         return std::make_shared<BatchedTrackService>(*all.Get<TrackServiceJson>(), *all.Get<ServiceClientBase>(),
                                                      *all.Get<NetStatusBase>(), *all.Get<TrackAppLoadIdProvider>(),
-                                                     settings->Check() ? *settings : TrackSettings(),
-                                                     all.Get<QemSettings>()->Folder);
+                                                     SoundSettings(all), all.Get<QemSettings>()->Folder);
     });
     builder.SetFactory<TrackServiceBase>([](Qem::Initializer& all) { return all.Get<BatchedTrackService>(); });
     builder.SetFactory<TrackHeartbeat>([](Qem::Initializer& all) {
         return std::make_shared<TrackHeartbeat>(*all.Get<BatchedTrackService>(), *all.Get<TrackAppLoadIdProvider>(),
-                                                *all.Get<ServiceClientBase>(), *all.Get<TrackSettings>());
+                                                *all.Get<ServiceClientBase>(), SoundSettings(all));
     });
 }
