@@ -26,8 +26,11 @@ std::optional<HttpResponse> LogDesk::HandleReport(const HttpRequest& request, co
         return HttpResponse{400};
     const bool isBatch = sent->Contains("data");
     const std::vector<JsonObject> arrived = isBatch ? sent->GetListOf<JsonObject>("data") : std::vector{*sent};
-    if (sent->Contains("modifiers"))
+    if (sent->Contains("modifiers") && sent->GetObject("modifiers") != modifiers) {
         modifiers = sent->GetObject("modifiers");
+        if (Said("remotelog", ""))
+            std::printf("LOG of %s\n", Json::Serialize(modifiers).constData());
+    }
     for (const JsonObject& entry : arrived) {
         entries.push_back(entry);
         if (Said("remotelog", ""))
