@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr auto longestCover = 30s;
+constexpr auto longestCover = 35s; // the platform's store may keep silent for half a minute
 constexpr auto longestWayHome = 60s;
 
 // What may be said when servers fail.

@@ -141,42 +141,54 @@ void InAppPurchaser::ForgetUnknown(const QStringList& inflight) {
 // --- One purchase
 
 Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
-    const QString& id = request.RequestId;
-    const QString product = GetSanitizedProductId(request.PurchasableItem.ProductId);
-    const auto report = [&](const char* phylum, const QString& family, const QString& genus, const QString& milestone) {
-        _reports.Send({"count.iap_purchase", "purchase", phylum, product, family, genus, milestone});
-    };
-    report("initiated", _settings.GameVersion, "", id);
-    report("initiated_detail", id, "", _reports.SessionId);
-    IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", product, id, _reports.SessionId);
     const int customer = _customer;
+    ReportRequest("initiated", request, _settings.GameVersion);
+    _reports.Send({.Name = "count.iap_purchase",
+                   .Kingdom = "purchase",
+                   .Phylum = "initiated_detail",
+                   .Class = GetSanitizedProductId(request.PurchasableItem.ProductId),
+                   .Family = request.RequestId,
+                   .Milestone = _reports.SessionId});
+    IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", request.PurchasableItem.ProductId,
+                 request.RequestId, _reports.SessionId);
     const InAppPurchaseServiceBase::Answer answer = co_await InitializePurchase(request);
     const PurchaseFailure screening = co_await _screening.Screen(answer);
     if (screening.Error != PurchaseErrorType::None) {
         const bool isRisk = screening.Error == PurchaseErrorType::RiskScreenFailed;
-        report("risk_rejected", isRisk ? "risk_rejected" : "pre_purchase_unauthorized", "", id);
+        ReportRequest("risk_rejected", request, isRisk ? "risk_rejected" : "pre_purchase_unauthorized");
         co_return Refuse(request, screening);
     }
-    request.ProductUrl = answer.IsSuccessful() ? answer.Value().GetString("product_url") : QString();
-    if (!co_await WaitForStore()) {
-        const char* reason = _started.GetTask().HasEnded() ? "Store failed to initialize." : "Store init timed out.";
-        co_return Refuse(request, {PurchaseErrorType::NotInitialized, reason});
-    }
+    const QString userHash = _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : QString();
+    request.ProductUrl = answer.SuccessOrDefault().GetString("product_url");
+    request.Additional = AdditionalPurchaseParams::FromDictionary(userHash, answer.SuccessOrDefault());
+    const PurchaseFailure obstacle = co_await FindObstacle(request);
+    if (obstacle.Error != PurchaseErrorType::None)
+        co_return Refuse(request, obstacle);
     if (customer != _customer)
         throw Cancelled();
+    ReportRequest("store_purchase_started", request, "",
+                  _settings.DetectIrregularActivity ? userHash : "UserHashingDisabled");
+    co_return co_await PurchaseAtStore(request);
+}
+
+Task<PurchaseFailure> InAppPurchaser::FindObstacle(PurchaseRequest request) {
+    if (!co_await WaitForStore())
+        co_return {PurchaseErrorType::NotInitialized,
+                   _started.GetTask().HasEnded() ? "Store failed to initialize." : "Store init timed out."};
     if (IsInflight(request))
-        co_return Refuse(
-            request, {PurchaseErrorType::PurchaseAlreadyInProgress, "Found an existing purchase request in progress."});
+        co_return {PurchaseErrorType::PurchaseAlreadyInProgress, "Found an existing purchase request in progress."};
+    co_return {};
+}
+
+// On the disk first: the game may be killed while the store shows its sheet.
+Task<PurchaseOutcome> InAppPurchaser::PurchaseAtStore(const PurchaseRequest& request) {
     _repository.Add(PassthroughDataOf(request));
-    const QString userHash = _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : QString();
-    request.Additional = AdditionalPurchaseParams::FromDictionary(userHash, answer.SuccessOrDefault());
-    report("store_purchase_started", "", _settings.DetectIrregularActivity ? userHash : "UserHashingDisabled", id);
-    Waiting& waiting = _waiting[id];
-    waiting.silence.Start(_settings.LongestSilence, [this, id] { GiveUp(id); });
+    _asked = request.RequestId;
+    Waiting& waiting = _waiting[_asked];
+    waiting.silence.Start(_settings.LongestSilence, [this, id = _asked] { GiveUp(id); });
     const Task<PurchaseOutcome> end = waiting.end.GetTask();
-    _asked = id;
     _store->Purchase(request);
-    co_return co_await end;
+    return end;
 }
 
 Task<InAppPurchaseServiceBase::Answer> InAppPurchaser::InitializePurchase(PurchaseRequest request) {
@@ -474,6 +486,12 @@ void InAppPurchaser::Report(const char* phylum, const TransactionData& transacti
     _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(transaction.ProductId),
                    _reports.SessionId, transaction.Purchase ? transaction.Purchase->TransactionId : "",
                    RequestIdOf(data), value});
+}
+
+void InAppPurchaser::ReportRequest(const char* phylum, const PurchaseRequest& request, const QString& family,
+                                   const QString& genus) const {
+    _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(request.PurchasableItem.ProductId),
+                   family, genus, request.RequestId});
 }
 
 void InAppPurchaser::ReportFinish(const char* phylum, const TransactionData& transaction,

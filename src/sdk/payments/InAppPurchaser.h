@@ -74,7 +74,9 @@ private:
     void ForgetUnknown(const QStringList& inflight);
 
     Task<InAppPurchaseServiceBase::Answer> InitializePurchase(PurchaseRequest request);
+    Task<PurchaseFailure> FindObstacle(PurchaseRequest request);
     bool IsInflight(const PurchaseRequest& request); // the store is selling the same just now
+    Task<PurchaseOutcome> PurchaseAtStore(const PurchaseRequest& request);
     PurchaseOutcome Refuse(const PurchaseRequest& request, const PurchaseFailure& failure);
     void OnReported(TransactionData transaction);
     std::optional<PassthroughData> FindPassthroughData(const TransactionData& transaction);
@@ -93,6 +95,8 @@ private:
     void Announce(const TransactionData& transaction, const std::optional<PassthroughData>& data);
     Task<void> Finish(TransactionData transaction, std::optional<PassthroughData> data);
     Task<Result<>> FinishOnce(TransactionData transaction, std::optional<PassthroughData> data);
+    void ReportRequest(const char* phylum, const PurchaseRequest& request, const QString& family,
+                       const QString& genus = {}) const;
     void Report(const char* phylum, const TransactionData& transaction, const std::optional<PassthroughData>& data,
                 std::optional<int64_t> value = 1) const;
     void ReportFinish(const char* phylum, const TransactionData& transaction,
