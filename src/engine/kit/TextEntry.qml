@@ -22,6 +22,10 @@ StretchPicture {
         input.forceActiveFocus();
     }
 
+    function end() { // else a panel that opens again brings the keyboard along
+        input.focus = false;
+    }
+
     implicitWidth: 480
     implicitHeight: 88
     art: wrong ? "ui/controls/field-wrong" : focused ? "ui/controls/field-focused" : "ui/controls/field"

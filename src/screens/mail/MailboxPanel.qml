@@ -368,7 +368,10 @@ MailboxView {
                 enabled: !root.talk.isBlocked
                 mostLetters: 500
                 hint: root.talk.isBlocked ? qsTrId("inbox_system_conversation_input_placeholder_blocked").replace("{0}", root.talk.name) : qsTrId("inbox_system_conversation_input_placeholder")
-                onTalksToChanged: text = ""
+                onTalksToChanged: {
+                    text = "";
+                    end();
+                }
                 onEnabledChanged: text = ""
                 onAccepted: root.sendPressed(text)
 

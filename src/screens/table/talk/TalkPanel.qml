@@ -10,6 +10,13 @@ TableTalkView {
     readonly property bool isOwnTurn: table?.state.isOwnTurn ?? false
     readonly property bool areSeatsShown: !isOwnTurn && !(table?.isMagnified ?? false) && !(table?.isDimmed ?? false)
     readonly property var seatColors: ["#FFC85A", "#FF9F8F", "#8FE3BD", "#9CC8FF"]
+    readonly property bool isUp: isOpen
+
+    onIsUpChanged: { // each time as if it was the first
+        entry.text = "";
+        entry.end();
+        quickLock.stop();
+    }
 
     takesPresses: false
     anchors.verticalCenter: parent?.verticalCenter
@@ -20,12 +27,6 @@ TableTalkView {
 
     KeyboardRoom {
         id: room
-    }
-
-    Binding { // it opens with an empty field
-        when: !root.isOpen
-        entry.text: ""
-        restoreMode: Binding.RestoreNone
     }
 
     Repeater {
