@@ -101,7 +101,7 @@ Task<bool> InAppPurchaser::WaitForStore() {
     co_return isReady.value_or(false);
 }
 
-// Whatever was paid has a transaction, and stays.
+// Whatever was paid has a transaction, and stays as long as the store tells of it.
 void InAppPurchaser::ForgetExpired() {
     const auto isOver = [](const PassthroughData& data, const QString& transactionId) {
         return transactionId.isEmpty() && PurchaseRequest::HasExpired(data.StartTime);
@@ -110,10 +110,10 @@ void InAppPurchaser::ForgetExpired() {
         _repository.Remove(data.PurchaseRequestId);
 }
 
-// The game was killed after the store had heard that the buyer has his goods: it does not tell of them again.
+// What the store tells no more was finished when the game was killed, or it was paid back or never paid.
 void InAppPurchaser::ForgetFinished() {
     const auto isOver = [this](const PassthroughData& data, const QString& transactionId) {
-        return data.IsAnnounced && !_handled.contains(transactionId);
+        return (data.IsAnnounced || PurchaseRequest::HasExpired(data.StartTime)) && !_handled.contains(transactionId);
     };
     for (const PassthroughData& data : _repository.SelectMany(isOver))
         _repository.Remove(data.PurchaseRequestId);

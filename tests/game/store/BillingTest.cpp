@@ -58,6 +58,8 @@ TEST_F(BillingTest, EveryPurchaseEndsAndSaysHow) {
         EXPECT_EQ(shopper->Buy(QString("chips_%1").arg(++number)), status) << NameOf(shop).toStdString();
     }
     EXPECT_EQ(shopper->Buy("chips_4"), BillingStatus::TransactionError) << "it is paid, and the goods are not there";
+    shopper->standin.games.shop = Shop::Silent;
+    EXPECT_EQ(shopper->Buy("tickets_1"), BillingStatus::VerificationError) << "it may have been paid";
     TakeLog();
 
     Restart(Shop::None);

@@ -108,6 +108,32 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
     TakeLog();
 }
 
+TEST_F(InAppPurchaserTest, RemembersWhatMayStillCome) {
+    PassthroughDataRepository repository(preferences);
+    const QDateTime today = TimeUtil::CurrentDateTime();
+    const QDateTime longAgo = today.addDays(-31);
+    repository.Add({"given up", "a", longAgo, {}, {}});
+    repository.Add({"fresh", "a", today, {}, {}});
+    for (const PassthroughData& paid : {PassthroughData{"finished", "b", today, {}, {}, true},
+                                        {"paid back", "b", longAgo, {}, {}},
+                                        {"told again", "b", longAgo, {}, {}},
+                                        {"paid", "b", today, {}, {}}}) {
+        repository.Add(paid);
+        repository.Associate(paid.PurchaseRequestId, "t-" + paid.PurchaseRequestId);
+    }
+    service.proofs = {CreateTransactionResult::Failure(CreateTransactionError::NetworkFailure)};
+    Start();
+    Report(TransactionState::Completed, "t-told again");
+    Play(61s);
+    QStringList left;
+    for (const PassthroughData& data :
+         PassthroughDataRepository(preferences).SelectMany([](auto&&...) { return true; }))
+        left += data.PurchaseRequestId;
+    left.sort();
+    EXPECT_EQ(left, QStringList({"fresh", "paid", "told again"}));
+    TakeLog();
+}
+
 // As after a change of the device, or if the store has told of another purchase than the one that is waited for.
 TEST_F(InAppPurchaserTest, TheServiceKnowsWhoseItWas) {
     Start();
