@@ -32,11 +32,6 @@ const Desk::WebAnswer* Desk::AnswerTo(const QString& path) const {
     return answer == _web.end() ? nullptr : &answer->second;
 }
 
-const Desk::PlatformAnswer* Desk::PlatformAnswerTo(const QString& path) const {
-    const auto answer = _platform.find(path);
-    return answer == _platform.end() ? nullptr : &answer->second;
-}
-
 std::optional<QString> Desk::Said(const char* option, const char* word) const {
     return _server.Settings().Said(option, word);
 }

@@ -49,17 +49,13 @@ public:
     virtual void OnWebLogin(Account& /*account*/, JsonObject& /*answer*/) {} // its part, before it goes out
     const WebAnswer* AnswerTo(const QString& path) const;
 
-    // The platform: the bodies of its calls are JSON, too.
-    using PlatformAnswer = std::function<JsonObject(const JsonObject& query)>;
-    const PlatformAnswer* PlatformAnswerTo(const QString& path) const;
-    // What the game reports there, as it came. The first desk that knows the address answers.
+    // What the game reports to the platform, as it came. The first desk that knows the address answers.
     virtual std::optional<HttpResponse> HandleReport(const HttpRequest& /*request*/, const QByteArray& /*body*/) {
         return std::nullopt;
     }
 
 protected:
     void Answer(const QString& path, WebAnswer answer) { _web[path] = std::move(answer); } // without an id at its end
-    void AnswerPlatform(const QString& path, PlatformAnswer answer) { _platform[path] = std::move(answer); }
 
     // What it keeps for a player lies with his account under the desk's name, and is there after the next start:
     //
@@ -82,7 +78,6 @@ private:
     QString Name() const;
 
     std::map<QString, WebAnswer> _web;
-    std::map<QString, PlatformAnswer> _platform;
 
 public:
     Lifetime lifetime;

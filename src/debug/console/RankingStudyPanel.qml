@@ -18,8 +18,6 @@ PanelView {
     }
 
     Item {
-        id: rosette
-
         x: 460
         anchors.verticalCenter: parent.verticalCenter
         width: 360
@@ -51,8 +49,6 @@ PanelView {
             clip: true
 
             Rectangle {
-                id: shine
-
                 x: -120
                 y: -80
                 width: 60

@@ -56,8 +56,6 @@ PaperSheet {
         clip: true
 
         DragHandler {
-            id: finger
-
             readonly property real way: (centroid.position.x - centroid.pressPosition.x) / window.width
             property real start
 

@@ -35,8 +35,6 @@ Item {
         model: root.text.length
 
         Text {
-            id: letter
-
             required property int index
             readonly property real middle: (x + width / 2) / root.implicitWidth
 

@@ -14,20 +14,6 @@ struct ReportMessage {
     QString ReportMessageId;
 };
 
-struct FriendModel {
-    Friend Player;
-    bool IsJoinToTableActive = false;
-    ::FriendGiftState FriendGiftState = ::FriendGiftState::None;
-    int64_t GiftChip = 0;
-    std::optional<FriendRoomLocation> RoomLocation; // none outside of all rooms
-    QString RoomName;
-
-    const GameFeature* GetGameFeature(const QString& name) const {
-        const auto found = std::ranges::find(Player.GameFeatures, name, &GameFeature::Name);
-        return found == Player.GameFeatures.end() ? nullptr : &*found;
-    }
-};
-
 struct GameInviteCellModel {
     bool IsUnread = false;
     int64_t InviteTime = 0;
@@ -63,7 +49,6 @@ struct InboxMessageCellModel {
     bool IsFacebookUser() const { return UserId > 0; }
     bool IsMe(const User& user) const { return user.UserId == QString::number(UserId); }
     bool IsLastMessageMine(const User& user) const { return user.UserId == QString::number(LastMessageSenderId); }
-    ReportMessage ToReport() const { return {QString::number(UserId), Name, LastMessage, MessageId}; }
 };
 
 NAMED_ENUM(EJoinRequestDirectory, friends, lobby, game_invite)

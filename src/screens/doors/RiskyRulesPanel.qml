@@ -10,8 +10,6 @@ RiskyRulesView {
     Veil {}
 
     PagedSheet {
-        id: sheet
-
         function pagesOf(texts: string, commission: string): var {
             const all = rules(texts, 2);
             all[1].text += "\n\n" + commission;

@@ -149,5 +149,4 @@ private:
     double _speedAtBrake = 0;
     std::chrono::milliseconds _phaseStart{};
     std::chrono::milliseconds _lastFrame{};
-    QVariantAnimation _lifting;
 };

@@ -19,8 +19,6 @@ Item {
     }
 
     TitleText {
-        id: title
-
         text: qsTrId("ui_profile_report_choose")
         color: GamePalette.textOnPaper
     }

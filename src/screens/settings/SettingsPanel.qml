@@ -32,8 +32,6 @@ SettingsView {
     }
 
     PaperSheet {
-        id: sheet
-
         anchors.horizontalCenter: parent.horizontalCenter
         y: 144 + (root.height - 1080) / 3
         width: 1824

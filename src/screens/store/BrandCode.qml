@@ -12,10 +12,6 @@ PaperSheet {
     signal sent(string code)
     signal linkPressed
 
-    function clear() {
-        code.text = "";
-    }
-
     Column {
         anchors.centerIn: parent
         width: parent.width - 160

@@ -57,7 +57,6 @@ Q_SIGNALS:
     void changed();
     void countdownChanged();
     void vipChanged(double points, double required);
-    void codeCleared();
 
     void tabPressed(StoreSection value);
     void productPressed(const QString& id);

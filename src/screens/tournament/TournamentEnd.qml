@@ -158,8 +158,6 @@ Item {
         }
 
         GameButton {
-            id: collect
-
             anchors.horizontalCenter: parent.horizontalCenter
             y: 856
             width: 560

@@ -111,8 +111,6 @@ SpinWheelView {
                 title: qsTrId("ui_wheel_total")
 
                 ArtPicture {
-                    id: purse
-
                     x: 30
                     y: 92
                     width: 84

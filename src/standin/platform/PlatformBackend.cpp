@@ -23,10 +23,6 @@ HttpResponse PlatformBackend::Handle(const HttpRequest& request, const std::vect
     if (!query)
         return {400};
     asked.push_back(QString::fromUtf8(body));
-    for (const auto& desk : desks) {
-        if (const auto* answer = desk->PlatformAnswerTo(request.path.sliced(QString(Path).size())))
-            return {200, Json::Serialize((*answer)(*query))};
-    }
     if (request.path == QString(Path) + "optimize/v3/assignments")
         return {200, Json::Serialize(Assign(*query))};
     return {404};

@@ -59,8 +59,6 @@ private:
 // Holds a queue until a screen is ready for its animations, or gone. It completes then, also before its turn.
 class WaitForReadyCommand : public QueueableCommand {
 public:
-    static constexpr int32_t FirstOfAll = std::numeric_limits<int32_t>::min(); // the priority of such a gate
-
     WaitForReadyCommand(Event<>& onReady, const Lifetime& listener) : _listener(listener, [this] { Complete(); }) {
         onReady.Subscribe(lifetime, [this] { Complete(); });
     }

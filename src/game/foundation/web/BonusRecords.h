@@ -236,14 +236,6 @@ struct PromoValidatorResponse {
     FIELDS(won, prize, userCount, error)
 };
 
-struct ReferralRewardResponse {
-    int32_t status = 0;
-
-    bool Status() const { return status == 1; }
-
-    FIELDS(status)
-};
-
 struct SpecialDaysCampaignLogin {
     QString url;
     int64_t chip = 0;

@@ -43,8 +43,6 @@ struct Frame {
     QString profile_frame_background_pressed_image;
     int32_t category = 0;
 
-    static constexpr int32_t TournamentCategory = 2;
-
     FIELDS(id, title, game_frame_flipped_image, game_frame_normal_image, game_glow_image, profile_frame_image,
            profile_frame_selected_normal_icon, profile_frame_selected_passive_icon,
            profile_frame_background_default_image, profile_frame_background_pressed_image, category)
@@ -58,16 +56,6 @@ struct EventRule {
     int32_t MinReqLevel() const { return min_req_level == 0 ? std::numeric_limits<int32_t>::max() : min_req_level; }
 
     FIELDS(min_req_level, min_req_chips)
-};
-
-struct AvatarModel {
-    int32_t Id = -1;
-    bool IsSelected = false;
-    QString RemoteUrl;
-
-    bool HasRemoteAvatar() const { return Id != -1; }
-
-    FIELDS(Id, IsSelected, RemoteUrl)
 };
 
 // The player as the social network describes him.
