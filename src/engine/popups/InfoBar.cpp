@@ -48,7 +48,7 @@ void InfoBar::FollowTables(GameService& game) {
 
 void InfoBar::TriggerMessage(const QString& text, InfoKind kind) { Queue({text, kind, false}); }
 
-void InfoBar::TriggerPersistentMessage(const QString& text, InfoKind kind) { Queue({text, kind, true}); }
+void InfoBar::TriggerPersistentMessage(const QString& text) { Queue({text, InfoKind::News, true}); }
 
 void InfoBar::Queue(Message message) {
     // What is to stay comes again after the same text that only passes.

@@ -44,7 +44,7 @@ public:
     void FollowTables(GameService& game); // it has the colour of the game that is played
 
     void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
-    void TriggerPersistentMessage(const QString& text, InfoKind kind = InfoKind::News); // until it is hidden
+    void TriggerPersistentMessage(const QString& text); // until it is hidden
     void HidePersistentMessage();
     void ForgetNews(); // what waits and would be told too late; troubles are still told
 

@@ -16,7 +16,7 @@ public:
 
     // After this time it goes whoever still holds a handle; 0 or less for never. The latest call counts.
     Undo Show(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::UI, 50}); }
-    Undo ShowOnTop(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::Transition, 101}); }
+    Undo ShowOnTop() { return Show(20s, {Layer::Transition, 101}); }
     // The same without the star: he sees something else.
     Undo Block(std::chrono::milliseconds longest) { return Hold(longest, {Layer::UI, 50}); }
     void Reset();

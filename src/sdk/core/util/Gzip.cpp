@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int gzipFormat = MAX_WBITS + 16;
+constexpr qsizetype mostBytes = 16 * 1024 * 1024;
 
 } // namespace
 
@@ -27,7 +28,7 @@ QByteArray Gzip(const QByteArray& bytes) {
     return packed;
 }
 
-std::optional<QByteArray> Gunzip(const QByteArray& packed, qsizetype mostBytes) {
+std::optional<QByteArray> Gunzip(const QByteArray& packed) {
     z_stream stream{};
     if (inflateInit2(&stream, gzipFormat) != Z_OK)
         throw std::bad_alloc();
