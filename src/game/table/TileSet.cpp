@@ -99,34 +99,47 @@ int32_t TileSet::PenaltyScore() const {
 
 std::vector<int32_t> TileSet::GetJoinIndices(const Tile& tile) const {
     const Face face = tile.FaceIn(_indicator);
+    if (IsPair() && face == _face && !tile.IsJoker)
+        return OkeyIndices();
+    if (IsRun() && (tile.IsJoker || face.Color == _face.Color))
+        return RunIndices(tile.IsJoker ? std::nullopt : std::optional(face.Number));
+    if (IsGroup() && (tile.IsJoker || face.Number == Number()))
+        return GroupIndices(tile.IsJoker ? std::nullopt : std::optional(face));
+    return {};
+}
+
+std::vector<int32_t> TileSet::OkeyIndices() const {
     std::vector<int32_t> indices;
-    const auto addOkeysThat = [&](auto standForIt) {
-        for (int32_t i = 0; i < Count(); ++i) {
-            if (_tiles[i]->IsJoker && standForIt(i))
-                indices.push_back(i);
-        }
-    };
-    if (IsPair() && face == _face && !tile.IsJoker) {
-        addOkeysThat([](int32_t) { return true; });
-    } else if (IsRun() && (tile.IsJoker || face.Color == _face.Color)) {
-        if (Number() > 1 && (tile.IsJoker || face.Number == Number() - 1))
-            indices.push_back(-1);
-        if (Number() + Count() <= Tile::NumberCount && (tile.IsJoker || face.Number == Number() + Count()))
-            indices.push_back(Count());
-        if (!tile.IsJoker)
-            addOkeysThat([&](int32_t i) { return Number() + i == face.Number; });
-    } else if (IsGroup() && (tile.IsJoker || face.Number == Number())) {
-        const bool isThere = !tile.IsJoker && std::ranges::any_of(_tiles, [&](const TilePtr& other) {
-            return !other->IsJoker && other->FaceIn(_indicator) == face;
-        });
-        if (isThere)
-            return indices;
-        if (Count() < 4) // it grows towards the middle of the board
-            indices.push_back(Number() <= 7 ? Count() : -1);
-        else if (!tile.IsJoker)
-            addOkeysThat([](int32_t) { return true; });
+    for (int32_t i = 0; i < Count(); ++i) {
+        if (_tiles[i]->IsJoker)
+            indices.push_back(i);
     }
     return indices;
+}
+
+// An okey, which has no number, fits at both ends.
+std::vector<int32_t> TileSet::RunIndices(std::optional<int32_t> number) const {
+    const int32_t before = Number() - 1;
+    const int32_t after = Number() + Count();
+    std::vector<int32_t> indices;
+    if (before > 0 && number.value_or(before) == before)
+        indices.push_back(-1);
+    if (after <= Tile::NumberCount && number.value_or(after) == after)
+        indices.push_back(Count());
+    if (number > before && number < after && _tiles[*number - Number()]->IsJoker)
+        indices.push_back(*number - Number());
+    return indices;
+}
+
+// An okey, which has no face, makes it longer only.
+std::vector<int32_t> TileSet::GroupIndices(const std::optional<Face>& face) const {
+    const bool isThere = std::ranges::any_of(
+        _tiles, [&](const TilePtr& other) { return !other->IsJoker && other->FaceIn(_indicator) == face; });
+    if (isThere)
+        return {};
+    if (Count() < 4) // it grows towards the middle of the board
+        return {Number() <= 7 ? Count() : -1};
+    return face ? OkeyIndices() : std::vector<int32_t>();
 }
 
 TilePtr TileSet::JoinTileAt(const TilePtr& tile, int32_t index) {

@@ -60,6 +60,9 @@ public:
     std::vector<TileSetPtr> Split();
 
 private:
+    std::vector<int32_t> OkeyIndices() const;
+    std::vector<int32_t> RunIndices(std::optional<int32_t> number) const;
+    std::vector<int32_t> GroupIndices(const std::optional<Face>& face) const;
     std::optional<Face> FindPair() const;
     std::optional<Face> FindGroup() const;
     std::optional<Face> FindRun(bool isReversed) const;

@@ -44,6 +44,25 @@ enum Type : uint8_t {
     Map32,
 };
 
+// What follows the first byte of a value.
+struct Extent {
+    uint8_t LengthBytes = 0; // a number that counts what comes behind it
+    uint8_t Bytes = 0;       // in any case
+    uint8_t Values = 0;      // for each one counted; without them it counts bytes
+};
+
+constexpr std::array<Extent, Map32 - Nil + 1> extents{
+    {{},        {},        {},     {},              // nil, one that is not used, no and yes
+     {1},       {2},       {4},                     // bytes
+     {1, 1},    {2, 1},    {4, 1},                  // extensions: their type comes first
+     {0, 4},    {0, 8},                             // fractions
+     {0, 1},    {0, 2},    {0, 4}, {0, 8},          // whole numbers
+     {0, 1},    {0, 2},    {0, 4}, {0, 8},          // and those with a sign
+     {0, 2},    {0, 3},    {0, 5}, {0, 9}, {0, 17}, // short extensions
+     {1},       {2},       {4},                     // texts
+     {2, 0, 1}, {4, 0, 1},                          // arrays
+     {2, 0, 2}, {4, 0, 2}}};                        // maps
+
 } // namespace
 
 template <class T> void MessagePackWriter::WriteNumber(uint8_t type, T value) {
@@ -204,40 +223,27 @@ uint32_t MessagePackReader::EnterArray() {
 void MessagePackReader::Skip() {
     for (uint64_t left = 1; left > 0; --left) { // no recursion: depth costs nothing here
         const uint8_t type = TakeByte();
-        if (type < 0x80 || type >= 0xe0 || (type >= Nil && type <= True))
-            continue;
-        if (type < 0x90)
+        if (type >= 0x80 && type < 0x90)
             left += uint64_t(type & 0x0f) * 2;
-        else if (type < 0xa0)
+        else if (type >= 0x90 && type < 0xa0)
             left += type & 0x0f;
-        else if (type < Nil)
+        else if (type >= 0xa0 && type < Nil)
             Take(type & 0x1f);
-        else if (type <= Bin32)
-            Take(type == Bin8    ? TakeNumber<uint8_t>()
-                 : type == Bin16 ? TakeNumber<uint16_t>()
-                                 : TakeNumber<uint32_t>());
-        else if (type <= Ext32)
-            Take(1U
-                 + (type == Ext8    ? TakeNumber<uint8_t>()
-                    : type == Ext16 ? TakeNumber<uint16_t>()
-                                    : TakeNumber<uint32_t>() % 0x7fff'ffff));
-        else if (type <= Float64)
-            Take(type == Float32 ? 4 : 8);
-        else if (type <= Uint64)
-            Take(1U << (type - Uint8));
-        else if (type <= Int64)
-            Take(1U << (type - Int8));
-        else if (type <= FixExt16)
-            Take(1 + (1U << (type - FixExt1)));
-        else if (type <= Str32)
-            Take(type == Str8    ? TakeNumber<uint8_t>()
-                 : type == Str16 ? TakeNumber<uint16_t>()
-                                 : TakeNumber<uint32_t>());
-        else if (type <= Array32)
-            left += type == Array16 ? TakeNumber<uint16_t>() : TakeNumber<uint32_t>();
-        else
-            left += uint64_t(2) * (type == Map16 ? TakeNumber<uint16_t>() : TakeNumber<uint32_t>());
+        else if (type >= Nil && type <= Map32)
+            left += SkipLong(type);
     }
+}
+
+// Returns how many values belong to it.
+uint64_t MessagePackReader::SkipLong(uint8_t type) {
+    const Extent& extent = extents.at(type - Nil);
+    uint32_t length = 0;
+    for (int i = 0; i < extent.LengthBytes; ++i)
+        length = length << 8 | TakeByte();
+    Take(extent.Bytes);
+    if (extent.Values == 0)
+        Take(length);
+    return uint64_t(extent.Values) * length;
 }
 
 QByteArray MessagePackReader::TakeJson() {

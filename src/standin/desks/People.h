@@ -20,6 +20,12 @@ private:
     void SeatAFriend(const Session& session);
     std::vector<GameInvite> InvitationsOf(const Session& session);
 
+    InvitablePlayersResponse InvitableBy(const Account& host) const;
+    void Invite(Session& host, Account* guest);
+    PlayersInRoomResponse PlayersIn(int64_t roomId, const PlayersInRoomsRequest& wanted) const;
+
+    MailboxInboxMessagesListResponse ConversationsOf(const Account& account) const;
+    void Write(Session& session, const MailboxInboxConversationSendMessageRequest& letter);
     void Deliver(Account& sender, Account& receiver, const QString& text);
     Task<void> WriteBackLater(int64_t companion, int64_t receiver);
     void TellUnread(const Account& account);

@@ -253,27 +253,34 @@ bool Round::Throw(const ThrowTileRequest& request) {
         _penalties.push_back({_turn, _rules.BasePenalty, InGameNotification::JoinableTileThrown});
     }
     for (const Penalty& penalty : _penalties)
-        _seats[penalty.Seat].Penalty += penalty.Amount;
-
-    const size_t multipliers = _multipliers.size();
-    if (_rules.HasMultiplierTiles) {
-        for (const TileSetPtr& set : _grid.GetSets()) {
-            for (const TilePtr& laid : set->GetTiles()) {
-                if (laid->IsMultiplier(_indicator))
-                    _multipliers.insert(laid->Id);
-            }
-        }
-    }
-    _hasMultiplierChanged = _multipliers.size() != multipliers;
-
+        Punish(penalty);
     seat.Discards.push_back(tile);
     _isOver = _finisher >= 0 || _pool.empty();
+    CountMultipliers();
+    PassTurn();
+    return true;
+}
+
+// Those that lie on the board.
+void Round::CountMultipliers() {
+    if (!_rules.HasMultiplierTiles)
+        return;
+    const size_t before = _multipliers.size();
+    for (const TileSetPtr& set : _grid.GetSets()) {
+        for (const TilePtr& tile : set->GetTiles()) {
+            if (tile->IsMultiplier(_indicator))
+                _multipliers.insert(tile->Id);
+        }
+    }
+    _hasMultiplierChanged = _multipliers.size() != before;
+}
+
+void Round::PassTurn() {
     _grid.EndTurn();
     _turn = Next(_turn);
     ++_turnCount;
     _hasDrawn = _hasGivenBack = _isFromLeft = false;
     _drawnTile = nullptr;
-    return true;
 }
 
 void Round::Punish(const Penalty& penalty) { _seats[penalty.Seat].Penalty += penalty.Amount; }

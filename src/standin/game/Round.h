@@ -95,6 +95,8 @@ private:
     bool Open(const OpenSetRequest& request);
     bool Join(const JoinTileRequest& request);
     bool Throw(const ThrowTileRequest& request);
+    void CountMultipliers();
+    void PassTurn();
     bool MayOpen(const TileSet& set) const;
     bool IsOpeningValid() const;
     bool IsOpenEnough() const;

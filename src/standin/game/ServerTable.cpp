@@ -412,48 +412,10 @@ void ServerTable::StartRound() {
 void ServerTable::TellStart(Seat& seat, bool isResume) {
     if (!seat.session)
         return;
-    const Round& round = *_round;
-    const int32_t index = seat.player.Position;
-    const bool isOnTurn = index == round.Turn();
-    GameStartResponse start;
-    start.Turn = _seats[round.Turn()].player.UserId;
-    start.GameId = _lastGameId;
-    start.Indicator = round.Indicator();
-    start.TotalTurnTime = ToSeconds(isResume ? _turnLength : _settings.TurnTime);
-    start.TurnTime = isResume ? ToSeconds(TurnRest()) : start.TotalTurnTime;
-    start.Round = _roundNumber;
-    start.PoolPileTopTileId = isResume ? 0 : -1;
-    start.PoolPileCount = round.PoolCount();
-    start.Scores = _scores;
-    start.OpenLimitForRunGrid = round.Grid().GetMinScoreToOpen(TileGrid::RunList);
-    start.OpenLimitForPairGrid = round.Rules().HasPairs ? round.Grid().GetMinScoreToOpen(TileGrid::PairList) : 0;
-    start.Multiplier = isResume ? round.Multiplier() : round.Multiplier() - 1;
-    start.TurnCount = round.TurnCount();
-    if (index >= 0) {
-        for (const TilePtr& tile : round.At(index).Hand)
-            start.TileIds.push_back(tile->Id);
-    }
-    if (isResume) {
-        start.Penalties.emplace();
-        start.Lines = round.Lines();
-        for (int32_t each = 0; each < _options.PlayerCount; ++each) {
-            const RoundSeat& other = round.At(each);
-            start.OpenNumbers.push_back(other.OpenNumber);
-            start.TileCounts.push_back(static_cast<int32_t>(other.Hand.size()));
-            start.Penalties->push_back(other.Penalty > 0 ? other.Penalty : -1);
-            auto& thrown = start.ThrownTilesIds.emplace_back();
-            for (const TilePtr& tile : other.Discards)
-                thrown.push_back(tile->Id);
-        }
-        start.OpenType = index >= 0 ? round.At(index).Opened : OpenType::None;
-        if (isOnTurn && round.HasDrawn()) {
-            start.DrawnTileId = round.DrawnTile() ? round.DrawnTile()->Id : -1;
-            start.DrawType = !round.DrawnTile()   ? DrawType::Drawn
-                             : round.IsFromLeft() ? DrawType::FromLeft
-                                                  : DrawType::FromPool;
-        }
-    }
-    if (_roundNumber == 1 && !isResume)
+    GameStartResponse start = StartFor(seat.player.Position);
+    if (isResume)
+        AddCourse(start, seat.player.Position);
+    else if (_roundNumber == 1)
         start.FirstPlayer = _firstPlayer;
     if (_options.Mode != GameType::Tournament)
         return seat.session->Tell(start);
@@ -462,6 +424,55 @@ void ServerTable::TellStart(Seat& seat, bool isResume) {
     tournament.FirstPlayer = start.FirstPlayer;
     tournament.TurnCount = start.TurnCount;
     seat.session->Tell(tournament);
+}
+
+// The round as it is dealt. Whoever watches has no place and sees no hand.
+GameStartResponse ServerTable::StartFor(int32_t place) const {
+    const Round& round = *_round;
+    GameStartResponse start;
+    start.Turn = _seats[round.Turn()].player.UserId;
+    start.GameId = _lastGameId;
+    start.Indicator = round.Indicator();
+    start.TotalTurnTime = start.TurnTime = ToSeconds(_settings.TurnTime);
+    start.Round = _roundNumber;
+    start.PoolPileTopTileId = -1;
+    start.PoolPileCount = round.PoolCount();
+    start.Scores = _scores;
+    start.OpenLimitForRunGrid = round.Grid().GetMinScoreToOpen(TileGrid::RunList);
+    start.OpenLimitForPairGrid = round.Rules().HasPairs ? round.Grid().GetMinScoreToOpen(TileGrid::PairList) : 0;
+    start.Multiplier = round.Multiplier() - 1;
+    start.TurnCount = round.TurnCount();
+    if (place >= 0) {
+        for (const TilePtr& tile : round.At(place).Hand)
+            start.TileIds.push_back(tile->Id);
+    }
+    return start;
+}
+
+// What has happened since, for whoever comes back or begins to watch.
+void ServerTable::AddCourse(GameStartResponse& start, int32_t place) const {
+    const Round& round = *_round;
+    start.TotalTurnTime = ToSeconds(_turnLength);
+    start.TurnTime = ToSeconds(TurnRest());
+    start.PoolPileTopTileId = 0;
+    start.Multiplier = round.Multiplier();
+    start.Penalties.emplace();
+    start.Lines = round.Lines();
+    for (int32_t each = 0; each < _options.PlayerCount; ++each) {
+        const RoundSeat& seat = round.At(each);
+        start.OpenNumbers.push_back(seat.OpenNumber);
+        start.TileCounts.push_back(static_cast<int32_t>(seat.Hand.size()));
+        start.Penalties->push_back(seat.Penalty > 0 ? seat.Penalty : -1);
+        auto& thrown = start.ThrownTilesIds.emplace_back();
+        for (const TilePtr& tile : seat.Discards)
+            thrown.push_back(tile->Id);
+    }
+    start.OpenType = place >= 0 ? round.At(place).Opened : OpenType::None;
+    if (place != round.Turn() || !round.HasDrawn())
+        return;
+    const TilePtr& drawn = round.DrawnTile();
+    start.DrawnTileId = drawn ? drawn->Id : -1;
+    start.DrawType = !drawn ? DrawType::Drawn : round.IsFromLeft() ? DrawType::FromLeft : DrawType::FromPool;
 }
 
 // --- A turn

@@ -113,6 +113,8 @@ private:
     bool TryToBid(Seat& seat, int32_t tickets);
     void StartRound();
     void TellStart(Seat& seat, bool isResume);
+    GameStartResponse StartFor(int32_t place) const;
+    void AddCourse(GameStartResponse& start, int32_t place) const;
     void BeginTurn();
     void PlayComputer();
     void ForceTurn();

@@ -84,7 +84,11 @@ SimulatedAds::SimulatedAds(GameServer& server, const QString& url, WebClient& we
             return std::make_shared<Object>(*this, self.kind);
         };
     _answers["hashCode"] = [](Object& self, const PlatformValues&) { return self.number; };
-    AnswerAds();
+    AnswerSession();
+    MakeAds();
+    AnswerStrips();
+    AnswerPages();
+    AnswerContent();
     AnswerTesters();
     AnswerConsent();
     AnswerWall();
@@ -107,24 +111,26 @@ bool SimulatedAds::IsQuestion(const Object& ad) const {
     return ad.kind == "Prestitial" && Said("consent") == "asks" && _isConsentWanted;
 }
 
-void SimulatedAds::AnswerAds() {
-    using Arguments = const PlatformValues&;
-    const auto adIn = [](Arguments arguments) { // the activity stands beside it
-        for (const PlatformValue& each : arguments) {
-            const auto ad = std::dynamic_pointer_cast<Object>(ValueOr<std::shared_ptr<PlatformObject>>(each, nullptr));
-            if (ad && ad->number != 0)
-                return ad;
-        }
-        return AdObject();
-    };
-    const auto does = [this, adIn](const QString& method, auto action) {
-        _answers[method] = [adIn, action](Object&, Arguments arguments) {
-            if (const AdObject ad = adIn(arguments))
-                action(ad, arguments);
-            return PlatformValue();
-        };
-    };
+// The one that a call is about: the activity stands beside it.
+SimulatedAds::AdObject SimulatedAds::AdIn(const PlatformValues& arguments) {
+    for (const PlatformValue& each : arguments) {
+        const auto ad = std::dynamic_pointer_cast<Object>(ValueOr<std::shared_ptr<PlatformObject>>(each, nullptr));
+        if (ad && ad->number != 0)
+            return ad;
+    }
+    return nullptr;
+}
 
+void SimulatedAds::Follow(const char* method, std::function<void(const AdObject& ad, const PlatformValues&)> action) {
+    _answers[method] = [action = std::move(action)](Object&, const PlatformValues& arguments) {
+        if (const AdObject ad = AdIn(arguments))
+            action(ad, arguments);
+        return PlatformValue();
+    };
+}
+
+void SimulatedAds::AnswerSession() {
+    using Arguments = const PlatformValues&;
     _answers["setPlayerId"] = [this](Object&, Arguments arguments) {
         _playerId = TextOf(arguments, 0);
         return PlatformValue();
@@ -138,14 +144,16 @@ void SimulatedAds::AnswerAds() {
                                          : Tell("OnAuthSessionFetchSuccess", AdsDesk::Token);
         return PlatformValue();
     };
+}
 
+void SimulatedAds::MakeAds() {
     for (const auto& [method, kind] : {std::pair{"createBannerView", "Banner"},
                                        {"createDAPView", "DAP"},
                                        {"createInterstitialAd", "Interstitial"},
                                        {"createPrestitialAd", "Prestitial"},
                                        {"createRewardedAd", "Rewarded"},
                                        {"createCustomContentLoader", ""}})
-        _answers[method] = [this, kind = QString(kind)](Object&, Arguments arguments) {
+        _answers[method] = [this, kind = QString(kind)](Object&, const PlatformValues& arguments) {
             const auto ad = std::make_shared<Object>(*this, kind, TextOf(arguments, 1), ++_lastNumber);
             if (kind == "Banner") {
                 const double scale = screen().Dpi / plainDpi;
@@ -157,42 +165,50 @@ void SimulatedAds::AnswerAds() {
             }
             return ad;
         };
+    for (const char* end : {"hide", "hideDAP", "destroyBannerAd", "destroyDAP", "destroyInterstitialAd",
+                            "destroyPrestitialAd", "destroyRewardedAd", "destroyCustomContentLoader"})
+        Follow(end, [](const AdObject& ad, const PlatformValues&) {
+            ad->isLoaded = false;
+            ad->strip = {};
+        });
+}
+
+void SimulatedAds::AnswerStrips() {
+    using Arguments = const PlatformValues&;
     const auto move = [](const AdObject& ad, Arguments arguments) {
         ad->place = {NumberOf(arguments, 2), NumberOf(arguments, 3), NumberOf(arguments, 4), NumberOf(arguments, 5)};
     };
-    does("setBannerAdPosition", [this, move](const AdObject& ad, Arguments arguments) {
+    Follow("setBannerAdPosition", [this, move](const AdObject& ad, Arguments arguments) {
         move(ad, arguments);
         if (std::exchange(ad->isLoaded, false)) // it is seen
             ShowStrip(ad);
     });
-    does("showBannerAd", [this](const AdObject& ad, Arguments) { ShowStrip(ad); });
-    does("showDAP", [this, move](const AdObject& ad, Arguments arguments) {
+    Follow("showBannerAd", [this](const AdObject& ad, Arguments) { ShowStrip(ad); });
+    Follow("showDAP", [this, move](const AdObject& ad, Arguments arguments) {
         move(ad, arguments);
         ShowStrip(ad);
     });
-    for (const char* end : {"hide", "hideDAP", "destroyBannerAd", "destroyDAP", "destroyInterstitialAd",
-                            "destroyPrestitialAd", "destroyRewardedAd", "destroyCustomContentLoader"})
-        does(end, [](const AdObject& ad, Arguments) {
-            ad->isLoaded = false;
-            ad->strip = {};
-        });
+}
 
+void SimulatedAds::AnswerPages() {
+    using Arguments = const PlatformValues&;
     for (const char* load : {"precacheInterstitialAd", "precachePrestitialAd", "precacheRewardedAd"})
-        does(load, [this](const AdObject& ad, Arguments) { Load(ad); });
+        Follow(load, [this](const AdObject& ad, Arguments) { Load(ad); });
     for (const char* question : {"isInterstitialAdAvailable", "isPrestitialAdAvailable", "isRewardedAdAvailable"})
-        _answers[question] = [adIn](Object&, Arguments arguments) {
-            const AdObject ad = adIn(arguments);
+        _answers[question] = [](Object&, Arguments arguments) {
+            const AdObject ad = AdIn(arguments);
             return ad && ad->isLoaded;
         };
     for (const char* method : {"showRewardedAd", "showInterstitialAd", "showIfAvailable"})
-        does(method,
-             [this](const AdObject& ad, Arguments arguments) { ShowAd(ad, TextOf(arguments, arguments.size() - 1)); });
-    _answers["getAdCreativeType"] = [this, adIn](Object&, Arguments arguments) -> QString {
-        const AdObject ad = adIn(arguments);
+        Follow(method, [this](const AdObject& ad, Arguments arguments) {
+            ShowAd(ad, TextOf(arguments, arguments.size() - 1));
+        });
+    _answers["getAdCreativeType"] = [this](Object&, Arguments arguments) -> QString {
+        const AdObject ad = AdIn(arguments);
         return ad && IsQuestion(*ad) ? "cmp" : "video";
     };
-    _answers["getBrandedHudIcon"] = [this, adIn](Object&, Arguments arguments) {
-        const AdObject ad = adIn(arguments);
+    _answers["getBrandedHudIcon"] = [this](Object&, Arguments arguments) {
+        const AdObject ad = AdIn(arguments);
         return !ad || ad->slot != brandedSlot ? QString()
                                               : Text({{"url", settings.EngineUrl + brandedPicture},
                                                       {"title", "Test brand"},
@@ -211,9 +227,12 @@ void SimulatedAds::AnswerAds() {
                        {"reward", JsonObject{{"type", "video"}, {"value", "1"}, {"validity", "today"}}}}));
         return PlatformValue();
     };
+}
 
-    does("loadCustomContent",
-         [this](const AdObject& loader, Arguments arguments) { LoadContent(loader, TextOf(arguments, 2)); });
+void SimulatedAds::AnswerContent() {
+    using Arguments = const PlatformValues&;
+    Follow("loadCustomContent",
+           [this](const AdObject& loader, Arguments arguments) { LoadContent(loader, TextOf(arguments, 2)); });
     _answers["trackAndHandleClickedCustomContent"] = [this](Object&, Arguments arguments) {
         const QString line = TextOf(arguments, 0);
         const QString address = TextOf(arguments, 1);

@@ -43,7 +43,14 @@ private:
     class Object;
     using AdObject = std::shared_ptr<Object>;
 
-    void AnswerAds();
+    static AdObject AdIn(const PlatformValues& arguments);
+    void Follow(const char* method, std::function<void(const AdObject& ad, const PlatformValues&)> action);
+
+    void AnswerSession();
+    void MakeAds();
+    void AnswerStrips();
+    void AnswerPages(); // which cover the game
+    void AnswerContent();
     void AnswerTesters();
     void AnswerConsent();
     void AnswerWall();
