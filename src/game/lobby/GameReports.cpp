@@ -75,15 +75,19 @@ void GameReports::OnGameStarted(GameType mode, const GameData& table, const std:
         ReportStart();
 }
 
+AnalyticsEvent GameReports::EventOf(const char* counter, const QString& what) const {
+    return {.Counter = counter,
+            .Value = _table.Bet,
+            .Attribute = QString::number(_gameId.value_or(0)),
+            .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
+            .Phylum = RoomPhylum(),
+            .Class = what,
+            .Family = GameUnit(),
+            .Genus = Analytics::GetUserInfo()};
+}
+
 void GameReports::ReportStart() const {
-    AnalyticsEvent event{.Counter = "game_start",
-                         .Value = _table.Bet,
-                         .Attribute = QString::number(_gameId.value_or(0)),
-                         .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
-                         .Phylum = RoomPhylum(),
-                         .Class = NameOf(_location),
-                         .Family = GameUnit(),
-                         .Genus = Analytics::GetUserInfo()};
+    AnalyticsEvent event = EventOf("game_start", NameOf(_location));
     Analytics::Track(event);
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";
@@ -143,14 +147,7 @@ void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
     if (!_gameId)
         return;
     const Undo ended([this] { _gameId.reset(); });
-    AnalyticsEvent event{.Counter = "game_end",
-                         .Value = _table.Bet,
-                         .Attribute = QString::number(*_gameId),
-                         .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
-                         .Phylum = RoomPhylum(),
-                         .Class = NameOf(state),
-                         .Family = GameUnit(),
-                         .Genus = Analytics::GetUserInfo()};
+    AnalyticsEvent event = EventOf("game_end", NameOf(state));
     Analytics::Track(event);
     if (IsAmongFriends(_mode)) {
         event.Counter = "social_package";

@@ -3,6 +3,7 @@
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/analytics/AnalyticsEvent.h"
 #include "game/table/GameResultData.h"
 
 // Where a game was started from, and how it ended for the player. Reports carry the names as they stand.
@@ -40,6 +41,7 @@ public:
     void OnWatchAndPlayLeft() const;           // after a game that was a reward
 
 private:
+    AnalyticsEvent EventOf(const char* counter, const QString& what) const;
     void ReportStart() const;
     void ReportEnd(GameEndState state, int64_t wonChips = 0);
     QString GameUnit() const;

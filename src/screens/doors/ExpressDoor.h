@@ -4,10 +4,16 @@
 #include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
 
+#include <array>
 #include <functional>
 
-// From where the player comes to an event, as reports name it.
+// From where the player comes to an event.
 NAMED_ENUM(EEventDirectory, Lobby, AutoOpen, TutorialPopup, DeepLink, Store)
+
+inline const char* ReportedName(EEventDirectory from) {
+    constexpr std::array names{"lobby", "auto_open", "tutorial_popup", "deeplink", "store"};
+    return names.at(static_cast<size_t>(from));
+}
 
 // The way to the train. It is entered like a lobby, not above another screen. Its room fills it.
 class ExpressDoor : public Single<ExpressDoor> {

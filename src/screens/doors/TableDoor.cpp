@@ -85,22 +85,19 @@ Task<bool> TableDoor::Sit(TableStatus table, int32_t seat, game_start_location f
 }
 
 Task<bool> TableDoor::Watch(int64_t tableId) {
-    Undo loading = LoadingController::Instance().Show();
-    const Task<bool> opened = NextTable();
-    const JoinBasicTableAsSpectatorRequest request{tableId};
-    if ((co_await _client.game.Ask<JoinBasicTableAsSpectatorResponse>(request)).Success())
-        co_return co_await opened;
-    loading = {}; // whoever hears of it may go on at once
-    ExplainRefusal();
-    OnRefused();
-    co_return false;
+    return AskOnce<JoinBasicTableAsSpectatorResponse>(JoinBasicTableAsSpectatorRequest{tableId});
 }
 
 Task<bool> TableDoor::JoinFriend(QString userId, game_start_location from) {
-    Undo loading = LoadingController::Instance().Show();
     _client.reports.StartFrom(from);
+    return AskOnce<JoinFriendResponse>(JoinFriendRequest{userId});
+}
+
+// For requests whose own answer tells a refusal.
+template <class Answer, class Request> Task<bool> TableDoor::AskOnce(Request request) {
+    Undo loading = LoadingController::Instance().Show();
     const Task<bool> opened = NextTable();
-    if ((co_await _client.game.Ask<JoinFriendResponse>(JoinFriendRequest{userId})).Success())
+    if ((co_await _client.game.Ask<Answer>(request)).Success())
         co_return co_await opened;
     loading = {}; // whoever hears of it may go on at once
     ExplainRefusal();

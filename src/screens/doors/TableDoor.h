@@ -51,6 +51,7 @@ public:
 
 private:
     template <class Answer> void HearRefusal();
+    template <class Answer, class Request> Task<bool> AskOnce(Request request);
     void OnRefused();
     void OfferPackage();
     Task<bool> CreateInRoom(CreateTableRequestModel model);

@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr std::array directories{"lobby", "auto_open", "tutorial_popup", "deeplink", "store"};
-
 QString Seconds(std::chrono::milliseconds time) {
     return QString::number(std::chrono::duration<double>(time).count(), 'f', 3);
 }
@@ -41,16 +39,15 @@ void ExpressReports::OnPressed(EEventDirectory from) const {
                       .Value = std::chrono::duration_cast<std::chrono::minutes>(rest).count(),
                       .Attribute = EventUnit().Add(EventId()).Add(season ? season->SegmentId : 0),
                       .Kingdom = "click_button",
-                      .Phylum = directories.at(static_cast<size_t>(from)),
+                      .Phylum = ReportedName(from),
                       .Genus = Analytics::GetUserInfo()});
 }
 
 void ExpressReports::OnLobbySeen(EEventDirectory from) const {
     const bool isAutomatic = from == EEventDirectory::AutoOpen || from == EEventDirectory::DeepLink;
-    Track({.Kingdom = "lobby_seen",
-           .Phylum = directories.at(static_cast<size_t>(from)),
-           .Class = isAutomatic ? "auto_trigger" : "user_trigger"},
-          false);
+    Track(
+        {.Kingdom = "lobby_seen", .Phylum = ReportedName(from), .Class = isAutomatic ? "auto_trigger" : "user_trigger"},
+        false);
 }
 
 void ExpressReports::OnRulesSeen() const { Track({.Kingdom = "seen", .Phylum = "sss"}, false); }

@@ -7,11 +7,6 @@ namespace {
 
 constexpr int32_t lastStepBeforeTheGrandPrize = 24;
 
-QString TextOf(EEventDirectory from) {
-    constexpr std::array texts{"lobby", "auto_open", "tutorial_popup", "deeplink", "store"};
-    return texts.at(static_cast<size_t>(from));
-}
-
 QString UnitOf(const std::optional<EntryFeeModel>& fee) {
     const EntryFeeModel asked = fee.value_or(EntryFeeModel());
     return EventUnit().Add(NameOf(asked.Currency)).Add(asked.Amount);
@@ -41,13 +36,13 @@ void FortuneReports::Track(AnalyticsEvent event, const QString& funnel) const {
 }
 
 void FortuneReports::OnButtonClicked(EEventDirectory from) const {
-    Track({.Kingdom = "click_button", .Phylum = TextOf(from)});
+    Track({.Kingdom = "click_button", .Phylum = ReportedName(from)});
 }
 
 void FortuneReports::OnRulesSeen() const { Track({.Kingdom = "rules_screen_seen"}); }
 
 void FortuneReports::OnLobbySeen(EEventDirectory from, const FortuneTellerDetailsModel& details) const {
-    OnLobbySeen(TextOf(from), details);
+    OnLobbySeen(ReportedName(from), details);
 }
 
 void FortuneReports::OnLobbySeen(const QString& from, const FortuneTellerDetailsModel& details) const {

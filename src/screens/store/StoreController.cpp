@@ -380,17 +380,22 @@ void StoreController::GetPackage() {
     }
 }
 
-Task<void> StoreController::TryPackage() {
-    const SocialPackageInfo info = _client.package.PackageInfo();
+// True when it is done. Otherwise he has read so.
+Task<bool> StoreController::Finish(Task<bool> exchange) {
     view->SetBusy(true);
     Undo loading = LoadingController::Instance().Show(0ms);
-    const bool isDone = co_await _client.package.ApplyTrial();
+    const bool isDone = co_await exchange;
     loading = {};
     if (view)
         view->SetBusy(false);
     if (!isDone)
-        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
-    if (info.GiftType() != SocialPackageConvertType::unknown)
+        co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
+    co_return isDone;
+}
+
+Task<void> StoreController::TryPackage() {
+    const SocialPackageInfo info = _client.package.PackageInfo();
+    if (co_await Finish(_client.package.ApplyTrial()) && info.GiftType() != SocialPackageConvertType::unknown)
         EndWith({_sales.Gain(CurrencyOf(info.GiftType()), info.gift_amount)});
 }
 
@@ -404,15 +409,8 @@ Task<void> StoreController::ConvertToPackage() {
     std::vector<CurrencyUpdateModel> changes{_sales.Gain(price, -info.convert_with_amount)};
     if (info.GiftType() != SocialPackageConvertType::unknown)
         changes.push_back(_sales.Gain(CurrencyOf(info.GiftType()), info.gift_amount));
-    view->SetBusy(true);
-    Undo loading = LoadingController::Instance().Show(0ms);
-    const bool isDone = co_await _client.package.ConvertCurrencyToFeature();
-    loading = {};
-    if (view)
-        view->SetBusy(false);
-    if (!isDone)
-        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
-    EndWith(std::move(changes));
+    if (co_await Finish(_client.package.ConvertCurrencyToFeature()))
+        EndWith(std::move(changes));
 }
 
 // --- Codes, offers and the VIP centre

@@ -45,6 +45,7 @@ private:
     void ClosePrompt();
 
     void GetPackage();
+    Task<bool> Finish(Task<bool> exchange);
     Task<void> TryPackage();
     Task<void> ConvertToPackage();
 

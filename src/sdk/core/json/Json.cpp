@@ -59,18 +59,9 @@ private:
     std::optional<JsonValue> Object(int depth) {
         JsonObject object;
         Skip(1);
-        while (true) {
-            SkipSpace();
-            if (_rest.empty())
-                return std::nullopt;
-            if (_rest.front() == ',') {
-                Skip(1);
-                continue;
-            }
-            if (_rest.front() == '}') {
-                Skip(1);
+        while (const auto hasMore = HasMore('}')) {
+            if (!*hasMore)
                 return object;
-            }
             const auto key = Text();
             SkipSpace();
             if (!key || _rest.empty() || _rest.front() != ':')
@@ -81,28 +72,32 @@ private:
                 return std::nullopt;
             object[*key] = std::move(*value);
         }
+        return std::nullopt;
     }
 
     std::optional<JsonValue> List(int depth) {
         JsonList list;
         Skip(1);
-        while (true) {
-            SkipSpace();
-            if (_rest.empty())
-                return std::nullopt;
-            if (_rest.front() == ',') {
-                Skip(1);
-                continue;
-            }
-            if (_rest.front() == ']') {
-                Skip(1);
+        while (const auto hasMore = HasMore(']')) {
+            if (!*hasMore)
                 return list;
-            }
             auto value = Value(depth + 1);
             if (!value)
                 return std::nullopt;
             list.push_back(std::move(*value));
         }
+        return std::nullopt;
+    }
+
+    // Whether another member comes before the end; nothing if the text is cut off. Commas too many do no harm.
+    std::optional<bool> HasMore(char end) {
+        Skip(_rest.find_first_not_of(" \t\n\r,"));
+        if (_rest.empty())
+            return std::nullopt;
+        if (_rest.front() != end)
+            return true;
+        Skip(1);
+        return false;
     }
 
     bool Escape(QString& text) {
