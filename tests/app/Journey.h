@@ -87,6 +87,12 @@ protected:
         return TelemetryDesk::Of(application.standin.games).counts[counter];
     }
     void TapMainAnswer() { TapButton(Find<MessageView>(Root())->MainAnswer()); }
+    void LogInAgain() { // after a lost connection
+        application.standin.games.DropConnections();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        TapMainAnswer();
+    }
     void Tap(QPointF place) { // on the canvas, where no button is
         finger.Press(place * application.window.width() / 1920);
         finger.Release();

@@ -69,10 +69,7 @@ TEST_F(LobbyJourney, InvitationsComeOneAfterAnother) {
     Invite("Nisa");
     EXPECT_FALSE(Sees<InvitationView>()) << "enough until the next login";
 
-    application.standin.games.DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer(); // log in again
+    LogInAgain();
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     EnterLobby();
     Invite("Nisa");

@@ -500,10 +500,7 @@ TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
             PlayOn();
         if (random() % 3 == 0)
             application.client.game.Send(LeaveTableRequest{true});
-        application.standin.games.DropConnections();
-        WaitFor([this] { return Sees<MessageView>(); });
-        Play(500ms);
-        TapMainAnswer(); // log in again
+        LogInAgain();
         Play(30s);
         EXPECT_NE(Sees<MainView>(), Sees<TableView>());
         EXPECT_FALSE(Sees<MessageView>());
@@ -630,10 +627,7 @@ TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
     expectMenu();
 
     account.Chips = 0; // lost while he was away
-    application.standin.games.DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer(); // log in again
+    LogInAgain();
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     expectMenu();
     Tap("ui_menu_play_now");

@@ -220,10 +220,7 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     EnterRun();
     Tap("ui_tournament_play");
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
-    application.standin.games.DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer();
+    LogInAgain();
     WaitFor([this] { return application.tileTransition.IsActive(); });
     WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
     application.client.game.Send(LeaveTableRequest{true});
@@ -255,10 +252,7 @@ TEST_F(TournamentJourney, ACutLeavesHimAtTheTableOrInTheMenu) {
             else if (Action() == "claim")
                 Q_EMIT Lobby().claimPressed();
         }
-        application.standin.games.DropConnections();
-        WaitFor([this] { return Sees<MessageView>(); });
-        Play(500ms);
-        TapMainAnswer();
+        LogInAgain();
         WaitFor([this] { return application.tileTransition.IsActive(); });
         WaitFor([this] {
             return (Sees<TableView>() || Sees<MainView>()) && !application.tileTransition.IsActive()

@@ -5,24 +5,12 @@
 #include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
+#include "support/HeardReports.h"
 #include "support/RawServer.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-struct Telemetry : TrackServiceBase {
-    TrackResult LogEvent(const TrackRecord& record) override {
-        const JsonObject members = record.Members();
-        QStringList texts;
-        for (const char* key : {"kingdom", "phylum", "class", "family", "value", "attribute"})
-            texts += members.GetString(key);
-        said += texts.join('|');
-        return {};
-    }
-
-    QStringList said;
-};
 
 class LeaguesManagerTest : public testing::Test {
 protected:
@@ -68,7 +56,7 @@ protected:
     CurrentUser user;
     Preferences preferences;
     DeviceInfo device{preferences, "okey", "1.0.0"};
-    Telemetry telemetry;
+    HeardReports telemetry{{"kingdom", "phylum", "class", "family", "value", "attribute"}};
     AnalyticsService engine{{}, telemetry, preferences, device};
     Analytics analytics{engine, telemetry, user, device};
     LoginEvents login;

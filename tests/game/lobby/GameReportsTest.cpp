@@ -5,23 +5,11 @@
 #include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
+#include "support/HeardReports.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-struct HeardReports : TrackServiceBase {
-    TrackResult LogEvent(const TrackRecord& record) override {
-        const JsonObject members = record.Members();
-        QStringList texts;
-        for (const char* key : {"counter", "kingdom", "phylum", "class", "family", "value", "attribute"})
-            texts += members.GetString(key);
-        said += texts.join('|');
-        return {};
-    }
-
-    QStringList said;
-};
 
 class GameReportsTest : public testing::Test {
 protected:
@@ -44,7 +32,7 @@ protected:
     Preferences preferences;
     DeviceInfo device{preferences, "okey", "1.0.0"};
     CurrentUser user;
-    HeardReports telemetry;
+    HeardReports telemetry{{"counter", "kingdom", "phylum", "class", "family", "value", "attribute"}};
     AnalyticsService engine{{}, telemetry, preferences, device};
     Analytics analytics{engine, telemetry, user, device};
     GameService game;

@@ -212,10 +212,7 @@ TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
     Undo testers = AdManager::Instance().Rest();
     EXPECT_FALSE(VideoDoor::Instance().isReady());
     const auto wanted = VideoDoor::Instance().Watch(RewardedVideoType::DailyBonus);
-    application.standin.games.DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer(); // log in again
+    LogInAgain();
     WaitFor([this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
     testers = {};
     WaitFor([] { return VideoDoor::Instance().isReady(); });

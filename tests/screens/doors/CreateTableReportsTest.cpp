@@ -4,32 +4,16 @@
 #include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "support/Frames.h"
+#include "support/HeardReports.h"
 
 #include <gtest/gtest.h>
-
-namespace {
-
-struct Telemetry : TrackServiceBase {
-    TrackResult LogEvent(const TrackRecord& record) override {
-        const JsonObject members = record.Members();
-        QStringList texts;
-        for (const char* key : {"counter", "kingdom", "phylum", "class", "family", "attribute"})
-            texts += members.GetString(key);
-        said += texts.join('|');
-        return {};
-    }
-
-    QStringList said;
-};
-
-} // namespace
 
 TEST(CreateTableReports, TellWhatBecameOfATableOfOnesOwn) {
     FrameClock clock;
     Preferences preferences;
     DeviceInfo device(preferences, "okey", "1.0.0");
     CurrentUser user;
-    Telemetry telemetry;
+    HeardReports telemetry{{"counter", "kingdom", "phylum", "class", "family", "attribute"}};
     AnalyticsService engine{{}, telemetry, preferences, device};
     const Analytics analytics(engine, telemetry, user, device);
     const CreateTableReports reports(

@@ -29,10 +29,7 @@ protected:
         Play(3s); // out of the fog
     }
     void Reconnect() {
-        application.standin.games.DropConnections();
-        WaitFor([this] { return Sees<MessageView>(); });
-        Play(500ms);
-        TapMainAnswer();
+        LogInAgain();
         WaitFor([this] { return application.tileTransition.IsActive(); });
         WaitFor([this] {
             return (Sees<MainView>() || Sees<ExpressView>()) && !application.tileTransition.IsActive()

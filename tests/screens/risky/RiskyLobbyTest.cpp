@@ -141,10 +141,7 @@ TEST_P(RiskySearches, EndSoundlyHoweverTheyEnd) {
             Player().Chips = 50'000;
             break;
         default:
-            Server().DropConnections();
-            WaitFor([this] { return Sees<MessageView>(); });
-            Play(500ms);
-            TapMainAnswer();
+            LogInAgain();
             WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
         }
         Server().refusals = {};
@@ -296,10 +293,7 @@ TEST_F(RiskyLobby, IsBehindATableThatHeHadLost) {
     Press(2);
     WaitFor([this] { return There().table && There().table->GetRound(); });
     Play(1s);
-    Server().DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer();
+    LogInAgain();
     WaitFor([this] { return Sees<TableView>() && !IsCovered() && !application.tileTransition.IsActive(); });
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, GameType::Risky);
     EXPECT_FALSE(Sees<RiskyLobbyView>());

@@ -148,10 +148,7 @@ TEST_F(WheelJourney, RefusalsLeaveAWay) {
     }
     Refuse("league/detail:500:once");
     EXPECT_GT(SpinAndCollect(), 0);
-    application.standin.games.DropConnections();
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapMainAnswer();
+    LogInAgain();
     WaitFor([this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
     EXPECT_FALSE(Sees<SpinWheelView>());
     EXPECT_EQ(application.client.user.Chips, Player().Chips);

@@ -1,47 +1,20 @@
 #include "sdk/payments/GooglePlayStore.h"
-#include "sdk/core/json/Json.h"
-#include "support/Frames.h"
-#include "support/TrackRecorder.h"
-
-#include <gtest/gtest.h>
+#include "sdk/payments/PlatformStore.h"
 
 namespace {
 
-// Says just what a test tells it to.
-class GooglePlayStoreTest : public testing::Test {
+class GooglePlayStoreTest : public PlatformStore {
 protected:
-    struct Object : NativeObject {
-        explicit Object(QStringList& calls) : calls(calls) {}
-        void Call(const QString& method, const QStringList& arguments) override {
-            calls += method + ' ' + arguments.join(' ');
-        }
-        QStringList& calls;
-    };
-
-    GooglePlayStoreTest() {
-        store.reported.Subscribe(store.lifetime, [this](const TransactionData& each) { transactions.push_back(each); });
-    }
+    GooglePlayStoreTest() { Listen(store); }
     ~GooglePlayStoreTest() override { store.lifetime.End(); }
 
-    enum Callback { Initialization, GetProducts, Purchase, Restore, Finish, NativeLog };
-    void Reply(Callback callback, const QByteArray& data, const QByteArray& error = {}) {
-        bridge.InvokeCallback(Json::Serialize(JsonObject{{"callbackId", ids.value(callback)},
-                                                         {"data", QString::fromUtf8(data)},
-                                                         {"error", QString::fromUtf8(error)}}));
-    }
     static PurchaseRequest Request() {
         CatalogProduct product;
         product.ProductCode = product.ProductId = "chips_1";
         return {PurchasableItem(product, {}), {}, "r1"};
     }
 
-    FrameClock clock;
-    PluginCallbackBridge bridge;
-    TrackRecorder telemetry;
-    const PurchaseReports reports{telemetry};
     const InAppPurchaseSettings settings{.GooglePublicKey = "public"};
-    QStringList calls;
-    QStringList ids;
     GooglePlayStore store{settings, bridge,
                           [this](const QString&, const QStringList& arguments) {
                               EXPECT_EQ(arguments.mid(0, 2), QStringList({"PluginCallbackBridge", "public"}));
@@ -49,7 +22,6 @@ protected:
                               return std::make_unique<Object>(calls);
                           },
                           reports};
-    std::vector<TransactionData> transactions;
 };
 
 TEST_F(GooglePlayStoreTest, StartsAndSaysWhyNot) {
@@ -120,8 +92,6 @@ TEST_F(GooglePlayStoreTest, EachAnswerToAPurchaseMeansSomething) {
 }
 
 TEST_F(GooglePlayStoreTest, RestoresEachReceiptWithItsSignature) {
-    std::vector<StoreReceipts> receipts;
-    store.restored.Subscribe(store.lifetime, [&](const StoreReceipts& each) { receipts.push_back(each); });
     EXPECT_TRUE(store.RestorePurchases());
     EXPECT_EQ(calls.back(), "reclaim ");
     for (const char* answer : {R"({"status":true,"receipts":{"signed":"receipt"}})", R"({"status":false})", "no JSON"})

@@ -24,8 +24,9 @@ protected:
     }
 
     enum Callback { Initialization, GetProducts, Purchase, Restore, Finish, NativeLog, UserData };
-    void Reply(Callback callback, const QString& data) {
-        bridge.InvokeCallback(Json::Serialize(JsonObject{{"callbackId", ids.value(callback)}, {"data", data}}));
+    void Reply(Callback callback, const QString& data, const QString& error = {}) {
+        bridge.InvokeCallback(
+            Json::Serialize(JsonObject{{"callbackId", ids.value(callback)}, {"data", data}, {"error", error}}));
     }
 
     FrameClock clock;
