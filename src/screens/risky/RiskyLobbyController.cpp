@@ -86,7 +86,6 @@ void RiskyLobbyController::OnViewLoaded() {
         Open(LessonVisit{.Lesson = *_mode.Lesson});
     });
     ShowRooms();
-    view->SetTable(_mode.Mode.Mode);
     view->SetLesson(HasLesson());
     view->TurnTo(std::max(HighestRoom(), 0), false);
     ShowSearch();

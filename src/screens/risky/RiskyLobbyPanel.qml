@@ -11,9 +11,8 @@ RiskyLobbyView {
     anchors.fill: parent
     wheel: roomsWheel
 
-    TablePictures {
-        felt: root.felt
-        rack: root.rack
+    TablePictures { // while he chooses
+        mode: root.mode === "vorid51" ? TableArt.Vorid51 : TableArt.Risky
     }
 
     EveningScreen {

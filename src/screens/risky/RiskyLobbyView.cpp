@@ -3,7 +3,6 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomRules.h"
 #include "game/lobby/RoomTexts.h"
-#include "screens/table/felt/TableObjects.h"
 
 void RiskyLobbyView::UpdateRooms(const QString& mode, const QString& title, const std::vector<RiskyRoom>& rooms) {
     std::vector<RiskyRoomRow> rows;
@@ -19,12 +18,6 @@ void RiskyLobbyView::UpdateRooms(const QString& mode, const QString& title, cons
     _title = title;
     _rooms.Set(std::move(rows));
     Q_EMIT roomsChanged();
-}
-
-void RiskyLobbyView::SetTable(GameType mode) {
-    _felt = TableObjects::FeltOf(mode);
-    _rack = TableObjects::RackOf(mode);
-    Q_EMIT tableChanged();
 }
 
 void RiskyLobbyView::SetLesson(bool hasLesson) {

@@ -4,7 +4,6 @@
 #include "engine/kit/WheelView.h"
 #include "engine/panels/PanelView.h"
 #include "game/messages/Rooms.h"
-#include "game/messages/TableRecords.h"
 
 // A room as a card.
 struct RiskyRoomRow {
@@ -22,8 +21,6 @@ class RiskyLobbyView : public PanelView {
     Q_PROPERTY(WheelView* wheel MEMBER _wheel REQUIRED)
     Q_PROPERTY(QString mode MEMBER _mode NOTIFY roomsChanged) // risky or vorid51
     Q_PROPERTY(QString title MEMBER _title NOTIFY roomsChanged)
-    Q_PROPERTY(QString felt MEMBER _felt NOTIFY tableChanged) // of the tables here
-    Q_PROPERTY(QString rack MEMBER _rack NOTIFY tableChanged)
     Q_PROPERTY(QAbstractItemModel* rooms READ Rooms CONSTANT)
     Q_PROPERTY(int roomCount READ RoomCount NOTIFY roomsChanged)
     Q_PROPERTY(bool hasLesson MEMBER _hasLesson NOTIFY roomsChanged)
@@ -35,7 +32,6 @@ public:
     QAbstractItemModel* Rooms() { return &_rooms; }
     int RoomCount() const { return _rooms.rowCount(); }
     void UpdateRooms(const QString& mode, const QString& title, const std::vector<RiskyRoom>& rooms);
-    void SetTable(GameType mode); // what it is made of is read while he chooses
     void SetLesson(bool hasLesson);
     void SetTimeLeft(const QString& time);
     void SetSearch(int room, bool isAsking); // the server has not answered yet
@@ -46,7 +42,6 @@ Q_SIGNALS:
     void rulesPressed();
     void lessonPressed();
     void idled(); // nobody has touched the screen for a long time
-    void tableChanged();
     void roomsChanged();
     void timeLeftChanged();
     void searchChanged();
@@ -56,8 +51,6 @@ private:
     RecordList<RiskyRoomRow> _rooms;
     QString _mode;
     QString _title;
-    QString _felt;
-    QString _rack;
     bool _hasLesson = false;
     QString _timeLeft;
     int _sought = -1;

@@ -1,5 +1,6 @@
 import QtQuick
 import Okey.Engine
+import Okey.Table
 import Okey.Tournament
 
 TournamentLobbyView {
@@ -26,6 +27,10 @@ TournamentLobbyView {
     }
 
     anchors.fill: parent
+
+    TablePictures { // while he waits
+        mode: TableArt.Tournament
+    }
 
     EveningScreen {
         scene: "evening-town"

@@ -1,20 +1,21 @@
 import QtQuick
 import Okey.Engine
+import Okey.Table
 
 // The large pictures of a table, read beside the main thread. As long as this lives, a table opens at once. They are found
 // again only by the very size and fill mode.
 Item {
     id: root
 
-    property string felt: "ui/scenes/felt-green"
-    property string rack: "table/racks/rack-classic"
+    property int mode: TableArt.Classic
+    readonly property string rack: TableArt.rack(mode)
 
     visible: false
 
     Repeater {
-        model: !root.felt ? [] : [
+        model: [
             {
-                art: root.felt,
+                art: TableArt.felt(root.mode),
                 size: Qt.size(2600, root.parent?.height ?? 1080),
                 fillMode: Image.PreserveAspectCrop
             },
