@@ -10,6 +10,7 @@ Item {
 
     required property SpinWheelView view
     readonly property int count: view.scene.slices.length
+    readonly property real sliceAngle: count ? 360 / count : 0
     readonly property string family: "events/wheel-" + view.scene.look + "-"
     readonly property bool hasPrize: view.scene.prize
     property bool isEvenLit: true
@@ -53,26 +54,26 @@ Item {
             art: root.count ? root.family + "disc-" + root.count : ""
         }
 
-        Repeater {
-            model: root.view.scene.slices
+        Repeater { // of what stays: without a graphics card the picture misses what is made later
+            model: 12
 
             Item {
                 id: slice
 
                 required property int index
-                required property string modelData
 
                 anchors.fill: parent
-                rotation: 360 / root.count * index
+                visible: index < root.count
+                rotation: root.sliceAngle * index
 
                 PlainText {
-                    readonly property real chord: 2 * 250 * Math.tan(Math.PI / root.count) - 26
+                    readonly property real chord: 2 * 250 * Math.tan(root.sliceAngle / 360 * Math.PI) - 26
 
                     x: 360 - width / 2
                     y: 95 - height / 2
                     width: chord
                     height: 50
-                    text: slice.modelData
+                    text: root.view.scene.slices[slice.index] ?? ""
                     fontSizeMode: Text.HorizontalFit
                     minimumPixelSize: 18
                     horizontalAlignment: Text.AlignHCenter
