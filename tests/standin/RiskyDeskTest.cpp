@@ -77,3 +77,15 @@ TEST_F(RiskyDeskTest, IsOpenAsItWasSaid) {
     EXPECT_EQ(times("two"), "60, 14400 team");
     EXPECT_EQ(times("none"), "");
 }
+
+TEST(SharePotTest, WinnersGetWhatLosersPay) {
+    const std::vector<int64_t> chips{90'000, 500'000, 60'000, 500'000};
+    const auto share = [&](const std::vector<bool>& isWinner, int64_t multiplier) {
+        return SharePot(isWinner, chips, 25'000, multiplier, 10);
+    };
+    using Changes = std::vector<int64_t>;
+    EXPECT_EQ(share({false, true, false, false}, 1), (Changes{0, 90'000, 0, 0}));
+    EXPECT_EQ(share({false, true, false, false}, 3), (Changes{-50'000, 225'000, -50'000, -50'000}));
+    EXPECT_EQ(share({true, false, true, false}, 5), (Changes{135'000, -100'000, 135'000, -100'000}));
+    EXPECT_EQ(share({false, false, false, true}, 5), (Changes{-90'000, -100'000, -60'000, 315'000}));
+}

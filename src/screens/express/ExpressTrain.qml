@@ -296,5 +296,5 @@ Item {
         }
     }
 
-    Passing { art: "events/express-bushes"; pictureHeight: 200; foot: 1130; share: 1.5 }
+    Passing { art: "events/express-bushes"; pictureHeight: 200; foot: 1130 + root.y; share: 1.5 }
 }

@@ -62,18 +62,34 @@ MainView {
             }
         }
 
-        // More cards than fit are moved with the finger. One that gets under the leagues fades.
+        // More cards than fit are moved with the finger. One that gets under the leagues fades, and none rests there.
         Flickable {
             id: shelf
 
             readonly property bool isBesideLeagues: leagues.width > 0
+            readonly property real step: 288 + cards.spacing
 
             x: isBesideLeagues ? 452 : Math.max(46, (parent.width - cards.width) / 2)
             y: 190
             width: isBesideLeagues ? parent.width - x : parent.width - 2 * x
             height: cards.height
-            contentWidth: cards.width + (isBesideLeagues ? 48 : 0)
+            contentWidth: isBesideLeagues ? width + step * Math.max(0, Math.ceil((cards.width + 48 - width) / step)) : cards.width
             interactive: contentWidth > width
+            onMovementStarted: settling.stop()
+            onMovementEnded: {
+                settling.to = Math.round(contentX / step) * step;
+                if (isBesideLeagues)
+                    settling.start();
+            }
+
+            NumberAnimation {
+                id: settling
+
+                target: shelf
+                property: "contentX"
+                duration: 180
+                easing.type: Easing.OutCubic
+            }
 
             Row {
                 id: cards

@@ -828,13 +828,31 @@ std::chrono::milliseconds ServerTable::GameBreak() const {
     return people > 1 ? _settings.GameBreak : std::min<std::chrono::milliseconds>(_settings.GameBreak, companionsBreak);
 }
 
+std::vector<int64_t> SharePot(const std::vector<bool>& isWinner, const std::vector<int64_t>& chips, int64_t stake,
+                              int64_t multiplier, int32_t tableShare) {
+    int64_t pot = stake * std::ssize(isWinner);
+    std::vector<int64_t> changes(isWinner.size());
+    for (size_t i = 0; i < isWinner.size(); ++i) {
+        const int64_t more = isWinner[i] ? 0 : std::min((multiplier - 1) * stake, chips[i]);
+        changes[i] = -more;
+        pot += more;
+    }
+    const int64_t won = pot * (100 - tableShare) / 100 / std::ranges::count(isWinner, true);
+    for (size_t i = 0; i < isWinner.size(); ++i) {
+        if (isWinner[i])
+            changes[i] = won;
+    }
+    return changes;
+}
+
 // The balances first: the players see them move before the result.
 void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverResponse& lastRound) {
-    const int64_t pot = _options.Mode == GameType::Tournament ? 0 : _options.Bet * std::ssize(_seats);
-    const int64_t share = pot * (100 - _options.CommissionRate) / 100 / std::ranges::count(isWinner, true);
-    // The stake of the Risky modes counts as often as tiles have multiplied it.
+    std::vector<int64_t> chips;
+    for (const Seat& seat : _seats)
+        chips.push_back(seat.account ? seat.account->Chips : 0);
+    const int64_t stake = _options.Mode == GameType::Tournament ? 0 : _options.Bet;
     const int64_t multiplier = _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1;
-    const int64_t extra = (multiplier - 1) * _options.Bet;
+    const std::vector<int64_t> changes = SharePot(isWinner, chips, stake, multiplier, _options.CommissionRate);
     const auto pause = _isReplay ? GameBreak() : std::max(GameBreak(), StartTime());
     const auto breakSeconds = static_cast<int32_t>(pause.count() / 1000);
     GameResultResponse result{{}, breakSeconds};
@@ -842,14 +860,12 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
     std::vector<std::pair<int64_t, int64_t>> balances; // before, and what a new level brought
     for (size_t i = 0; i < _seats.size(); ++i) {
         const Seat& seat = _seats[i];
-        const int64_t won = isWinner[i] ? share + extra : 0;
-        const int64_t before = seat.account ? seat.account->Chips : 0;
-        const int64_t change = isWinner[i] ? won : -std::min(extra, before); // nobody pays more than he has
-        balances.emplace_back(before, seat.account && !_isReplay ? Settle(*seat.account, isWinner[i], change) : 0);
-        const int64_t chips = seat.account ? seat.account->Chips : 0;
-        result.Players.push_back({seat.player.UserId, seat.player.Name, chips, seat.player.Tickets, seat.player.Level,
-                                  isWinner[i], won, static_cast<int32_t>(ExperienceOf(isWinner[i])),
-                                  static_cast<int32_t>(seat.total), static_cast<int32_t>(multiplier)});
+        balances.emplace_back(chips[i],
+                              seat.account && !_isReplay ? Settle(*seat.account, isWinner[i], changes[i]) : 0);
+        result.Players.push_back({seat.player.UserId, seat.player.Name, seat.account ? seat.account->Chips : 0,
+                                  seat.player.Tickets, seat.player.Level, isWinner[i], std::max<int64_t>(changes[i], 0),
+                                  static_cast<int32_t>(ExperienceOf(isWinner[i])), static_cast<int32_t>(seat.total),
+                                  static_cast<int32_t>(multiplier)});
         tournament.Players.push_back(TournamentResultOf(seat, isWinner[i]));
     }
     gameOver(result.Players);

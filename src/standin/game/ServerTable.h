@@ -29,6 +29,11 @@ struct TableOptions {
     bool IsGift() const { return Mode == GameType::Basic && RoomId == BaseRoom::WatchAndPlayId; } // of a video
 };
 
+// How the balances change once all have paid their stake. The tiles of the Risky modes multiply it: then the losers pay
+// the rest, nobody more than he has. The winners share all of that but what the table keeps, in per cent.
+std::vector<int64_t> SharePot(const std::vector<bool>& isWinner, const std::vector<int64_t>& chips, int64_t stake,
+                              int64_t multiplier, int32_t tableShare);
+
 // A table of the server: who sits there, the rounds of a game, the clock of a turn.
 class ServerTable {
 public:
