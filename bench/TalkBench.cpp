@@ -3,7 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
-// The chat opens, and takes one more line. Promised: below 3 ms, also after 1,000 lines.
+// The chat opens, and takes one more line. Promised: after 1,000 lines at most 1.5 times the time of 10.
 static void OpenTheChat(benchmark::State& state) {
     Application& application = TheApplication();
     const auto panel = application.panels.Create(PanelName::TableTalkView);
