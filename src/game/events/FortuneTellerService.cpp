@@ -7,7 +7,7 @@ FortuneTellerService::FortuneTellerService(LoginEvents& login, WebService& web) 
     login.loggedOut.Subscribe(lifetime, [this] {
         ++_player;
         _details.reset();
-        _hasUnfinishedGame = false;
+        _hasUnfinishedGame = _hasSummary = false;
         _summary.reset();
         _refresh.reset();
     });
@@ -33,6 +33,7 @@ Task<std::optional<FortuneTellerSummaryModel>> FortuneTellerService::FetchSummar
     std::optional<FortuneTellerSummaryModel> summary = answer ? answer->ToModel() : std::nullopt;
     if (!summary)
         co_return std::nullopt;
+    _hasSummary = true;
     auto& events = summary->CurrentEventSummaryModels;
     _hasUnfinishedGame = std::ranges::any_of(events, &LeagueCurrentEventSummaryModel::AmIParticipated);
     const auto now = FrameClock::Instance().Now();

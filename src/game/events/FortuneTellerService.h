@@ -12,6 +12,7 @@ public:
 
     const std::optional<FortuneTellerDetailsModel>& Details() const { return _details; }
     bool HasUnfinishedGame() const { return _hasUnfinishedGame; }
+    bool HasSummary() const { return _hasSummary; } // else nobody knows how long she stays
 
     // Whoever asks while one is under way gets the same answer.
     Task<std::optional<FortuneTellerSummaryModel>> GetSummary();
@@ -36,6 +37,7 @@ private:
     WebService& _web;
     std::optional<FortuneTellerDetailsModel> _details;
     bool _hasUnfinishedGame = false;
+    bool _hasSummary = false;
     std::optional<Task<std::optional<FortuneTellerSummaryModel>>> _summary;
     std::optional<Task<bool>> _refresh;
     int _player = 0; // what an answer to an earlier one brings is not his

@@ -190,6 +190,10 @@ std::chrono::milliseconds LeaguesManager::GetRemainingTimeToFinish(int32_t event
     return event ? event->FinishTime : 0ms;
 }
 
+std::chrono::milliseconds LeaguesManager::TimeLeft(int32_t eventId) const {
+    return std::max(GetRemainingTimeToFinish(eventId) - FrameClock::Instance().Now(), 0ms);
+}
+
 bool LeaguesManager::AmIParticipatedToEvent(int32_t eventId) const {
     const LeagueCurrentEventSummaryModel* const event = GetLeagueSummaryModel(eventId);
     const LeagueDetailsModel* const details = GetDetails(eventId);

@@ -63,7 +63,7 @@ PanelRow ExpressController::CurtainRow() {
 void ExpressController::OnViewLoaded() {
     _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101);
     if (_eventId >= 0)
-        _seasonEnd = FrameClock::Instance().Now() + _client.leagues.GetRemainingTimeToFinish(_eventId);
+        _seasonEnd = _client.leagues.GetRemainingTimeToFinish(_eventId);
     AudioManager::StopMusic();
     _curtain = FadeTransition::Instance().Hang(PanelName::ExpressEventTransitionPanel);
     LobbyScreen::OnViewLoaded();
@@ -294,7 +294,8 @@ Task<void> ExpressController::OpenLeague() {
     loading = {};
     if (leagues.AmIParticipatedToEvent(_eventId))
         co_return co_await ShowLeague();
-    co_await Ask({"", Localization::Localized("league_express_event_open_not_eligible_popup_message")});
+    co_await Ask({"", Localization::Localized("league_express_event_open_not_eligible_popup_message"),
+                  Localization::Localized("ui_popup_ok")});
     leagues.analytics.TriggerClickResultEvent(_eventId, ELeagueEvent::EXPRESS101, false, "close");
 }
 

@@ -21,7 +21,7 @@ QString Joined(const std::vector<int64_t>& values) {
 int32_t ExpressReports::EventId() const { return _client.leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101); }
 
 void ExpressReports::Track(AnalyticsEvent event, bool hasGame) const {
-    const auto rest = _client.leagues.GetRemainingTimeToFinish(EventId());
+    const auto rest = _client.leagues.TimeLeft(EventId());
     event.Counter = "train";
     event.Genus = Analytics::GetUserInfo();
     event.Value = std::chrono::duration_cast<std::chrono::minutes>(rest).count();
@@ -34,7 +34,7 @@ void ExpressReports::Track(AnalyticsEvent event, bool hasGame) const {
 
 void ExpressReports::OnPressed(EEventDirectory from) const {
     const LeagueCurrentEventSummaryModel* const season = _client.leagues.GetLeagueSummaryModel(EventId());
-    const auto rest = _client.leagues.GetRemainingTimeToFinish(EventId());
+    const auto rest = _client.leagues.TimeLeft(EventId());
     Analytics::Track({.Counter = "train",
                       .Value = std::chrono::duration_cast<std::chrono::minutes>(rest).count(),
                       .Attribute = EventUnit().Add(EventId()).Add(season ? season->SegmentId : 0),

@@ -1,6 +1,5 @@
 #include "screens/fortune/FortuneController.h"
 
-#include "engine/popups/MessagePopup.h"
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -384,14 +383,19 @@ void FortuneController::KeepHud(bool isKept) {
 
 void FortuneController::OnSecond() {
     const auto now = FrameClock::Instance().Now();
-    const auto rest = std::chrono::floor<std::chrono::seconds>(_client.leagues.GetRemainingTimeToFinish(_eventId));
+    if (_eventId < 0)
+        _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::FORTUNE_TELLER);
+    const auto rest = std::chrono::floor<std::chrono::seconds>(_client.leagues.TimeLeft(_eventId));
     view->Change([&](FortuneScene& scene) {
-        scene.TimeLeft = Localization::Localized("fortune_teller_hud_logo_finish_to_text",
-                                                 {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")});
+        scene.TimeLeft = _fortune.HasSummary()
+                             ? Localization::Localized("fortune_teller_hud_logo_finish_to_text",
+                                                       {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")})
+                             : "";
     });
     if (_isBusy || Now().HasActiveGame())
         return;
-    if (_client.leagues.HasLeagueEventFinished(_eventId)) { // perhaps before he came for his rewards
+    const bool hasGone = _fortune.HasSummary() && _client.leagues.HasLeagueEventFinished(_eventId);
+    if (hasGone) { // perhaps before he came for his rewards
         TellEnd();
         return;
     }
@@ -684,7 +688,7 @@ Task<void> FortuneController::PlayFee(std::optional<EntryFeeModel> fee) {
 
 Task<void> FortuneController::TellFailure() {
     _hasFailed = true;
-    co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+    co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
 }
 
 Task<void> FortuneController::TellEnd() {

@@ -24,7 +24,7 @@ QString Joined(const std::array<int64_t, 5>& amounts) {
 void FortuneReports::Track(AnalyticsEvent event, const QString& funnel) const {
     const int32_t eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::FORTUNE_TELLER);
     const LeagueCurrentEventSummaryModel* const summary = _client.leagues.GetLeagueSummaryModel(eventId);
-    const auto rest = _client.leagues.GetRemainingTimeToFinish(eventId);
+    const auto rest = _client.leagues.TimeLeft(eventId);
     event.Counter = "fortune_teller";
     event.Genus = Analytics::GetUserInfoEventUnit();
     event.Value = std::chrono::duration_cast<std::chrono::minutes>(rest).count();

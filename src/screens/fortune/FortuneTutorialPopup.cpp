@@ -21,7 +21,7 @@ PanelRow FortuneTutorialPopup::Row() {
 void FortuneTutorialPopup::OnViewLoaded() {
     const auto show = [this] {
         const int32_t eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::FORTUNE_TELLER);
-        view->Show(_client.leagues.GetRemainingTimeToFinish(eventId));
+        view->Show(_client.leagues.TimeLeft(eventId));
     };
     show();
     _second.Repeat(1s, show);

@@ -34,7 +34,7 @@ void LeagueController::Show() {
 
 // What has ended meanwhile stays in sight as it was.
 Task<void> LeagueController::CountDown() {
-    const Countdown rest(_client.leagues.GetRemainingTimeToFinish(_visit.EventId) - FrameClock::Instance().Now());
+    const Countdown rest(_client.leagues.TimeLeft(_visit.EventId));
     while (view) {
         view->SetTimeLeft(rest.Seconds());
         if (rest.Seconds() == 0)

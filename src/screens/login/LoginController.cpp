@@ -168,7 +168,7 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     const bool isAwaited = location == UserLocation::FortuneTeller
                            || (location == UserLocation::Main && _client.fortune.HasUnfinishedGame());
     if (!isSeated && isAwaited && FortuneDoor::Find())
-        co_return co_await FortuneDoor::Instance().Enter(EEventDirectory::AutoOpen);
+        co_return void(FortuneDoor::Instance().Enter(EEventDirectory::AutoOpen)); // the login is over
     Campaigns::Instance().Enter(isSeated ? CampaignShowLocation::Game : CampaignShowLocation::MainFirstEnter);
 }
 

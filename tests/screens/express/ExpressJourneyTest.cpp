@@ -1,5 +1,6 @@
 #include "app/Journey.h"
 #include "game/events/ExpressEventService.h"
+#include "game/events/LeaguesManager.h"
 #include "screens/doors/ExpressDoor.h"
 #include "screens/express/ExpressView.h"
 #include "standin/desks/LeagueDesk.h"
@@ -167,6 +168,9 @@ TEST_F(ExpressJourney, LeavesNothingBehindHoweverOneRides) {
 
 TEST_F(EndingExpressJourney, TheSeasonWaitsForTheLastStopOfAStake) {
     const auto end = application.clock.Now() + 58s;
+    const LeaguesManager& leagues = application.client.leagues;
+    const auto rest = leagues.TimeLeft(leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101));
+    EXPECT_NEAR(View()->property("seasonLeft").toString().right(2).toInt(), rest / 1s, 1);
     while (application.clock.Now() < end || Train().TrainState() != ExpressTrainState::OnBetAvailable)
         Frame();               // between two journeys
     if (Sees<MessageView>()) { // it ended during one

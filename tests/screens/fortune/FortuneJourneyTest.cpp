@@ -214,6 +214,9 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
 TEST_F(EndingVisit, WaitsForAnOpenFortune) {
     Enter();
     Act("enter");
+    const QString timeLeft = Scene().TimeLeft;
+    Play(1s);
+    EXPECT_NE(Scene().TimeLeft, timeLeft);
     Pass(61);
     EXPECT_TRUE(Scene().IsPlaying);
     EXPECT_FALSE(Sees<MessageView>());
@@ -241,6 +244,35 @@ TEST_F(EndingVisit, AFortuneOutlastsALogOut) {
     EXPECT_TRUE(Scene().IsPlaying);
     FinishFortune();
     HearOfTheEnd();
+}
+
+// Nobody is sent away because nobody knows how long she stays. The login ends, whether she answers or not.
+TEST_F(FortuneJourney, SilenceClosesNoWay) {
+    Refuse("fortune_teller/get_summary:500:once");
+    application.reconnection.Logout();
+    PassUntil([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    Play(500ms);
+    Tap("guest_login");
+    PassUntil([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    Enter();
+    Play(1500ms);
+    EXPECT_FALSE(Sees<MessageView>());
+    Act("enter");
+    Refuse("fortune_teller/get_details:silent:once");
+    for (int cut = 0; cut < 2; ++cut) {
+        application.standin.games.DropConnections();
+        PassUntil([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        TapMainAnswer();
+        PassUntil(
+            [this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
+    }
+    for (int second = 0; second < 16; ++second) // until she is given up
+        Frame(1s);
+    GoToHer();
+    PassUntil([this] { return IsAtRest(); });
+    EXPECT_TRUE(Scene().IsPlaying);
+    TakeLog();
 }
 
 // Its badge flies into the HUD, which is out of sight before and after.
