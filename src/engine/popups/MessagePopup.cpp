@@ -8,8 +8,12 @@ void MessageView::Ask(const Question& question) {
     Q_EMIT asked();
 }
 
-Question Question::Error(const QString& message) {
-    return {"", message, Localization::Localized("ui_popup_ok"), "", "red", "warning"};
+Question Question::Error(const QString& message, bool offersHelp) {
+    Question question{"", message, Localization::Localized("ui_popup_ok"), "", "red", "warning"};
+    question.offersHelp = offersHelp && Navigation::Instance().openFeedbackPopup;
+    if (question.offersHelp)
+        question.mainAnswer = Localization::Localized("feedbacks");
+    return question;
 }
 
 Question Question::Success(const QString& message) {
@@ -34,7 +38,9 @@ Task<Answer> MessagePopup::Ask(Question question) {
     return popup->GetAnswer();
 }
 
-Task<Answer> MessagePopup::ShowError(const QString& message) { return Ask(Question::Error(message)); }
+Task<Answer> MessagePopup::ShowError(const QString& message, bool offersHelp) {
+    return Ask(Question::Error(message, offersHelp));
+}
 
 Task<Answer> MessagePopup::ShowSuccess(const QString& message) { return Ask(Question::Success(message)); }
 
@@ -63,10 +69,12 @@ bool MessagePopup::OnBack() {
 
 // Also when its panel could not be made: nobody waits in vain.
 void MessagePopup::OnClosed() {
-    if (IsClosing())
-        _answer.Set(_given);
-    else
-        _answer.Cancel();
+    if (!IsClosing())
+        return _answer.Cancel();
+    const bool wantsHelp = _question.offersHelp && _given == Answer::Main;
+    _answer.Set(_given);
+    if (wantsHelp)
+        Navigation::Instance().openFeedbackPopup();
 }
 
 #include "moc_MessagePopup.cpp"

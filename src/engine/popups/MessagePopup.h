@@ -52,7 +52,7 @@ public:
     Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if it is forced to close
 
     static Task<Answer> Ask(Question question);
-    static Task<Answer> ShowError(const QString& message);
+    static Task<Answer> ShowError(const QString& message, bool offersHelp = false);
     static Task<Answer> ShowSuccess(const QString& message);
     static PanelRow Row();
 

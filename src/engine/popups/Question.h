@@ -16,9 +16,10 @@ struct Question {
     QString symbol = "help";        // of Symbols
     bool canBeClosed = true;        // without an answer
     bool staysWhenAnswered = false; // whoever asked closes it
+    bool offersHelp = false;        // the main answer leads to the support
     bool isOffered = false;         // nobody has asked for it: the back key closes it, too
     QString otherKind = "red";      // of the second answer's button; red leaves or refuses
 
-    static Question Error(const QString& message);
+    static Question Error(const QString& message, bool offersHelp = false);
     static Question Success(const QString& message);
 };

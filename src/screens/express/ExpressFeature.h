@@ -27,7 +27,7 @@ private:
         if (result == ExpressEventJoinRoomResponseResult::Success)
             co_await Foyer::Instance().EnterLobby(MakeStation(from, false), [] { return false; }, Farewell());
         else if (result != ExpressEventJoinRoomResponseResult::ServerDeployment && _client.game.IsConnected())
-            co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+            co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
     }
 
     Task<bool> ComeBack() {

@@ -43,5 +43,5 @@ Task<void> FortuneFeature::Enter(EEventDirectory from) {
     if (isThere)
         co_await Foyer::Instance().EnterLobby(Make<FortuneController>(_client, from), [] { return false; });
     else if (from != EEventDirectory::AutoOpen)
-        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
 }

@@ -176,7 +176,7 @@ Task<bool> WheelFeature::Prepare(WheelVisit visit) {
     if (!isOpen) {
         Logger::Error("[WheelFeature] Open SpinWheel is not active.");
         loading = {};
-        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
         co_return false;
     }
     wheel.analytics.TriggerOpenEvent(visit.From);
