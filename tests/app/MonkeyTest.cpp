@@ -16,6 +16,7 @@
 #include "screens/login/LegalPopup.h"
 #include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
+#include "screens/settings/FeedbackPopup.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
 #include "screens/tutorial/LessonGuide.h"
@@ -439,6 +440,8 @@ private:
         }
         if (IsCovered())
             return;
+        if (Sees<FeedbackView>()) // above all that is asked for below
+            return PressBack();
         if (auto* legal = Find<LegalView>(Root()))
             return TapButton(*legal, legal->property("accept").toString());
         if (login && login->property("hasButtons").toBool() && Count<PanelView>(Root()) == 1)
