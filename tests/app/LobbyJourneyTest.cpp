@@ -185,14 +185,19 @@ TEST_F(LobbyJourney, NoWayToATableIsACut) {
     Play(500ms);
 
     const QQuickItem& screens = application.stage.Items(Layer::UI);
+    int tables = 0;
+    const Lifetime counting;
+    application.client.game.On<JoinTableResponse>(counting, [&](const JoinTableResponse&) { ++tables; });
     Tap("ui_menu_play_now");
     WaitFor([&] { return screens.opacity() < 0.5; });
+    Tap({960, 958}); // there once more
     EXPECT_TRUE(Sees<TableView>() && Sees<MainView>()) << "one gives way to the other";
     EXPECT_LT(screens.x(), 0);
     EXPECT_EQ(coverage(), 0);
     WaitFor([this] { return !Sees<MainView>(); });
     EXPECT_EQ(screens.opacity(), 1);
     EXPECT_EQ(screens.x(), 0);
+    EXPECT_EQ(tables, 1);
     TakeLog();
 }
 

@@ -35,6 +35,7 @@ public:
             breakSeconds = result.GameBreakTime;
         });
         _game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse&) { ++games; });
+        _game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) { farewell = left.ReasonKey; });
     }
 
     void Connect() { _guest.Connect(); }
@@ -58,6 +59,7 @@ public:
     int games = 0;
     int32_t breakSeconds = 0;
     int corruptions = 0;
+    QString farewell;
 
 private:
     template <class AnyPlayer> void Sit(GameType mode, const std::vector<AnyPlayer>& players, int32_t count) {
@@ -204,6 +206,14 @@ TEST_F(HeadlessGame, WhoPlaysWithCompanionsNeedsNoLongBreak) {
         }
         EXPECT_EQ(clients[0]->breakSeconds, expected);
     }
+}
+
+TEST_F(HeadlessGame, WhoNeverPlaysIsSentAway) {
+    HeadlessClient client(accounts, server, "a");
+    client.Send(PlayNowRequest());
+    for (int i = 0; i < 1000 && client.farewell.isEmpty(); ++i)
+        Frame(250ms);
+    EXPECT_EQ(client.farewell, "PLAY_TIMEOUT");
 }
 
 // Wherever the connection is cut, the player finds his table as it is, and pays nothing for it.

@@ -109,6 +109,7 @@ Task<void> Transition::Uncover() {
 }
 
 Task<void> Transition::SlideAside() {
+    const Undo blocker = _stage.Block(Layer::Transition, 100); // a second tap would ask for another table
     QQuickItem& screens = _stage.Items(Layer::UI);
     const Undo putBack([&screens] {
         screens.setX(0);

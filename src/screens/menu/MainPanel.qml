@@ -115,6 +115,7 @@ MainView {
                         frozen: !isOpen
                         offer: event
                         opacity: shelf.isBesideLeagues ? 1 - (shelf.contentX - x) / 120 : 1
+                        enabled: opacity > 0 // or it would take the presses of a league
                         onClicked: root.open(type)
                     }
                 }

@@ -645,7 +645,7 @@ bool ServerTable::HandleMove(Session& session, const Envelope& request) {
     Seat* seat = FindSeat(session);
     const bool isPlaying = _phase == Phase::Playing && _round && !_round->IsOver();
     const bool isOnTurn = isPlaying && seat && IndexOf(*seat) == _round->Turn();
-    if (isOnTurn)
+    if (isOnTurn && request.Code != TurnTimeOutRequest::Code) // which his clock sends by itself
         seat->missedTurns = 0;
     switch (request.Code) {
     case ThrowTileRequest::Code:
