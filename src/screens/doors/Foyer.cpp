@@ -42,6 +42,14 @@ PanelName Foyer::Place() const {
                                             : _menu->Panel();
 }
 
+Controller* Foyer::Ground() const {
+    for (const auto& screen : {_lobby, _menu}) {
+        if (screen && screen->IsActive())
+            return screen.get();
+    }
+    return nullptr;
+}
+
 // The curtain first, then what the player has to be told, then what the game offers.
 Task<void> Foyer::Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome) {
     co_await _transition.Close();

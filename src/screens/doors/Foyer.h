@@ -26,7 +26,8 @@ public:
     Task<void> EnterMenu(std::function<Task<void>()> welcome = {}); // before the game offers anything
     Task<void> ShowMenu();                                          // behind a curtain that somebody else has drawn
     bool IsInMenu() const { return _menu->IsActive(); }
-    void Forget(); // the session is over: nobody goes anywhere any more
+    Controller* Ground() const; // what opens above it closes with it; nothing while neither of them is there
+    void Forget();              // the session is over: nobody goes anywhere any more
 
     // With the way to the store, if there is one. What he wanted goes into the reports of what he buys there, and so
     // does the place, unless it is the lobby or the table where he is.

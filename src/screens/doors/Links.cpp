@@ -5,6 +5,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
+#include "screens/doors/Foyer.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/MailboxVisit.h"
 #include "screens/doors/ModeCard.h"
@@ -16,12 +17,12 @@ namespace {
 
 void OpenStore(StoreSection section) {
     if (Visits::Has<StoreVisit>())
-        Visits::Open(StoreVisit{.Section = section});
+        Visits::Open(StoreVisit{.Section = section}, Foyer::Instance().Ground());
 }
 
 void OpenMailbox(EMailboxSection section) {
     if (Visits::Has<MailboxVisit>())
-        Visits::Open(MailboxVisit{.Section = section, .From = "deep_link"});
+        Visits::Open(MailboxVisit{.Section = section, .From = "deep_link"}, Foyer::Instance().Ground());
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
+#include "screens/doors/Foyer.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/SettingsVisit.h"
@@ -175,7 +176,7 @@ void MailboxController::SwitchNotifications(bool isOn) {
     Logger::Info(QString("[MailboxController]::OnNotificationSwitchPressed ") + (isOn ? "True" : "False"));
     if (!MayNotify()) {
         Close();
-        Visits::Open(SettingsVisit());
+        Visits::Open(SettingsVisit(), Foyer::Instance().Ground());
         return;
     }
     if (_section == EMailboxSection::Inbox)
