@@ -6,7 +6,8 @@ namespace {
 
 using IapLog = Log<InAppPurchaser>;
 
-constexpr int mostWarnings = 3; // then the buyer waits no longer
+constexpr int mostWarnings = 3;  // then the buyer waits no longer
+constexpr auto tellingTime = 5s; // for what is open, once the store was asked for it
 
 std::optional<int64_t> MillisecondsSinceStart(const std::optional<PassthroughData>& data) {
     return data ? std::optional<int64_t>(data->StartTime.msecsTo(TimeUtil::CurrentDateTime())) : std::nullopt;
@@ -86,6 +87,7 @@ Task<Result<>> InAppPurchaser::StartStore() {
         if (const auto inflight = _store->InflightPurchases())
             ForgetUnknown(*inflight);
         _store->PostInitialize();
+        _hasToldAll = FrameClock::Instance().Now() + tellingTime;
         _cleaning.Start(1min, [this] { ForgetFinished(); });
     }
     co_return result;
@@ -185,7 +187,7 @@ Task<PurchaseOutcome> InAppPurchaser::PurchaseAtStore(const PurchaseRequest& req
     _repository.Add(PassthroughDataOf(request));
     _asked = request.RequestId;
     Waiting& waiting = _waiting[_asked];
-    waiting.silence.Start(_settings.LongestSilence, [this, id = _asked] { GiveUp(id); });
+    waiting.silence.emplace().Start(_settings.LongestSilence, [this, id = _asked] { GiveUp(id); });
     const Task<PurchaseOutcome> end = waiting.end.GetTask();
     _store->Purchase(request);
     return end;
@@ -230,8 +232,8 @@ void InAppPurchaser::OnResume() {
     if (_started.GetTask().HasEnded() && _store->IsThere())
         _store->OnResume();
     for (auto& [id, waiting] : _waiting) {
-        if (!waiting.isAnswered)
-            waiting.silence.Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
+        if (waiting.silence)
+            waiting.silence->Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
     }
 }
 
@@ -259,10 +261,8 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
     const QString requestId = RequestIdOf(data);
     if (requestId == _asked)
         _asked.clear();
-    if (const auto waiting = _waiting.find(requestId); waiting != _waiting.end()) {
-        waiting->second.isAnswered = true;
-        waiting->second.silence.Cancel();
-    }
+    if (const auto waiting = _waiting.find(requestId); waiting != _waiting.end())
+        waiting->second.silence.reset();
     if (data && transaction.ProductId.isEmpty())
         transaction.ProductId = data->ProductId;
     switch (transaction.State) {
@@ -291,8 +291,9 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
 }
 
 // An answer without a purchase belongs to the sheet that was shown last, unless it names another product. A purchase is
-// known by its transaction, also by the one that it had before it was paid. Else it answers the latest wish for this
-// product that has none yet, and that is older than the purchase: whoever wanted the same later has not paid for it.
+// known by its transaction, also by the one that it had before it was paid. Else it answers a wish for this product
+// that has none yet: that of the open sheet, once the store has told what was open before. Until then it is the latest
+// one that is older than the purchase, as far as the device's clock can be trusted.
 std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const TransactionData& transaction) {
     if (transaction.IsFromElsewhere)
         return std::nullopt;
@@ -314,23 +315,27 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
     const auto open = _repository.SelectMany([&](const PassthroughData& data, const QString& transactionId) {
         return transactionId.isEmpty() && data.ProductId == transaction.ProductId;
     });
-    const auto latest = std::ranges::max_element(open, {}, [&](const PassthroughData& data) {
-        return std::pair(data.StartTime.toMSecsSinceEpoch() <= transaction.Purchase->Time, data.StartTime);
+    const bool isForSheet = FrameClock::Instance().Now() >= _hasToldAll;
+    const auto wish = std::ranges::max_element(open, {}, [&](const PassthroughData& data) {
+        return std::tuple(isForSheet && data.PurchaseRequestId == _asked,
+                          data.StartTime.toMSecsSinceEpoch() <= transaction.Purchase->Time, data.StartTime);
     });
-    if (latest == open.end()) {
+    if (wish == open.end()) {
         IapLog::Info("Unable to find PurchaseRequest for productId={0}, code=purchase_request_is_null",
                      transaction.ProductId);
         return std::nullopt;
     }
-    _repository.Associate(latest->PurchaseRequestId, id);
-    return *latest;
+    _repository.Associate(wish->PurchaseRequestId, id);
+    return *wish;
 }
 
 // Without a purchase nothing can follow. With one, the store delivers it again, or pays the player back.
 void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
     const QString requestId = RequestIdOf(data);
-    if (!transaction.Purchase)
+    if (!transaction.Purchase) {
         _repository.Remove(requestId);
+        _hasToldAll = FrameClock::Instance().Now() + tellingTime; // what is owned already comes next
+    }
     EndWaiting(requestId, Fail(transaction, data));
 }
 

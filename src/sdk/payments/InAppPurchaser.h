@@ -63,8 +63,7 @@ public:
 private:
     struct Waiting {
         TaskSource<PurchaseOutcome> end;
-        Timer silence;
-        bool isAnswered = false; // by the store; what is left is the proof
+        std::optional<Timer> silence; // until the store has answered; what is left is the proof
         int warnings = 0;
     };
 
@@ -119,10 +118,11 @@ private:
     DiagnosticInfo _diagnostics;
 
     Timer _cleaning;
-    std::map<QString, Waiting> _waiting; // by request
-    int _customer = 0;                   // grows with each one who has gone
-    QString _asked;                      // the request whose sheet the store has shown last, until it answers
-    std::set<QString> _handled;          // transactions of this run that are on their way or done
+    std::map<QString, Waiting> _waiting;      // by request
+    int _customer = 0;                        // grows with each one who has gone
+    QString _asked;                           // the request whose sheet the store has shown last, until it answers
+    std::chrono::milliseconds _hasToldAll{0}; // when the store has told all that was open
+    std::set<QString> _handled;               // transactions of this run that are on their way or done
 
 public:
     Lifetime lifetime;

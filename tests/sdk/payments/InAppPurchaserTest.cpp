@@ -148,6 +148,21 @@ TEST_F(InAppPurchaserTest, TheServiceKnowsWhoseItWas) {
     EXPECT_EQ(later.front().PurchasableItem.ProductCode, "chips");
 }
 
+// Another player's game was killed under the sheet for the same product, and he has never paid.
+TEST_F(InAppPurchaserTest, WhoeverPaysHasTheGoodsAlsoIfTheClockIsWrong) {
+    const QDateTime now = TimeUtil::CurrentDateTime();
+    PassthroughDataRepository(preferences).Add({"another's", "shop.chips", now.addDays(-1), {{"uid", "8"}}, {}});
+    Start();
+    Play(10s);
+    const Task<PurchaseOutcome> purchase = Buy("r1");
+    const int64_t storeTime = now.addSecs(-3600).toMSecsSinceEpoch(); // the device is an hour ahead
+    store->reported.Raise(
+        {"shop.chips", TransactionState::Completed, {}, PurchaseData{.TransactionId = "t1", .Time = storeTime}});
+    ASSERT_TRUE(purchase.HasEnded());
+    EXPECT_EQ(ResultOf(purchase).State, TransactionState::Completed);
+    EXPECT_TRUE(PassthroughDataRepository(preferences).FindByPurchaseRequestId("another's"));
+}
+
 TEST_F(InAppPurchaserTest, AStoreThatTellsWhatItSellsSellsNothingTwice) {
     Start();
     Buy("r1");
@@ -168,6 +183,7 @@ TEST_F(InAppPurchaserTest, TheCatalogueHasEachItemOnce) {
     catalog = {Product("a", "1"), Product("a", "2"), Product("b", "1"), Product("c", "3")};
     Start();
     EXPECT_EQ(telemetry.Of("count.iap_initial_catalog").back().GetString("class"), "no_catalog");
+    EXPECT_EQ(telemetry.Of("count.iap_catalog_cache").size(), 1) << "what is shown first is kept, too";
     store->products = StoreBase::Products::Success({{"a", "first", "", "1"}, {"a", "second", "", "2"}});
     EXPECT_EQ(ResultOf(purchaser->FetchProducts()), PurchasableItemsStatus::Successful);
     ASSERT_EQ(purchaser->PurchasableItems().size(), 2);
