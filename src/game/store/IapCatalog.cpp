@@ -47,9 +47,11 @@ Task<FetchCatalogProductsResult> IapCatalog::FetchProducts() const {
         std::ranges::for_each(package.products, add);
     if (_offer && !GetItemByProductId(_offer->id))
         add(*_offer);
-    if (products.empty())
+    if (_packages.empty() && !_offer)
         co_return FetchCatalogProductsResult::Failure(FetchCatalogProductsError::EmptyResponse,
                                                       "Catalog response is empty.");
+    if (products.empty())
+        co_return FetchCatalogProductsResult::Failure(FetchCatalogProductsError::NoProducts);
     co_return FetchCatalogProductsResult::Success({products, TimeUtil::CurrentDateTime()});
 }
 

@@ -86,9 +86,24 @@ std::vector<ProductItem> ProductInventory::ProductsOf(const QString& package) co
     return found ? found->products : std::vector<ProductItem>();
 }
 
+void ProductInventory::WarnOf(const char* lookup, const QString& reason) const {
+    Logger::Warn(QString("[ProductInventory] %1 Failed. %2")
+                     .arg(lookup, AllPackages().empty() ? "AllPackages not ready yet. (null)" : reason));
+}
+
 std::optional<ProductItem> ProductInventory::GetSocialPackageProductItem() const {
     const auto products = ProductsOf("SOCIAL_PACKAGE");
-    return products.empty() ? std::nullopt : std::optional(products.front());
+    if (!products.empty())
+        return products.front();
+    WarnOf("GetSocialPackageProductItem", "Social Package Product not found in ProductInventory.");
+    return std::nullopt;
+}
+
+bool ProductInventory::HasInterstitialAdRemoverProductItem() const {
+    const bool isThere = !ProductsOf("INTERSTITIAL_AD_REMOVER").empty();
+    if (!isThere)
+        WarnOf("HasInterstitialAdRemoverProductItem", "Interstitial Ad Remover Product not found in ProductInventory.");
+    return isThere;
 }
 
 std::optional<ProductItem> ProductInventory::GetSpinWheelStepProductItem(const QString& productId) const {
@@ -100,8 +115,7 @@ std::optional<ProductItem> ProductInventory::GetSpinWheelStepProductItem(const Q
     }
     if (matches.size() == 1)
         return matches.front();
-    Logger::Warn(QString("[ProductInventory] GetSpinWheelStepProductItem Failed. Step Wheel Product Package product "
-                         "items count: %1.")
-                     .arg(matches.size()));
+    WarnOf("GetSpinWheelStepProductItem",
+           QString("Step Wheel Product Package product items count: %1.").arg(matches.size()));
     return std::nullopt;
 }

@@ -28,7 +28,7 @@ public:
     std::vector<ProductItem> DefaultProducts() const { return ProductsOf("DEFAULT"); } // chips
     std::vector<ProductItem> TicketProducts() const { return ProductsOf("MONEY"); }
     std::optional<ProductItem> GetSocialPackageProductItem() const;
-    bool HasInterstitialAdRemoverProductItem() const { return !ProductsOf("INTERSTITIAL_AD_REMOVER").empty(); }
+    bool HasInterstitialAdRemoverProductItem() const;
     std::optional<ProductItem>
     GetSpinWheelStepProductItem(const QString& productId) const; // if just one package has it
 
@@ -39,6 +39,7 @@ private:
     Task<std::optional<ProductPackage>> Fetch(const WebCall* call, QString campaignName);
     void Publish();
     std::vector<ProductItem> ProductsOf(const QString& package) const;
+    void WarnOf(const char* lookup, const QString& reason) const; // that it has found nothing
 
     WebService& _web;
     BillingManager& _billing;

@@ -89,12 +89,14 @@ OfferView {
                 font.pixelSize: GamePalette.screenTitle
             }
 
-            Paragraph {
+            PlainText {
                 width: parent.width
                 visible: text
                 text: root.isPaid ? qsTrId("ui_offer_extra_chips") + ": " + root.extras : root.saysFarewell ? root.sheet.farewell : root.sheet.info
                 color: GamePalette.quietTextOnPaper
+                horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: root.isPaid ? GamePalette.message : GamePalette.playerName
+                wrapMode: Text.WordWrap
             }
 
             PlainText {

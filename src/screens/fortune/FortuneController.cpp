@@ -498,12 +498,11 @@ Task<void> FortuneController::Retry() {
     _ticketsSpent.emplace();
     const Undo heard([this] { _ticketsSpent.reset(); });
     const Task<void> spent = _ticketsSpent->GetTask();
-    const int64_t tickets = _client.user.Tickets;
     if (!co_await _fortune.Retry())
         co_return co_await TellFailure();
     if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket) {
         co_await WithTimeout(*this, spent, longestTicketWait);
-        co_await view->Tickets().SpendTickets(before.RetryFee->Amount, tickets);
+        co_await view->Tickets().SpendTickets(before.RetryFee->Amount, _client.user.Tickets);
     }
     HudController::Instance()->ApplyBalances();
     _reports.OnRetry("retry_success", _isRetreating ? "2" : "1", Now());
@@ -657,7 +656,7 @@ Task<void> FortuneController::OpenWheel() {
 
 Task<void> FortuneController::LeaveWheel() {
     if (!co_await _fortune.LeaveSpinWheel())
-        TellFailure(); // while the wheel closes
+        co_await TellFailure();
 }
 
 // --- Fees, and what goes wrong

@@ -73,12 +73,14 @@ ChipGiftsView {
                     text: root.vipName
                 }
 
-                Paragraph {
+                PlainText {
                     width: parent.width
                     text: root.vipText
                     color: GamePalette.quietTextOnDark
                     font.pixelSize: 26
+                    horizontalAlignment: Text.AlignHCenter
                     lineHeight: 1.1
+                    wrapMode: Text.WordWrap
                 }
             }
 

@@ -29,7 +29,7 @@ LegalView {
             font.pixelSize: GamePalette.screenTitle
         }
 
-        Paragraph {
+        PlainText {
             x: 80
             y: 160
             width: parent.width - 160
@@ -37,6 +37,8 @@ LegalView {
             color: GamePalette.quietTextOnPaper
             font.pixelSize: GamePalette.message
             font.weight: Font.Medium
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.WordWrap
         }
 
         Row {

@@ -80,11 +80,13 @@ Item {
             }
         }
 
-        Paragraph {
+        PlainText {
             width: parent.width
             text: root.level.body
             color: GamePalette.textOnPaper
             font.pixelSize: GamePalette.message
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.WordWrap
         }
 
         Item {

@@ -43,7 +43,9 @@ Task<bool> PurchaseScreening::IsRiskPurchaseRejected(Answer answer) {
          {std::pair{"location_result", "Location"}, {"custom_attributes_result", "Metadata"}}) {
         const auto result = answer.Value().Get<JsonObject>(name);
         if (result && !result->GetBool("success"))
-            ScreeningLog::Info("Initialize Purchase {0} - Failed msg={1}", meaning, result->GetString("error"));
+            ScreeningLog::Info("Initialize Purchase {0} - Failed msg={1}", meaning,
+                               result->GetString("error", QString(meaning).toLower()
+                                                              + " result not present in initialize purchase result"));
     }
     const auto screen = answer.Value().Get<JsonObject>("screen_result");
     if (!screen) {

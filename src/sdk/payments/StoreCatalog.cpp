@@ -137,18 +137,10 @@ void StoreCatalog::Populate(const std::vector<CatalogProduct>& catalog, const st
     }
     _reports.Send({"count.iap_get_products", "get_products", "succeed", QString::number(catalog.size()),
                    QString::number(matched), QString::number(priced)});
-    const bool isSaved = fresh.Save(_settings.CachedCatalogFilePath());
-    _reports.Send({.Name = "count.iap_catalog_cache",
-                   .Kingdom = "catalog_cache",
-                   .Phylum = "save",
-                   .Class = isSaved ? "True" : "False",
-                   .Milestone = _reports.SessionId});
-    if (!isSaved)
-        CatalogLog::Warn("Could not save cached catalog.");
     Show(fresh);
 }
 
-// Each item once.
+// Each item once. The next run begins with it.
 void StoreCatalog::Show(const CachedCatalog& catalog) {
     _items.clear();
     for (const PurchasableItem& item : catalog.Items) {
@@ -165,6 +157,14 @@ void StoreCatalog::Show(const CachedCatalog& catalog) {
             && !isTaken(&PurchasableItem::ProductId, "product ID"))
             _items.push_back(item);
     }
+    const bool isSaved = catalog.Save(_settings.CachedCatalogFilePath());
+    _reports.Send({.Name = "count.iap_catalog_cache",
+                   .Kingdom = "catalog_cache",
+                   .Phylum = "save",
+                   .Class = isSaved ? "True" : "False",
+                   .Milestone = _reports.SessionId});
+    if (!isSaved)
+        CatalogLog::Warn("Could not save cached catalog.");
     Updated.Raise();
 }
 

@@ -8,6 +8,9 @@
 std::unique_ptr<StoreBase> CreateStore(const InAppPurchaseSettings& settings, PluginCallbackBridge& bridge,
                                        const NativeObjects& objects, InAppPurchaseServiceBase& service,
                                        const PurchaseReports& reports) {
+    const auto isMissing = [](const char* adapter) {
+        Log<StoreBase>::Error("Unable to reflect {0}, returning SimulationStore", adapter);
+    };
     switch (settings.Store) {
     case Store::Apple:
     case Store::AppleMac:
@@ -18,6 +21,18 @@ std::unique_ptr<StoreBase> CreateStore(const InAppPurchaseSettings& settings, Pl
         return std::make_unique<AmazonStore>(settings, bridge, objects, reports);
     case Store::Microsoft:
     case Store::Simulator:
+        break;
+    case Store::Facebook:
+        isMissing("FacebookStore");
+        break;
+    case Store::DirectPay:
+        isMissing("DirectPay Store");
+        break;
+    case Store::Steam:
+        isMissing("Steam Store");
+        break;
+    case Store::MicrosoftUWP:
+        isMissing("UWP Store");
         break;
     default:
         Log<StoreBase>::Error("Unsupported store {0}, returning SimulationStore", settings.Store);

@@ -187,13 +187,13 @@ JsonObject StoreDesk::Confirm(const HttpRequest& request) {
         return answer("0", "ALREADY_USED_TRANSACTION_ID");
     if (IsUndecided(*order))
         return answer("-1", "NOT_YET");
-    order->IsGranted = true;
     auto products = JsonRecord::Read<FetchProductsResponse>(ProductsFor(*buyer)).AllProducts();
     const auto offers = JsonRecord::Read<FetchProductsResponse>(ProductsFor(*buyer, true)).AllProducts();
     products.insert(products.end(), offers.begin(), offers.end());
     const auto product = std::ranges::find(products, order->ProductId, &ProductItem::id);
     if (product == products.end())
         return answer("0", "NO_SUCH_PRODUCT");
+    order->IsGranted = true;
     Grant(*buyer, *product);
     _accounts.Save(); // before anybody hears of it
     JsonObject confirmed = answer("1", "");

@@ -42,3 +42,10 @@ TEST(FirstCatalogTest, TheNewerOfTwoListsCountsAndKeepsTheStoresPrices) {
     EXPECT_TRUE(FirstCatalog(settings, reports).Items.empty());
     EXPECT_EQ(chosen(), "no_catalog");
 }
+
+TEST(IapCatalogTest, SaysWhetherThereIsNothingOrNothingThatCanBeSold) {
+    IapCatalog catalog;
+    EXPECT_EQ(ResultOf(catalog.FetchProducts()).Error(), FetchCatalogProductsError::EmptyResponse);
+    catalog.Put({.name = "DEFAULT", .products = {ProductItem()}});
+    EXPECT_EQ(ResultOf(catalog.FetchProducts()).Error(), FetchCatalogProductsError::NoProducts);
+}

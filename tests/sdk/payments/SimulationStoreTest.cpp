@@ -131,17 +131,24 @@ TEST_F(SimulationStoreTest, StandsInForStoresThatThisGameCannotReach) {
         const char* name;
         bool isMobile;
         bool isThere;
-        qsizetype warnings;
-    } cases[] = {
-        {Store::Apple, "apple", true, false, 0},        {Store::GooglePlay, "google_play", true, false, 0},
-        {Store::Amazon, "amazon", true, false, 0},      {Store::Microsoft, "microsoft", true, true, 0},
-        {Store::Simulator, "simulator", true, true, 0}, {Store::Facebook, "facebook", false, true, 1},
-        {Store::Steam, "steam", false, true, 1},        {Store::MicrosoftUWP, "microsoft_store", false, true, 1}};
-    for (const auto& [wanted, name, isMobile, isThere, warnings] : cases) {
+        const char* missing = nullptr;
+    } cases[] = {{Store::Apple, "apple", true, false},
+                 {Store::GooglePlay, "google_play", true, false},
+                 {Store::Amazon, "amazon", true, false},
+                 {Store::Microsoft, "microsoft", true, true},
+                 {Store::Simulator, "simulator", true, true},
+                 {Store::Facebook, "facebook", false, true, "FacebookStore"},
+                 {Store::DirectPay, "direct_pay", false, true, "DirectPay Store"},
+                 {Store::Steam, "steam", false, true, "Steam Store"},
+                 {Store::MicrosoftUWP, "microsoft_store", false, true, "UWP Store"}};
+    for (const auto& [wanted, name, isMobile, isThere, missing] : cases) {
         const InAppPurchaseSettings settings{.Store = wanted, .GameSkuLabel = "tablet"};
         const auto made = CreateStore(settings, bridge, {}, service, reports);
         EXPECT_EQ(made->IsThere(), isThere) << name;
-        EXPECT_EQ(TakeLog().size(), warnings) << name;
+        const QString log = TakeLog().join('\n');
+        EXPECT_TRUE(missing ? log.contains(QString("Unable to reflect %1, returning SimulationStore").arg(missing))
+                            : log.isEmpty())
+            << name;
         EXPECT_EQ(settings.ActiveStoreName(), name);
         EXPECT_EQ(settings.IsActiveStoreMobile(), isMobile) << name;
         EXPECT_EQ(settings.CatalogFile(), QString(name).toUpper() + "-tablet.json");
