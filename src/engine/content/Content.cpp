@@ -53,7 +53,7 @@ QUrl Art::Find(const QStringList& names) {
     QString file;
     for (const QString& name : names) {
         for (const QString& each :
-             {BitmapPath(name + ".jpg"), BitmapPath(name + ".png"), file = ContentPath("art/" + name + ".svg")}) {
+             {BitmapPath(name + ".jpg"), BitmapPath(name + ".webp"), file = ContentPath("art/" + name + ".svg")}) {
             if (QFile::exists(each))
                 return QUrl::fromLocalFile(each);
         }

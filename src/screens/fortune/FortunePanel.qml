@@ -315,10 +315,12 @@ FortuneView {
 
     // --- The grand prize
 
-    FortuneTriumph {
+    Loader {
         anchors.fill: parent
-        visible: amount
-        amount: root.scene.grandPrize
+        active: root.scene.grandPrize
+        sourceComponent: FortuneTriumph {
+            amount: root.scene.grandPrize
+        }
     }
 
     Item {

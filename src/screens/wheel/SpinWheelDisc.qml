@@ -11,7 +11,6 @@ Item {
     required property SpinWheelView view
     readonly property int count: view.scene.slices.length
     readonly property real sliceAngle: count ? 360 / count : 0
-    readonly property string family: "events/wheel-" + view.scene.look + "-"
     readonly property bool hasPrize: view.scene.prize
     property bool isEvenLit: true
 
@@ -31,14 +30,14 @@ Item {
         y: -150
         width: 1200
         height: 1200
-        art: root.family + "glow"
+        art: root.view.scene.art("glow")
     }
 
     ArtPicture {
         y: 705
         width: 900
         height: 330
-        art: root.family + "stand"
+        art: root.view.scene.art("stand")
     }
 
     Item {
@@ -51,7 +50,7 @@ Item {
 
         ArtPicture {
             anchors.fill: parent
-            art: root.count ? root.family + "disc-" + root.count : ""
+            art: root.count ? root.view.scene.art("disc-" + root.count) : ""
         }
 
         Repeater { // of what stays: without a graphics card the picture misses what is made later
@@ -117,7 +116,7 @@ Item {
     ArtPicture {
         width: 900
         height: 900
-        art: root.family + "ring"
+        art: root.view.scene.art("ring")
     }
 
     Repeater { // both stay in memory: they are too large to be read anew each time
@@ -146,7 +145,7 @@ Item {
         y: 340
         width: 220
         height: 220
-        art: root.family + "hub"
+        art: root.view.scene.art("hub")
     }
 
     ArtPicture {
@@ -154,7 +153,7 @@ Item {
         y: -20
         width: 160
         height: 190
-        art: root.family + "pointer"
+        art: root.view.scene.art("pointer")
         transform: Rotation {
             id: pointer
 

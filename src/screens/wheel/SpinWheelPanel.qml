@@ -30,13 +30,13 @@ SpinWheelView {
         width: 2600
         height: Math.max(1462, root.height)
         fillMode: Image.PreserveAspectCrop
-        art: "events/wheel-" + root.scene.look + "-background"
+        art: root.scene.art("background")
     }
 
     Drift {
         width: parent.width
         height: parent.height
-        arts: ["events/wheel-" + root.scene.look + "-particle"]
+        arts: [root.scene.art("particle")]
         count: 8
         opacity: 0.5
         leastSpeed: Qt.point(-10, -20)
@@ -90,7 +90,7 @@ SpinWheelView {
                 width: 360
                 height: 100
                 visible: root.scene.hasLeague
-                art: root.scene.isOver ? "events/wheel-time-plate-ended" : "events/wheel-" + root.scene.look + "-time-plate"
+                art: root.scene.isOver ? "events/wheel-time-plate-ended" : root.scene.art("time-plate")
 
                 PlainText {
                     x: 100
@@ -347,7 +347,8 @@ SpinWheelView {
             anchors.centerIn: parent
             width: 1300
             height: 1300
-            art: "ui/light/rays-gold"
+            asynchronous: true
+            art: root.cover > 0 ? "ui/light/rays-gold" : ""
             opacity: root.cover
             rotation: root.cover * 90
         }
@@ -356,7 +357,7 @@ SpinWheelView {
             anchors.centerIn: parent
             width: 220
             height: 220
-            art: "events/wheel-" + root.scene.look + "-hub"
+            art: root.scene.art("hub")
             scale: 0.5 + root.cover
             opacity: root.cover
             rotation: root.cover * 180

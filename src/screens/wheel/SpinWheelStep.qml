@@ -12,7 +12,7 @@ WheelPlate {
     required property int multiplier
     required property SpinWheelView view
 
-    art: "events/wheel-" + view.scene.look + "-step-" + standing
+    art: view.scene.art("step-" + standing)
 
     Connections {
         target: root.view

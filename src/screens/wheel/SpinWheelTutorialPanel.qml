@@ -5,7 +5,9 @@ import Okey.Wheel
 SpinWheelTutorialView {
     id: root
 
-    readonly property string family: "events/wheel-" + look + "-"
+    function wheelArt(part: string): string {
+        return look ? "events/wheel-" + look + "-" + part : "";
+    }
 
     anchors.fill: parent
 
@@ -23,7 +25,7 @@ SpinWheelTutorialView {
             y: 90
             width: 512
             height: 512
-            art: root.family + "disc-10"
+            art: root.wheelArt("disc-10")
 
             NumberAnimation on rotation {
                 from: 0
@@ -38,7 +40,7 @@ SpinWheelTutorialView {
             y: 26
             width: 640
             height: 640
-            art: root.family + "ring"
+            art: root.wheelArt("ring")
         }
 
         ArtPicture {
@@ -46,7 +48,7 @@ SpinWheelTutorialView {
             y: 268
             width: 156
             height: 156
-            art: root.family + "hub"
+            art: root.wheelArt("hub")
         }
     }
 }

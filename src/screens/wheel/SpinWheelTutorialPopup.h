@@ -17,7 +17,7 @@ Q_SIGNALS:
     void changed();
 
 private:
-    QString _look = "earth";
+    QString _look;
     QString _timeLeft;
 };
 

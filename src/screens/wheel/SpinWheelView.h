@@ -27,7 +27,11 @@ struct SpinWheelScene {
     Q_PROPERTY(bool isDimmed MEMBER IsDimmed)
 
 public:
-    QString Look = "earth"; // of the art: earth, ice, air, fire or gold
+    Q_INVOKABLE QString art(const QString& part) const {
+        return Look.isEmpty() ? "" : "events/wheel-" + Look + '-' + part;
+    }
+
+    QString Look; // earth, ice, air, fire or gold; until it is known, no pictures are read
     QStringList Slices;
     bool HasLeague = true; // and with it a clock
     bool IsOver = false;

@@ -1,11 +1,17 @@
 // Draws one large picture ahead of time: the game would take ten times as long to draw it than to read it.
-// Usage: okey_bitmap <picture.svg> <picture.jpg or .png>
+// Usage: okey_bitmap <picture.svg> <picture.jpg, .webp or .png>
 #include <QImage>
 #include <QPainter>
 #include <QSvgRenderer>
 
+// The evening sky shows no steps as a JPEG, and a WebP keeps every pixel.
+int QualityFor(const QString& file) {
+    if (file.endsWith(".jpg"))
+        return 95;
+    return file.endsWith(".webp") ? 100 : -1;
+}
+
 int main(int, char** argv) {
-    constexpr int quality = 95; // of a JPEG; the evening sky shows no steps
     QSvgRenderer drawing(QString::fromLocal8Bit(argv[1]));
     if (!drawing.isValid())
         return 1;
@@ -16,5 +22,5 @@ int main(int, char** argv) {
     QPainter painter(&picture);
     drawing.render(&painter);
     painter.end();
-    return picture.save(file, nullptr, isOpaque ? quality : -1) ? 0 : 1;
+    return picture.save(file, nullptr, QualityFor(file)) ? 0 : 1;
 }
