@@ -5,6 +5,7 @@
 #include "screens/table/felt/TableView.h"
 #include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
+#include "screens/table/talk/TableTalkView.h"
 #include "screens/tournament/TournamentLobbyView.h"
 #include "screens/tournament/TournamentRulesPopup.h"
 
@@ -18,6 +19,7 @@ protected:
         settings.SearchTime = 1s;
         settings.TournamentStartTime = settings.GameBreak = 4s;
         settings.Seed = 3;
+        settings.Words[{"player", "level"}] = "5"; // all kinds are open
         if (*wish)
             settings.Words[{"event", "tournament"}] = wish;
         return settings;
@@ -42,10 +44,11 @@ protected:
     void Picture(const QString& name) { TakePicture(application.window, "tournament-" + name); }
     // Until the game is decided, and back to the lobby.
     void PlayOneGame() {
-        const auto before = std::pair(Self().Tournament.WinCount, Self().Tournament.LossCount);
         Tap("ui_tournament_play");
         WaitFor([this] { return Sees<TableView>(); });
-        WaitFor([&] { return std::pair(Self().Tournament.WinCount, Self().Tournament.LossCount) != before; });
+        EndGame();
+    }
+    void EndGame() {
         WaitFor([this] { return Sees<ResultView>(); });
         Play(1s);
         EXPECT_FALSE(Find<ResultView>(Root())->property("hasNextGame").toBool()) << "nobody plays on here";
@@ -98,6 +101,25 @@ TEST_F(WonTournamentJourney, ClimbsToTheCupAndTakesTheRewardHome) {
     EXPECT_EQ(Self().Tournament.RoomId, 0);
     EXPECT_EQ(application.client.user.Chips, Self().Chips);
     EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby, GameType::Basic);
+}
+
+TEST_F(WonTournamentJourney, PartnersTalkAndWinTogether) {
+    Tap("ui_menu_tournament_team");
+    WaitForLobby();
+    TapButton(Symbol("next"));
+    Play(1s);
+    TapButton(Localization::Localized("join_with_x_ticket", {"2"}));
+    WaitFor([this] { return Lobby().Content() == "run"; });
+    Play(1s);
+    SitDown();
+    WaitFor([this] { return Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+    Play(500ms);
+    TapButton(Symbol("chat"));
+    Play(300ms);
+    EXPECT_TRUE(Find<TableTalkView>(Root())->IsOpen());
+    EndGame();
+    EXPECT_EQ(Lobby().Run().stage, 2);
+    ExpectSameAsServer();
 }
 
 TEST_F(LostTournamentJourney, BuysAnotherTryAndDeclinesTheNextOne) {

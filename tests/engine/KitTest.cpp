@@ -349,3 +349,20 @@ TEST_F(KitTest, SpentTicketsAreCountedDown) {
     EXPECT_TRUE(nothing.HasEnded());
     EXPECT_EQ(shown(), "7");
 }
+
+TEST_F(KitTest, AParagraphHasEvenLines) {
+    const QQuickItem& pair = Make(R"(
+        Item {
+            readonly property Item plain: PlainText { width: 600; text: even.text; wrapMode: Text.WordWrap }
+            readonly property Item even: Paragraph { width: 600 }
+        })");
+    QQuickItem& even = *pair.property("even").value<QQuickItem*>();
+    const QQuickItem& plain = *pair.property("plain").value<QQuickItem*>();
+    even.setProperty("text", "Invite a friend, and all of these chips are yours.");
+    EXPECT_EQ(even.property("lineCount"), 2);
+    EXPECT_EQ(plain.property("lineCount"), 2);
+    EXPECT_GT(plain.property("contentWidth").toDouble(), 500);
+    EXPECT_LT(even.property("contentWidth").toDouble(), 400);
+    even.setProperty("text", "One line.");
+    EXPECT_EQ(even.property("lineCount"), 1);
+}

@@ -89,14 +89,12 @@ OfferView {
                 font.pixelSize: GamePalette.screenTitle
             }
 
-            PlainText {
+            Paragraph {
                 width: parent.width
                 visible: text
                 text: root.isPaid ? qsTrId("ui_offer_extra_chips") + ": " + root.extras : root.saysFarewell ? root.sheet.farewell : root.sheet.info
                 color: GamePalette.quietTextOnPaper
-                horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: root.isPaid ? GamePalette.message : GamePalette.playerName
-                wrapMode: Text.WordWrap
             }
 
             PlainText {

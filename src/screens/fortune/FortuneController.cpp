@@ -498,11 +498,12 @@ Task<void> FortuneController::Retry() {
     _ticketsSpent.emplace();
     const Undo heard([this] { _ticketsSpent.reset(); });
     const Task<void> spent = _ticketsSpent->GetTask();
+    const int64_t tickets = _client.user.Tickets;
     if (!co_await _fortune.Retry())
         co_return co_await TellFailure();
     if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket) {
         co_await WithTimeout(*this, spent, longestTicketWait);
-        co_await view->Tickets().SpendTickets(before.RetryFee->Amount, _client.user.Tickets);
+        co_await view->Tickets().SpendTickets(before.RetryFee->Amount, tickets);
     }
     HudController::Instance()->ApplyBalances();
     _reports.OnRetry("retry_success", _isRetreating ? "2" : "1", Now());
@@ -656,7 +657,7 @@ Task<void> FortuneController::OpenWheel() {
 
 Task<void> FortuneController::LeaveWheel() {
     if (!co_await _fortune.LeaveSpinWheel())
-        co_await TellFailure();
+        TellFailure(); // while the wheel closes
 }
 
 // --- Fees, and what goes wrong

@@ -73,14 +73,12 @@ ChipGiftsView {
                     text: root.vipName
                 }
 
-                PlainText {
+                Paragraph {
                     width: parent.width
                     text: root.vipText
                     color: GamePalette.quietTextOnDark
                     font.pixelSize: 26
-                    horizontalAlignment: Text.AlignHCenter
                     lineHeight: 1.1
-                    wrapMode: Text.WordWrap
                 }
             }
 

@@ -28,15 +28,16 @@ constexpr int64_t usualGift = 250; // until the service has told its own
 
 std::vector<FriendRow> Sample() {
     const QString online = Localization::Localized("friend_online");
-    return {{"-900003", "Elif Karadağ", "310.500", Localization::Localized("room_name_1"), true, false, true},
-            {"-900012", "Hasan Çağlayan", "1,28 M", Localization::Localized("room_name_social_game"), true, true, true,
-             "collect"},
-            {"-900013", "Gülşen İncedayı", "64.200", online, true, false, false, "collect", true},
-            {"-900002", "Kemal Amca", "42.750", Localization::Localized("room_name_tournament_game"), true, false,
-             false, "send", true},
-            {"-900015", "Ayşe Gül Yıldırımoğlu", "8.900", online, true, false, false, "send", true},
-            {"-900010", "Burak", "128.450", Localization::Localized("room_name_2"), true, false, false, "send", false,
-             true}};
+    return {{"-900003", "Elif Karadağ", Formats::ChipFormat(310'500), Localization::Localized("room_name_1"), true,
+             false, true},
+            {"-900012", "Hasan Çağlayan", Formats::ChipFormat(1'280'000),
+             Localization::Localized("room_name_social_game"), true, true, true, "collect"},
+            {"-900013", "Gülşen İncedayı", Formats::ChipFormat(64'200), online, true, false, false, "collect", true},
+            {"-900002", "Kemal Amca", Formats::ChipFormat(42'750), Localization::Localized("room_name_tournament_game"),
+             true, false, false, "send", true},
+            {"-900015", "Ayşe Gül Yıldırımoğlu", Formats::ChipFormat(8'900), online, true, false, false, "send", true},
+            {"-900010", "Burak", Formats::ChipFormat(128'450), Localization::Localized("room_name_2"), true, false,
+             false, "send", false, true}};
 }
 
 } // namespace

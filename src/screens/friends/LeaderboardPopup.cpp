@@ -28,8 +28,8 @@ PanelRow LeaderboardPopup::Row() {
             [](PanelView& panel) {
                 std::vector<LeaderboardRow> rows;
                 int32_t rank = 0;
-                for (const char* name : {"Elif Karadağ", "Hasan Çağlayan", "Sen", "Kemal Amca", "Burak", "Nisa Tekin",
-                                         "Ayşe Gül Yıldırımoğlu", "Zeynep"}) {
+                for (const char* name : {"Elif Karadağ", "Hasan Çağlayan", "Mert Özgüler", "Kemal Amca", "Burak",
+                                         "Nisa Tekin", "Ayşe Gül Yıldırımoğlu", "Zeynep"}) {
                     ++rank;
                     rows.push_back({rank, QString::number(-900000 - rank), name, Formats::ChipFormat(9'800'000 / rank),
                                     rank == 3});

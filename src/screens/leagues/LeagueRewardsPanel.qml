@@ -226,7 +226,7 @@ LeagueRewardsView {
                     height: 66
                     art: isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
                     margin: 28
-                    opacity: isOwn ? 1 : 0.5
+                    opacity: isOwn ? 1 : 0.75
 
                     PlainText {
                         x: 28

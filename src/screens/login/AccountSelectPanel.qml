@@ -22,7 +22,7 @@ AccountSelectView {
             content: paper
         }
 
-        PlainText {
+        Paragraph {
             x: 90
             y: 56
             width: parent.width - 180
@@ -30,8 +30,6 @@ AccountSelectView {
             text: qsTrId("ui_account_choose_text")
             color: GamePalette.textOnPaper
             font.pixelSize: GamePalette.message
-            horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.WordWrap
         }
 
         Row {

@@ -29,7 +29,7 @@ LegalView {
             font.pixelSize: GamePalette.screenTitle
         }
 
-        PlainText {
+        Paragraph {
             x: 80
             y: 160
             width: parent.width - 160
@@ -37,8 +37,6 @@ LegalView {
             color: GamePalette.quietTextOnPaper
             font.pixelSize: GamePalette.message
             font.weight: Font.Medium
-            horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.WordWrap
         }
 
         Row {

@@ -140,7 +140,8 @@ PanelRow MainController::Row() {
                       Localization::Localized("league_main_cards_starting_soon_text")}});
                 view.SetCcu(48'210);
                 view.SetOnlineFriendCount(12);
-                view.SetVideo({Localization::Localized("rewarded_video_button_title_chip", {"2.500"}), "11:42", false});
+                const QString prize = Formats::ChipFormat(2'500);
+                view.SetVideo({Localization::Localized("rewarded_video_button_title_chip", {prize}), "11:42", false});
                 view.SetOffer({"events/daily-chest-closed", Localization::Localized("bonus_chip"),
                                Localization::Localized("collect"), true});
                 view.SetOtherGames({"Quillon", "Tamber", "Harrow", "Dovrane", "Dovrane 2"});

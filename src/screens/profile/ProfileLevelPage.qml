@@ -80,13 +80,11 @@ Item {
             }
         }
 
-        PlainText {
+        Paragraph {
             width: parent.width
             text: root.level.body
             color: GamePalette.textOnPaper
             font.pixelSize: GamePalette.message
-            horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.WordWrap
         }
 
         Item {

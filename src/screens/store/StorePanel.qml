@@ -95,7 +95,7 @@ StoreView {
                 visible: root.vipGrade > 0 && root.hasVipExtras
             }
 
-            PlainText {
+            Paragraph {
                 x: 24
                 y: 430
                 width: parent.width - 48
@@ -104,8 +104,6 @@ StoreView {
                 text: qsTrId("ui_store_no_vip_extras")
                 color: GamePalette.quietTextOnDark
                 font.pixelSize: GamePalette.caption
-                horizontalAlignment: Text.AlignHCenter
-                wrapMode: Text.WordWrap
             }
 
             GameButton {
