@@ -141,11 +141,14 @@ DailyBonusView {
                             }
 
                             PlainText {
-                                anchors.horizontalCenter: parent.horizontalCenter
+                                x: 28
                                 y: 142
+                                width: 100
                                 height: 40
                                 text: day.modelData.chips
                                 color: day.index ? GamePalette.quietTextOnPaper : GamePalette.textOnDark
+                                fontSizeMode: Text.HorizontalFit
+                                horizontalAlignment: Text.AlignHCenter
                                 font.weight: Font.Black
                             }
                         }

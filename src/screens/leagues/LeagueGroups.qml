@@ -51,7 +51,9 @@ Item {
                 width: parent.width - x
                 text: root.league.champion
                 color: GamePalette.textOnPaper
+                elide: Text.ElideRight
                 fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: GamePalette.caption
                 font.pixelSize: GamePalette.cardTitle
             }
         }

@@ -36,6 +36,9 @@ FriendRequestView {
             width: 560
             text: root.name
             color: GamePalette.textOnPaper
+            elide: Text.ElideRight
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: GamePalette.panelTitle
             font.pixelSize: GamePalette.screenTitle
         }
 

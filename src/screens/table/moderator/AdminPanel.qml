@@ -30,8 +30,10 @@ AdminView {
         TitleText {
             x: 210
             y: 48
+            width: 334
             height: 60
             text: root.name
+            elide: Text.ElideRight
         }
 
         PlainText {
