@@ -97,15 +97,68 @@ uint32_t NumberOf(const QString& text, QCommandLineParser& parser) {
     return number;
 }
 
+void AddOptions(QCommandLineParser& parser, const std::map<QString, QStringList>& deskOptions,
+                const QStringList& deskFaults, const std::vector<DeskWord>& deskSwitches) {
+    parser.setApplicationDescription("Starts the game against servers of its own on this computer.");
+    parser.addHelpOption();
+    parser.addOptions(
+        {{"table", "Where \"play now\" leads: " + AllNames<PlayNowTable>() + ".", "kind", "basic"},
+         {"seed", "The same tiles each time.", "number", "0"},
+         {"fault",
+          "What goes wrong, from \"silentgame\" on after a minute; several are joined by commas: " + AllNames<Fault>()
+              + ".\n" + deskFaults.join('\n'),
+          "faults"},
+         {"error",
+          "A request that is refused: \"8001:3\" answers that code with that error, \"partner/code:500\" a web call "
+          "with that status, \"8001:silent\" nothing at all. With \":once\" behind it, only the first one fails. May "
+          "be said again.",
+          "refusal"},
+         {"link",
+          "Opens the game by a link, or shows it to the game that runs: a whole address, \"social:CODE\" for a table "
+          "among friends, of which "
+              + QString::number(FriendsTables::OpenCode)
+              + " is always open, \"gift:won\" (or gone, again, expired, odd), \"partner:" + LinksDesk::PartnerCode
+              + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
+          "link"},
+         {"language", "tr or en, instead of the one that was chosen.", "language"},
+         {"quick", "Nobody takes his time."},
+         {"new", "A new player, of whom nothing is kept."},
+         {"lesson",
+          "Opens a lesson at once: " + AllNames<LessonKind>()
+              + ", 51. \"new\" is the first game of somebody who has never played.",
+          "lesson"},
+         {"games", "The platform has a games service, to which a guest can link his account."},
+         {"servers", "The maker's servers, which this file names, instead of our own.", "file"},
+         {"log", "Prints the log of the last days, and does not play."}});
+    parser.addOptions(Testers::Options());
+    for (const auto& [option, words] : deskOptions)
+        parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
+    for (const DeskWord& each : deskSwitches)
+        parser.addOption({each.Option, each.Meaning});
+}
+
+StandinSettings StandinOf(QCommandLineParser& parser) {
+    StandinSettings standin;
+    standin.HelpsOut = false;
+    standin.PlayNow = ByName<PlayNowTable>(parser.value("table"), parser);
+    standin.Seed = NumberOf(parser.value("seed"), parser);
+    standin.HasGamesService = parser.isSet("games");
+    standin.Words[StandinSettings::CompanionsTalk] = "";
+    standin.Words[{"ads", "videos"}] = ""; // those that a player asks for are there without a word
+    if (parser.isSet("quick")) {
+        standin.ThinkTime = 300ms;
+        standin.CompanionTime = 100ms;
+        standin.StartTime = 2s;
+        standin.TournamentStartTime = 3s;
+        standin.Words[{"express", "quick"}] = "";
+        standin.Words[{"ads", "quick"}] = "";
+    }
+    return standin;
+}
+
 } // namespace
 
 PlayOptions PlayOptions::Of(const QStringList& arguments) {
-    QCommandLineParser parser;
-    parser.setApplicationDescription("Starts the game against servers of its own on this computer.");
-    parser.addHelpOption();
-    const QCommandLineOption table("table", "Where \"play now\" leads: " + AllNames<PlayNowTable>() + ".", "kind",
-                                   "basic");
-    const QCommandLineOption seed("seed", "The same tiles each time.", "number", "0");
     std::map<QString, QStringList> deskOptions = OptionsOfDesks();
     const QStringList deskFaults = deskOptions["fault"];
     deskOptions.erase("fault");
@@ -113,100 +166,62 @@ PlayOptions PlayOptions::Of(const QStringList& arguments) {
         deskOptions.erase("shop");
         deskOptions.erase("ads");
     }
-    const QCommandLineOption fault("fault",
-                                   "What goes wrong, from \"silentgame\" on after a minute; several are joined by "
-                                   "commas: "
-                                       + (AllNames<Fault>() + ".\n" + deskFaults.join('\n')),
-                                   "faults");
-    const QCommandLineOption error("error",
-                                   "A request that is refused: \"8001:3\" answers that code with that error, "
-                                   "\"partner/code:500\" a web call with that status, \"8001:silent\" nothing at "
-                                   "all. With \":once\" behind it, only the first one fails. May be said again.",
-                                   "refusal");
-    const QCommandLineOption language("language", "tr or en, instead of the one that was chosen.", "language");
-    const QCommandLineOption quick("quick", "Nobody takes his time.");
-    const QCommandLineOption fresh("new", "A new player, of whom nothing is kept.");
-    const QCommandLineOption lesson("lesson",
-                                    "Opens a lesson at once: " + AllNames<LessonKind>()
-                                        + ", 51. \"new\" is the first game of somebody who has never played.",
-                                    "lesson");
-    const QCommandLineOption games("games", "The platform has a games service, to which a guest can link his account.");
-    const QCommandLineOption servers("servers", "The maker's servers, which this file names, instead of our own.",
-                                     "file");
-    const QCommandLineOption log("log", "Prints the log of the last days, and does not play.");
-    const QCommandLineOption link("link",
-                                  "Opens the game by a link, or shows it to the game that runs: a whole address, "
-                                  "\"social:CODE\" for a table among friends, of which "
-                                      + QString::number(FriendsTables::OpenCode)
-                                      + " is always open, \"gift:won\" (or gone, again, expired, odd), \"partner:"
-                                      + LinksDesk::PartnerCode + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
-                                  "link");
-    parser.addOptions({table, seed, fault, error, link, language, quick, fresh, lesson, games, servers, log});
-    parser.addOptions(Testers::Options());
-    for (const auto& [option, words] : deskOptions)
-        parser.addOption({option, "One or more of these, joined by commas:\n" + words.join('\n'), "words"});
-    const std::vector<DeskWord> switches = SwitchesOfDesks();
-    for (const DeskWord& each : switches)
-        parser.addOption({each.Option, each.Meaning});
+    const std::vector<DeskWord> deskSwitches = SwitchesOfDesks();
+    QCommandLineParser parser;
+    AddOptions(parser, deskOptions, deskFaults, deskSwitches);
     parser.process(arguments);
 
     PlayOptions options;
-    options.settings.folder = parser.isSet(fresh) ? "" : DataFolder();
-    options.settings.isAudible = true;
-    const bool isNewPlayer = parser.value(lesson) == "new";
-    options.settings.greetsNewPlayers = isNewPlayer || !parser.isSet(fresh);
-    options.showsRulesOf51 = parser.value(lesson) == "51";
-    if (parser.isSet(lesson) && !isNewPlayer && !options.showsRulesOf51)
-        options.lesson = ByName<LessonKind>(parser.value(lesson), parser);
-    StandinSettings& standin = options.settings.standin;
-    standin.HelpsOut = false;
-    standin.Words[StandinSettings::CompanionsTalk] = "";
-    standin.PlayNow = ByName<PlayNowTable>(parser.value(table), parser);
-    standin.Seed = NumberOf(parser.value(seed), parser);
-    standin.HasGamesService = parser.isSet(games);
-    if (parser.isSet(quick)) {
-        standin.ThinkTime = 300ms;
-        standin.CompanionTime = 100ms;
-        standin.StartTime = 2s;
-        standin.TournamentStartTime = 3s;
-        standin.Words[{"express", "quick"}] = "";
+    StandinSettings& standin = options.settings.standin = StandinOf(parser);
+    for (const auto& [option, words] : deskOptions)
+        Say(standin, option, parser.value(option), parser);
+    for (const DeskWord& each : deskSwitches) {
+        if (parser.isSet(each.Option))
+            standin.Words[{each.Option, ""}] = "";
     }
-    options.settings.language.reset();
-    if (parser.isSet(language))
-        options.settings.language = LanguageOf(parser.value(language), parser);
-    if (parser.isSet(servers)) {
-        options.settings.servers = ServerSettings::FromFile(parser.value(servers));
-        if (!options.settings.servers)
-            Refuse(parser, "\"" + parser.value(servers) + "\" names no servers.");
+    for (const QString& each : parser.value("fault").split(',', Qt::SkipEmptyParts)) {
+        if (SayToDesks(standin, "fault", each) == each)
+            options.faults.push_back(ByName<Fault>(each, parser));
     }
-    if (parser.isSet(link))
-        options.settings.link = AddressOf(parser.value(link), parser);
+    for (const QString& each : parser.values("error")) {
+        if (!options.refusals.Add(each))
+            Refuse(parser, "--error does not understand \"" + each + "\".");
+    }
     for (const QCommandLineOption& each : Testers::Options()) {
         if (parser.isSet(each))
             options.testersTools += each.names().front();
     }
-    options.settings.hasGame = !options.testersTools.contains(Testers::AdsDemo);
-    options.printsLog = parser.isSet(log);
-    for (const QString& each : parser.value(fault).split(',', Qt::SkipEmptyParts)) {
-        if (SayToDesks(standin, "fault", each) == each)
-            options.faults.push_back(ByName<Fault>(each, parser));
-    }
-    for (const auto& [option, words] : deskOptions)
-        Say(standin, option, parser.value(option), parser);
-    options.settings.hasCampaigns = !standin.Said("campaign", "none");
-    standin.Words[{"ads", "videos"}] = ""; // those that a player asks for are there without a word
-    if (parser.isSet(quick))
-        standin.Words[{"ads", "quick"}] = "";
-    for (const DeskWord& each : switches) {
-        if (parser.isSet(each.Option))
-            standin.Words[{each.Option, ""}] = "";
-    }
-    options.settings.sendsLog = standin.Said("remotelog", "").has_value();
-    for (const QString& each : parser.values(error)) {
-        if (!options.refusals.Add(each))
-            Refuse(parser, "--error does not understand \"" + each + "\".");
-    }
+    options.printsLog = parser.isSet("log");
+    options.ReadLesson(parser);
+    options.ReadSettings(parser);
     return options;
+}
+
+void PlayOptions::ReadLesson(QCommandLineParser& parser) {
+    const QString wanted = parser.value("lesson");
+    const bool isNewPlayer = wanted == "new";
+    settings.greetsNewPlayers = isNewPlayer || !parser.isSet("new");
+    showsRulesOf51 = wanted == "51";
+    if (parser.isSet("lesson") && !isNewPlayer && !showsRulesOf51)
+        lesson = ByName<LessonKind>(wanted, parser);
+}
+
+void PlayOptions::ReadSettings(QCommandLineParser& parser) {
+    settings.folder = parser.isSet("new") ? "" : DataFolder();
+    settings.isAudible = true;
+    settings.hasGame = !testersTools.contains(Testers::AdsDemo);
+    settings.hasCampaigns = !settings.standin.Said("campaign", "none");
+    settings.sendsLog = settings.standin.Said("remotelog", "").has_value();
+    settings.language.reset();
+    if (parser.isSet("language"))
+        settings.language = LanguageOf(parser.value("language"), parser);
+    if (parser.isSet("link"))
+        settings.link = AddressOf(parser.value("link"), parser);
+    if (parser.isSet("servers")) {
+        settings.servers = ServerSettings::FromFile(parser.value("servers"));
+        if (!settings.servers)
+            Refuse(parser, "\"" + parser.value("servers") + "\" names no servers.");
+    }
 }
 
 void PlayOptions::Begin(Application& application) const {

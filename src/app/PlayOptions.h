@@ -3,6 +3,8 @@
 #include "app/Application.h"
 #include "screens/doors/LessonVisit.h"
 
+class QCommandLineParser;
+
 NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, Support, SilentGame, Drop, BreakOff, Nonsense,
            Restart, Maintenance, WebGone, Away, Notifications)
 
@@ -13,6 +15,8 @@ struct PlayOptions {
     void Begin(Application& application) const; // the frame rate, and the faults, some of them later
 
 private:
+    void ReadLesson(QCommandLineParser& parser);
+    void ReadSettings(QCommandLineParser& parser);
     static void Happen(Fault fault, Application& application);
     static void Become(const StandinSettings& player, Application& application);
 

@@ -110,20 +110,29 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
     const QString call = QString(request.path).remove(id);
     if (const auto error = _games.refusals.ErrorFor(call))
         return RefusalOf(call, *error);
+    if (const auto answer = AnswerOthers(request))
+        return *answer;
+    return AnswerGame(request, call);
+}
+
+// What goes to the platform, the networks, the content and the sites.
+std::optional<HttpResponse> WebBackend::AnswerOthers(const HttpRequest& request) {
     if (request.path.startsWith(PlatformBackend::Path))
         return platform.Handle(request, _games.Desks());
     if (request.path.startsWith("adEngine")) { // its tokens have no word in front of them
         for (const auto& desk : _games.Desks()) {
-            if (const auto answer = desk->HandleReport(request, request.body))
-                return *answer;
+            if (auto answer = desk->HandleReport(request, request.body))
+                return answer;
         }
     }
     if (request.path.startsWith(ContentBackend::Path))
         return ContentBackend::Handle(request);
-    if (const auto page = SitePages::Answer(request))
-        return *page;
     if (request.path.startsWith("pin/")) // of the maker's platform
         return Json200({{"status_code", 0}, {"data", JsonObject{{"pin", "1234"}}}});
+    return SitePages::Answer(request);
+}
+
+HttpResponse WebBackend::AnswerGame(const HttpRequest& request, const QString& call) {
     if (request.method != "PUT"
         && (!request.fields.contains("client_os") || !request.fields.contains("client_app_version")))
         return {400};

@@ -24,6 +24,8 @@ private:
     using Answer = JsonObject (WebBackend::*)(Account& account, const HttpRequest& request);
 
     HttpResponse Handle(const HttpRequest& request);
+    std::optional<HttpResponse> AnswerOthers(const HttpRequest& request);
+    HttpResponse AnswerGame(const HttpRequest& request, const QString& call);
     JsonObject LogIn(const HttpRequest& request);
     JsonObject Vip(Account& account, const HttpRequest& request);
     JsonObject PaymentInfo(Account& account, const HttpRequest& request);
