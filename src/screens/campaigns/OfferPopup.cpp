@@ -80,9 +80,18 @@ void OfferPopup::OnViewLoaded() {
 }
 
 void OfferPopup::Fill() {
-    std::vector<ProductItem> products = _offer.Products();
+    const std::vector<ProductItem> products = _offer.Products();
     if (products.empty())
         return; // another player has come
+    const OfferType type = _offer.kind.Type;
+    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.Art(), .Info = Info()};
+    if (products.size() > 1 && (type == OfferType::Chip || type == OfferType::Sale || type == OfferType::Dlc))
+        return view->Show(sheet, CardsOf(products));
+    Describe(type == OfferType::Ticket ? products.back() : products.front(), sheet);
+    view->Show(sheet, {});
+}
+
+std::vector<StoreProductRow> OfferPopup::CardsOf(std::vector<ProductItem> products) const {
     const QString& currency = _client.user.Currency;
     std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
     auto cards = StoreProductRow::OfChips(products, currency);
@@ -90,38 +99,34 @@ void OfferPopup::Fill() {
         cards[i].UsualPrice = products[i].discount >= 1 ? products[i].OldPrice(currency) : "";
     if (_offer.kind.Type == OfferType::Sale)
         std::ranges::reverse(cards);
-    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.Art(), .Info = Info()};
-    const bool isForCards = _offer.kind.Type == OfferType::Chip || _offer.kind.Type == OfferType::Sale
-                            || _offer.kind.Type == OfferType::Dlc;
-    if (!isForCards || products.size() == 1) {
-        const ProductItem& product =
-            _offer.kind.Type == OfferType::Ticket ? _offer.Products().back() : _offer.Products().front();
-        cards.clear();
-        sheet.Product = product.id;
-        sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
-        sheet.Amount = product.Amount().value_or(QString());
-        sheet.Price = product.Price(currency);
-        if (product.discount >= 1) {
-            sheet.OldPrice = product.OldPrice(currency);
-            sheet.Badge = discountBadge;
-            sheet.Discount =
-                Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
-        }
-        if (_offer.kind.Type == OfferType::DailyBonus) {
-            const DailyBonusOfferInfo info = Multiplier();
-            sheet.Badge = info.multiplier == 2 ? "events/multiplier-orange-2" : "events/multiplier-orange-3";
-            sheet.Discount = "";
-            sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
-                                                     {Formats::DecimalFormat(info.duration_in_days)});
-        }
-        if (_offer.kind.Type == OfferType::AdFree)
-            sheet.Tickets = Formats::DecimalFormat(product.gift_amount);
-        if (_offer.kind.Type == OfferType::Chosen) {
-            sheet.Name = _client.profiles.NameFormat(_client.user.UserId, _client.user.Name);
-            sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
-        }
+    return cards;
+}
+
+// The only one that is offered.
+void OfferPopup::Describe(const ProductItem& product, OfferSheet& sheet) const {
+    const QString& currency = _client.user.Currency;
+    sheet.Product = product.id;
+    sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
+    sheet.Amount = product.Amount().value_or(QString());
+    sheet.Price = product.Price(currency);
+    if (product.discount >= 1) {
+        sheet.OldPrice = product.OldPrice(currency);
+        sheet.Badge = discountBadge;
+        sheet.Discount =
+            Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
     }
-    view->Show(sheet, std::move(cards));
+    if (_offer.kind.Type == OfferType::DailyBonus) {
+        const DailyBonusOfferInfo info = Multiplier();
+        sheet.Badge = info.multiplier == 2 ? "events/multiplier-orange-2" : "events/multiplier-orange-3";
+        sheet.Discount = "";
+        sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
+                                                 {Formats::DecimalFormat(info.duration_in_days)});
+    } else if (_offer.kind.Type == OfferType::AdFree) {
+        sheet.Tickets = Formats::DecimalFormat(product.gift_amount);
+    } else if (_offer.kind.Type == OfferType::Chosen) {
+        sheet.Name = _client.profiles.NameFormat(_client.user.UserId, _client.user.Name);
+        sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
+    }
 }
 
 QString OfferPopup::Info() const {

@@ -93,6 +93,8 @@ private:
     bool OnBack() override;
     void RefreshLocalizedItemsOnView() override { Fill(); }
     void Fill();
+    std::vector<StoreProductRow> CardsOf(std::vector<ProductItem> products) const;
+    void Describe(const ProductItem& product, OfferSheet& sheet) const;
     QString Info() const;
     DailyBonusOfferInfo Multiplier() const; // of the daily bonus, if that is what is sold
     Task<void> Buy(QString id);

@@ -12,6 +12,26 @@ QString WordOf(const char* chips, const char* tickets, SocialPackageConvertType 
     return Localization::Localized(type == SocialPackageConvertType::chip ? chips : tickets);
 }
 
+SocialPackageConvertType GiftOf(const ProductItem& product) {
+    return product.type == "chip"     ? SocialPackageConvertType::chip
+           : product.type == "ticket" ? SocialPackageConvertType::ticket
+                                      : SocialPackageConvertType::unknown;
+}
+
+QString LoadingText() { return Localization::Localized("iap_social_package_buy_button_loading"); }
+
+QString PriceOf(SocialPackageType type, const SocialPackageInfo& info, const std::optional<ProductItem>& product,
+                const QString& currency) {
+    if (type == SocialPackageType::trial)
+        return Localization::Localized("iap_social_package_buy_button_free");
+    if (type != SocialPackageType::convert)
+        return product ? product->Price(currency) : LoadingText();
+    return Localization::Localized(
+        "iap_social_package_buy_button_convert_with",
+        {Formats::ChipFormat(info.convert_with_amount),
+         WordOf("iap_social_package_buy_with_chip", "iap_social_package_buy_with_ticket", info.ConvertType())});
+}
+
 } // namespace
 
 PackageSheet PackageSheet::Of(const SocialPackageManager& package, const std::optional<ProductItem>& product,
@@ -27,43 +47,30 @@ PackageSheet PackageSheet::Of(const SocialPackageManager& package, const std::op
         Localization::Localized(type == SocialPackageType::trial ? "iap_social_package_trial_expiration_time_title"
                                                                  : "iap_social_package_expiration_time_title");
 
-    SocialPackageConvertType gift = info.GiftType();
-    int64_t amount = info.gift_amount;
-    if (type == SocialPackageType::iap) {
-        gift = !product                    ? SocialPackageConvertType::unknown
-               : product->type == "chip"   ? SocialPackageConvertType::chip
-               : product->type == "ticket" ? SocialPackageConvertType::ticket
-                                           : SocialPackageConvertType::unknown;
-        amount = product ? product->AmountAsLong() : 0;
-    }
-    if (gift == SocialPackageConvertType::unknown) {
-        sheet.Gift = Localization::Localized("iap_social_package_extra_currency_title_on_error");
-        sheet.GiftDescription = Localization::Localized("iap_social_package_extra_currency_description_on_error");
-    } else {
-        const QString number = Formats::ChipFormat(amount);
-        sheet.Gift = Localization::Localized("iap_social_package_extra_currency_title",
-                                             {number, WordOf("chip", "ticket", gift)});
-        sheet.GiftDescription = Localization::Localized("iap_social_package_extra_currency_description",
-                                                        {number, WordOf("chip_lowercase", "ticket_pascal", gift)});
-        sheet.GiftPicture = gift == SocialPackageConvertType::chip ? "ui/icons/chip" : "ui/icons/ticket";
-    }
-
+    if (type != SocialPackageType::iap)
+        sheet.SetGift(info.GiftType(), info.gift_amount);
+    else if (product)
+        sheet.SetGift(GiftOf(*product), product->AmountAsLong());
+    else
+        sheet.SetGift(SocialPackageConvertType::unknown, 0);
     sheet.CanBuy = package.IsOfferKnown()
                    && (type == SocialPackageType::trial || type == SocialPackageType::convert
                        || (type == SocialPackageType::iap && product));
-    if (!package.IsOfferKnown())
-        sheet.Price = Localization::Localized("iap_social_package_buy_button_loading");
-    else if (type == SocialPackageType::trial)
-        sheet.Price = Localization::Localized("iap_social_package_buy_button_free");
-    else if (type == SocialPackageType::convert)
-        sheet.Price = Localization::Localized(
-            "iap_social_package_buy_button_convert_with",
-            {Formats::ChipFormat(info.convert_with_amount),
-             WordOf("iap_social_package_buy_with_chip", "iap_social_package_buy_with_ticket", info.ConvertType())});
-    else
-        sheet.Price =
-            product ? product->Price(currency) : Localization::Localized("iap_social_package_buy_button_loading");
+    sheet.Price = package.IsOfferKnown() ? PriceOf(type, info, product, currency) : LoadingText();
     return sheet;
+}
+
+void PackageSheet::SetGift(SocialPackageConvertType type, int64_t amount) {
+    if (type == SocialPackageConvertType::unknown) {
+        Gift = Localization::Localized("iap_social_package_extra_currency_title_on_error");
+        GiftDescription = Localization::Localized("iap_social_package_extra_currency_description_on_error");
+        return;
+    }
+    const QString number = Formats::ChipFormat(amount);
+    Gift = Localization::Localized("iap_social_package_extra_currency_title", {number, WordOf("chip", "ticket", type)});
+    GiftDescription = Localization::Localized("iap_social_package_extra_currency_description",
+                                              {number, WordOf("chip_lowercase", "ticket_pascal", type)});
+    GiftPicture = type == SocialPackageConvertType::chip ? "ui/icons/chip" : "ui/icons/ticket";
 }
 
 QStringList PackageSheet::Countdown(std::chrono::milliseconds rest) {

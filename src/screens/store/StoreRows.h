@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/foundation/web/EventRecords.h"
 #include "screens/doors/StoreProductRow.h"
 #include "screens/doors/StoreVisit.h"
 
@@ -45,4 +46,7 @@ public:
                            const QString& currency);
     // Days, hours, minutes and seconds.
     static QStringList Countdown(std::chrono::milliseconds rest);
+
+private:
+    void SetGift(SocialPackageConvertType type, int64_t amount);
 };
