@@ -97,6 +97,9 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
 
 Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
                              std::function<QString()> farewell) {
+    if (std::exchange(_isEntering, true)) // a link and a press may lead there at once
+        co_return;
+    const Undo entered([this] { _isEntering = false; });
     SetLobby(std::move(lobby), std::move(mayReturn), std::move(farewell));
     co_await Change(_lobby);
 }

@@ -60,6 +60,7 @@ private:
     std::function<bool()> _mayReturn;
     std::function<QString()> _farewell;
     int _session = 0;
+    bool _isEntering = false; // a lobby
 
 public:
     Lifetime lifetime;

@@ -25,9 +25,11 @@ protected:
     }
 
     void Board() {
-        ExpressDoor::Instance().board(EEventDirectory::Lobby);
+        for (const auto from : {EEventDirectory::Lobby, EEventDirectory::DeepLink}) // at once
+            ExpressDoor::Instance().board(from);
         WaitFor([this] { return Sees<ExpressView>() && !application.transition.IsActive(); });
         Play(3s); // out of the fog
+        EXPECT_EQ(Count<ExpressView>(Root()), 1);
     }
     void Reconnect() {
         LogInAgain();
