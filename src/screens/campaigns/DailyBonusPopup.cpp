@@ -94,8 +94,9 @@ Task<void> DailyBonusPopup::Claim(ClaimType type) {
     if (!paid || !view)
         co_return;
     _chips = type == ClaimType::ClaimWithAdRequest ? paid->TotalDailyBonusByAd() : paid->TotalDailyBonus();
-    co_await Ask(Question::Success(
-        Localization::Localized("daily_bonus_claim_message", {Formats::ChipFormat(_chips), paid->next_bonus_date})));
+    const QString next = QString(paid->next_bonus_date).replace(' ', QChar::Nbsp); // day and hour stay on one line
+    co_await Ask(
+        Question::Success(Localization::Localized("daily_bonus_claim_message", {Formats::ChipFormat(_chips), next})));
     Close();
 }
 

@@ -257,19 +257,17 @@ TableView {
             }
         }
 
-        StretchPicture { // large enough to be read out
+        StretchPicture { // beside the board
             x: 140
             y: 116
-            width: code.width + (root.canShare ? 120 : 24)
+            width: 120
             height: 72
             visible: root.state.password
             art: "ui/panels/pill-night"
 
             PlainText {
-                id: code
-
                 x: 12
-                width: root.canShare ? 168 : 96 // beside the board
+                width: 96
                 height: parent.height
                 text: root.state.password
                 fontSizeMode: Text.HorizontalFit
@@ -280,8 +278,8 @@ TableView {
             }
 
             RoundButton {
-                x: parent.width - 84
-                y: -4
+                x: 20
+                y: 84
                 width: 80
                 height: 80
                 visible: root.canShare
