@@ -144,20 +144,16 @@ void InAppPurchaser::ForgetUnknown(const QStringList& inflight) {
 
 Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
     const int customer = _customer;
-    ReportRequest("initiated", request, _settings.GameVersion);
-    _reports.Send({.Name = "count.iap_purchase",
-                   .Kingdom = "purchase",
-                   .Phylum = "initiated_detail",
-                   .Class = GetSanitizedProductId(request.PurchasableItem.ProductId),
-                   .Family = request.RequestId,
-                   .Milestone = _reports.SessionId});
-    IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", request.PurchasableItem.ProductId,
-                 request.RequestId, _reports.SessionId);
+    const QString product = request.PurchasableItem.ProductId;
+    Report("initiated", product, request.RequestId, _settings.GameVersion);
+    Report("initiated_detail", product, _reports.SessionId, request.RequestId);
+    IapLog::Info("purchasing productId={0} requestId={1} sessionId={2}", product, request.RequestId,
+                 _reports.SessionId);
     const InAppPurchaseServiceBase::Answer answer = co_await InitializePurchase(request);
     const PurchaseFailure screening = co_await _screening.Screen(answer);
     if (screening.Error != PurchaseErrorType::None) {
         const bool isRisk = screening.Error == PurchaseErrorType::RiskScreenFailed;
-        ReportRequest("risk_rejected", request, isRisk ? "risk_rejected" : "pre_purchase_unauthorized");
+        Report("risk_rejected", product, request.RequestId, isRisk ? "risk_rejected" : "pre_purchase_unauthorized");
         co_return Refuse(request, screening);
     }
     const QString userHash = _settings.DetectIrregularActivity ? _screening.ComputeUserHash() : QString();
@@ -168,8 +164,8 @@ Task<PurchaseOutcome> InAppPurchaser::Purchase(PurchaseRequest request) {
         co_return Refuse(request, obstacle);
     if (customer != _customer)
         throw Cancelled();
-    ReportRequest("store_purchase_started", request, "",
-                  _settings.DetectIrregularActivity ? userHash : "UserHashingDisabled");
+    Report("store_purchase_started", product, request.RequestId, "",
+           _settings.DetectIrregularActivity ? userHash : "UserHashingDisabled");
     co_return co_await PurchaseAtStore(request);
 }
 
@@ -215,12 +211,8 @@ bool InAppPurchaser::IsInflight(const PurchaseRequest& request) {
     const auto first = _repository.SelectMany([&](const PassthroughData& data, const QString& transactionId) {
         return data.ProductId == product && !transactionId.isEmpty();
     });
-    _reports.Send({.Name = "count.iap_purchase",
-                   .Kingdom = "purchase",
-                   .Phylum = "synchronized",
-                   .Class = GetSanitizedProductId(product),
-                   .Family = first.empty() ? "unknown_purchase_request" : first.front().PurchaseRequestId,
-                   .Milestone = request.RequestId});
+    Report("synchronized", product, request.RequestId,
+           first.empty() ? "unknown_purchase_request" : first.front().PurchaseRequestId);
     return true;
 }
 
@@ -270,20 +262,16 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
         Complete(transaction, data);
         return;
     case TransactionState::PendingApproval:
-        Report("pending_approval", transaction, data);
+        ReportPaid("pending_approval", transaction, data);
         return EndWaiting(requestId, {TransactionState::Pending});
     case TransactionState::Cancelled:
         _repository.Remove(requestId);
-        _reports.Send({.Name = "count.iap_purchase",
-                       .Kingdom = "purchase",
-                       .Phylum = "cancelled",
-                       .Class = GetSanitizedProductId(transaction.ProductId),
-                       .Milestone = requestId});
+        Report("cancelled", transaction.ProductId, requestId);
         return EndWaiting(requestId, {TransactionState::Cancelled});
     case TransactionState::Failed:
         return OnFailed(transaction, data);
     case TransactionState::Warning:
-        Warn(GetSanitizedProductId(transaction.ProductId), requestId, transaction.Failure.Message);
+        Warn(transaction.ProductId, requestId, transaction.Failure.Message);
         return EndWaiting(requestId, {TransactionState::Pending});
     default:
         EndWaiting(requestId, {TransactionState::Pending});
@@ -341,8 +329,7 @@ void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::opt
 
 PurchaseOutcome InAppPurchaser::Fail(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
     const PurchaseFailure& failure = transaction.Failure;
-    _reports.Send({"count.iap_purchase", "purchase", "failed", GetSanitizedProductId(transaction.ProductId),
-                   NameOf(failure.Error), failure.Message, RequestIdOf(data)});
+    Report("failed", transaction.ProductId, RequestIdOf(data), NameOf(failure.Error), failure.Message);
     IapLog::Warn("Purchase failed, product_id={0}, request_id={1} transaction_error={2} error_message={3} "
                  "code=purchase_failed",
                  transaction.ProductId, RequestIdOf(data), failure.Error, failure.Message);
@@ -414,18 +401,18 @@ Task<InAppPurchaser::Proof> InAppPurchaser::Verify(TransactionData transaction, 
         IapLog::Info("Receipt validation failed. (this is likely a hacking attempt) request_id={0}", requestId);
         co_return Proof::Success(std::nullopt);
     case CreateTransactionError::Pending:
-        Report("pending", transaction, data);
+        ReportPaid("pending", transaction, data);
         EndWaiting(requestId, {TransactionState::Pending});
         co_return Proof::Failure("Validate Transaction Pending.");
     default:
-        Warn(product, requestId, warning);
+        Warn(transaction.ProductId, requestId, warning);
         co_return Proof::Failure("Validate transaction failed, code=validating_transaction_failed, request_id="
                                  + requestId + " product_id=" + product);
     }
 }
 
 void InAppPurchaser::Warn(const QString& productId, const QString& requestId, const QString& message) {
-    _reports.Send({"count.iap_purchase", "purchase", "warning", productId, message, "", requestId});
+    Report("warning", productId, requestId, message);
     const auto waiting = _waiting.find(requestId);
     if (waiting != _waiting.end() && ++waiting->second.warnings >= mostWarnings)
         EndWaiting(requestId, {TransactionState::Pending});
@@ -454,8 +441,8 @@ void InAppPurchaser::Announce(const TransactionData& transaction, const std::opt
         announced.IsAnnounced = true;
         _repository.Add(announced);
     }
-    Report("complete_queued", transaction, data);
-    Report("completed", transaction, data, MillisecondsSinceStart(data));
+    ReportPaid("complete_queued", transaction, data);
+    ReportPaid("completed", transaction, data, MillisecondsSinceStart(data));
     const QString date = transaction.Purchase->Date;
     if (_waiting.contains(RequestIdOf(data)))
         return EndWaiting(RequestIdOf(data), {TransactionState::Completed, {}, date});
@@ -486,17 +473,16 @@ Task<Result<>> InAppPurchaser::FinishOnce(TransactionData transaction, std::opti
     co_return result;
 }
 
-void InAppPurchaser::Report(const char* phylum, const TransactionData& transaction,
-                            const std::optional<PassthroughData>& data, std::optional<int64_t> value) const {
-    _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(transaction.ProductId),
-                   _reports.SessionId, transaction.Purchase ? transaction.Purchase->TransactionId : "",
-                   RequestIdOf(data), value});
+void InAppPurchaser::Report(const char* phylum, const QString& productId, const QString& requestId,
+                            const QString& family, const QString& genus, std::optional<int64_t> value) const {
+    _reports.Send(
+        {"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(productId), family, genus, requestId, value});
 }
 
-void InAppPurchaser::ReportRequest(const char* phylum, const PurchaseRequest& request, const QString& family,
-                                   const QString& genus) const {
-    _reports.Send({"count.iap_purchase", "purchase", phylum, GetSanitizedProductId(request.PurchasableItem.ProductId),
-                   family, genus, request.RequestId});
+void InAppPurchaser::ReportPaid(const char* phylum, const TransactionData& transaction,
+                                const std::optional<PassthroughData>& data, std::optional<int64_t> value) const {
+    Report(phylum, transaction.ProductId, RequestIdOf(data), _reports.SessionId,
+           transaction.Purchase ? transaction.Purchase->TransactionId : "", value);
 }
 
 void InAppPurchaser::ReportFinish(const char* phylum, const TransactionData& transaction,

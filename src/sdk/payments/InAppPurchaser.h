@@ -94,10 +94,10 @@ private:
     void Announce(const TransactionData& transaction, const std::optional<PassthroughData>& data);
     Task<void> Finish(TransactionData transaction, std::optional<PassthroughData> data);
     Task<Result<>> FinishOnce(TransactionData transaction, std::optional<PassthroughData> data);
-    void ReportRequest(const char* phylum, const PurchaseRequest& request, const QString& family,
-                       const QString& genus = {}) const;
-    void Report(const char* phylum, const TransactionData& transaction, const std::optional<PassthroughData>& data,
-                std::optional<int64_t> value = 1) const;
+    void Report(const char* phylum, const QString& productId, const QString& requestId, const QString& family = {},
+                const QString& genus = {}, std::optional<int64_t> value = 1) const;
+    void ReportPaid(const char* phylum, const TransactionData& transaction, const std::optional<PassthroughData>& data,
+                    std::optional<int64_t> value = 1) const;
     void ReportFinish(const char* phylum, const TransactionData& transaction,
                       const std::optional<PassthroughData>& data, const QString& family,
                       std::optional<int64_t> value = 1) const;
