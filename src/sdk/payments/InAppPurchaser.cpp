@@ -87,7 +87,7 @@ Task<Result<>> InAppPurchaser::StartStore() {
         if (const auto inflight = _store->InflightPurchases())
             ForgetUnknown(*inflight);
         _store->PostInitialize();
-        _hasToldAll = FrameClock::Instance().Now() + tellingTime;
+        _allToldAt = FrameClock::Instance().Now() + tellingTime;
         _cleaning.Start(1min, [this] { ForgetFinished(); });
     }
     co_return result;
@@ -115,7 +115,7 @@ void InAppPurchaser::ForgetExpired() {
 // What the store tells no more was finished when the game was killed, or it was paid back or never paid.
 void InAppPurchaser::ForgetFinished() {
     const auto isOver = [this](const PassthroughData& data, const QString& transactionId) {
-        return (data.IsAnnounced || PurchaseRequest::HasExpired(data.StartTime)) && !_handled.contains(transactionId);
+        return (data.IsAnnounced || PurchaseRequest::HasExpired(data.StartTime)) && !_told.contains(transactionId);
     };
     for (const PassthroughData& data : _repository.SelectMany(isOver))
         _repository.Remove(data.PurchaseRequestId);
@@ -291,6 +291,7 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
         return isMeant ? asked : std::nullopt;
     }
     const QString& id = transaction.Purchase->TransactionId;
+    const bool isHandled = _told[id];
     for (const QString& known : {id, transaction.Purchase->FormerId}) {
         if (const auto data = _repository.FindByTransactionId(known)) {
             if (known != id)
@@ -298,12 +299,12 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
             return data;
         }
     }
-    if (_handled.contains(id))
+    if (isHandled)
         return std::nullopt; // told again, after all was done
     const auto open = _repository.SelectMany([&](const PassthroughData& data, const QString& transactionId) {
         return transactionId.isEmpty() && data.ProductId == transaction.ProductId;
     });
-    const bool isForSheet = FrameClock::Instance().Now() >= _hasToldAll;
+    const bool isForSheet = FrameClock::Instance().Now() >= _allToldAt;
     const auto wish = std::ranges::max_element(open, {}, [&](const PassthroughData& data) {
         return std::tuple(isForSheet && data.PurchaseRequestId == _asked,
                           data.StartTime.toMSecsSinceEpoch() <= transaction.Purchase->Time, data.StartTime);
@@ -322,7 +323,7 @@ void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::opt
     const QString requestId = RequestIdOf(data);
     if (!transaction.Purchase) {
         _repository.Remove(requestId);
-        _hasToldAll = FrameClock::Instance().Now() + tellingTime; // what is owned already comes next
+        _allToldAt = FrameClock::Instance().Now() + tellingTime; // what is owned already comes next
     }
     EndWaiting(requestId, Fail(transaction, data));
 }
@@ -341,7 +342,7 @@ PurchaseOutcome InAppPurchaser::Fail(const TransactionData& transaction, const s
 
 Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<PassthroughData> data) {
     const QString id = transaction.Purchase->TransactionId;
-    if (!_handled.insert(id).second)
+    if (std::exchange(_told[id], true))
         co_return; // the store tells it again
     if (!data || !data->IsAnnounced) {
         ++_diagnostics.PendingSave;
@@ -349,7 +350,7 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
             co_await _verifying.RunTask([this, transaction, data] { return Verify(transaction, data); });
         --_diagnostics.PendingSave;
         if (!proof.IsSuccessful() || !proof.Value()) {
-            _handled.erase(id);
+            _told[id] = false;
             transaction.Failure =
                 proof.IsSuccessful()
                     ? PurchaseFailure{PurchaseErrorType::ReceiptValidationError, "Server receipt validation failed"}

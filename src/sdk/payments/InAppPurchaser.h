@@ -5,7 +5,6 @@
 #include "sdk/payments/StoreCatalog.h"
 
 #include <map>
-#include <set>
 
 // How a purchase has ended for whoever waits for it. After `Pending` it is open whether it will be paid; if it is, the
 // goods come as a late delivery.
@@ -118,11 +117,11 @@ private:
     DiagnosticInfo _diagnostics;
 
     Timer _cleaning;
-    std::map<QString, Waiting> _waiting;      // by request
-    int _customer = 0;                        // grows with each one who has gone
-    QString _asked;                           // the request whose sheet the store has shown last, until it answers
-    std::chrono::milliseconds _hasToldAll{0}; // when the store has told all that was open
-    std::set<QString> _handled;               // transactions of this run that are on their way or done
+    std::map<QString, Waiting> _waiting;     // by request
+    int _customer = 0;                       // grows with each one who has gone
+    QString _asked;                          // the request whose sheet the store has shown last, until it answers
+    std::chrono::milliseconds _allToldAt{0}; // then the store has told all that was open
+    std::map<QString, bool> _told; // by the store in this run: transactions, and whether they are on their way or done
 
 public:
     Lifetime lifetime;

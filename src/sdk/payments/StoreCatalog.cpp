@@ -2,6 +2,8 @@
 
 #include "sdk/payments/FirstCatalog.h"
 
+#include <set>
+
 namespace {
 
 using CatalogLog = Log<StoreCatalog>;

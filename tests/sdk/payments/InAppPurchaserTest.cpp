@@ -117,6 +117,7 @@ TEST_F(InAppPurchaserTest, RemembersWhatMayStillCome) {
     for (const PassthroughData& paid : {PassthroughData{"finished", "b", today, {}, {}, true},
                                         {"paid back", "b", longAgo, {}, {}},
                                         {"told again", "b", longAgo, {}, {}},
+                                        {"promised", "b", longAgo, {}, {}},
                                         {"paid", "b", today, {}, {}}}) {
         repository.Add(paid);
         repository.Associate(paid.PurchaseRequestId, "t-" + paid.PurchaseRequestId);
@@ -124,13 +125,14 @@ TEST_F(InAppPurchaserTest, RemembersWhatMayStillCome) {
     service.proofs = {CreateTransactionResult::Failure(CreateTransactionError::NetworkFailure)};
     Start();
     Report(TransactionState::Completed, "t-told again");
+    Report(TransactionState::PendingApproval, "t-promised");
     Play(61s);
     QStringList left;
     for (const PassthroughData& data :
          PassthroughDataRepository(preferences).SelectMany([](auto&&...) { return true; }))
         left += data.PurchaseRequestId;
     left.sort();
-    EXPECT_EQ(left, QStringList({"fresh", "paid", "told again"}));
+    EXPECT_EQ(left, QStringList({"fresh", "paid", "promised", "told again"}));
     TakeLog();
 }
 
