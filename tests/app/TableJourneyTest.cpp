@@ -202,7 +202,7 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     TakeLog();
 }
 
-// Whole rounds by hand: OKEY_GAMES=1 build/release/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
+// Whole rounds by hand: OKEY_GAMES=1 build/play/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
 TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
     const auto enter = [this](GameType mode) {
         GameService& game = application.client.game;
@@ -489,7 +489,7 @@ TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
 }
 
 // In the start popup, in a game, at the result, while he leaves: he always ends at the table or in the menu. More cuts
-// by hand: OKEY_GAMES=100 build/release/tests/screen_tests --gtest_filter=TableJourney.Comes*
+// by hand: OKEY_GAMES=100 build/play/tests/screen_tests --gtest_filter=TableJourney.Comes*
 TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
     std::mt19937 random(7);
     for (int cut = 0; cut < std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 5); ++cut) {

@@ -7,7 +7,7 @@
 // What takes bytes from outside is fed with arbitrary ones here: it may refuse them, but never break. A file
 // `…Target.cpp` beside this one holds
 //
-//     FUZZ_TARGET(FrameParser, QByteArray::fromHex("0000000792a43139393890")) { Feed(input); }
+//     FUZZ_TARGET(Frames, QByteArray::fromHex("0000000792a43139393890")) { Feed(input); }
 //
 // with good inputs to start from. The suite changes them at random for a moment; `okey_fuzz` searches for hours.
 struct FuzzTarget {

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-// `OKEY_FUZZ=FrameParser okey_fuzz -max_total_time=3600` runs clang's fuzzer on one target.
+// `OKEY_FUZZ=Frames okey_fuzz -max_total_time=3600` runs clang's fuzzer on one target.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const FuzzTarget& target = []() -> const FuzzTarget& {
         const std::string_view name = qEnvironmentVariableIsSet("OKEY_FUZZ") ? std::getenv("OKEY_FUZZ") : "";
