@@ -345,28 +345,15 @@ void AdTest::OnEvent(const AdEvent& event) {
     const auto slot = std::ranges::find(_slots, event.SlotName, &Slot::Name);
     if (event.Kind != _kind.Kind || (slot == _slots.end() && !_areSeveral))
         return;
-    const auto message =
-        std::ranges::find_if(_kind.Messages, [&](const TestMessage& each) { return event.Name == each.Event; });
-    if (message != _kind.Messages.end()) {
-        const QString text = Fill(message->Text, event);
-        Logger::Info(QString(_kind.LogPrefix) + message->LogName + ' ' + text);
-        _menu.Messages().Show(text, message->IsAutomatic && _menu.Options().ShowsDialogs());
-    }
+    ShowMessage(event);
     if (event.Name == "OnCustomContentLoaded") {
         _contents = event.Contents;
         _hasContents = true;
         _content.reset();
     }
     const bool hasLoaded = event.Name == "OnRewardedAdLoaded" || event.Name == "OnInterstitialAdLoaded";
-    if (hasLoaded && slot != _slots.end()) {
-        Ad& ad = _ads.Create(_kind.Kind, slot->Name);
-        if (const auto icon = ad.Icon(); icon && !icon->url.isEmpty())
-            ShowIcon(*icon);
-        if (_kind.Kind == AdKind::Rewarded && !_areSeveral) {
-            ad.Report("didPrompt", Surface());
-            ad.Report("didSurface", Surface());
-        }
-    }
+    if (hasLoaded && slot != _slots.end())
+        Prompt(slot->Name);
     if (_areSeveral && slot != _slots.end()) {
         const bool hasFailed = event.Step == AdStep::FailedToLoad;
         if (hasLoaded || hasFailed || event.Step == AdStep::Displayed) {
@@ -375,6 +362,25 @@ void AdTest::OnEvent(const AdEvent& event) {
         }
     }
     _menu.Refresh();
+}
+
+void AdTest::ShowMessage(const AdEvent& event) {
+    const auto message = std::ranges::find(_kind.Messages, event.Name, &TestMessage::Event);
+    if (message == _kind.Messages.end())
+        return;
+    const QString text = Fill(message->Text, event);
+    Logger::Info(QString(_kind.LogPrefix) + message->LogName + ' ' + text);
+    _menu.Messages().Show(text, message->IsAutomatic && _menu.Options().ShowsDialogs());
+}
+
+void AdTest::Prompt(const QString& slot) {
+    Ad& ad = _ads.Create(_kind.Kind, slot);
+    if (const auto icon = ad.Icon(); icon && !icon->url.isEmpty())
+        ShowIcon(*icon);
+    if (_kind.Kind == AdKind::Rewarded && !_areSeveral) {
+        ad.Report("didPrompt", Surface());
+        ad.Report("didSurface", Surface());
+    }
 }
 
 // An icon takes every credit. The signature of a reward is a secret of the SDK's.

@@ -39,6 +39,8 @@ private:
     void AddIconRows(std::vector<DebugRow>& rows);
 
     void OnEvent(const AdEvent& event);
+    void ShowMessage(const AdEvent& event);
+    void Prompt(const QString& slot); // to watch it
     void OnCredit(const AdCredit& credit, const AdCreditReward& reward);
     Task<void> ShowIcon(BrandedHudIcon icon);
 

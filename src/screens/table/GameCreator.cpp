@@ -37,18 +37,7 @@ GameCreator::GameCreator(Client& client)
         if (exit.Success())
             _inRisky = _inVorid51 = false;
     });
-    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-        if (!joined.Success())
-            return;
-        const bool isRisky = _inRisky && joined.GameTypeInt == ServerGameType::Risky;
-        const bool isVorid51 = _inVorid51 && joined.GameTypeInt == ServerGameType::Vorid51;
-        const GameType mode = isRisky                     ? GameType::Risky
-                              : isVorid51                 ? GameType::Vorid51
-                              : joined.GameData.VoiceChat ? GameType::Voice
-                                                          : GameType::Basic;
-        const bool isDuel = isVorid51 && joined.GameData.PlayerCount == 2;
-        Create(mode, joined.Players, isDuel ? 2 : 4);
-    });
+    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) { OnJoined(joined); });
     game.On<PlayNowResponse>(lifetime, [this](const PlayNowResponse& answer) { _isPlayingNow = answer.Success(); });
     game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
         if (joined.Success())
@@ -58,6 +47,18 @@ GameCreator::GameCreator(Client& client)
         if (joined.Success())
             Create(GameType::Tournament, joined.Players, 4);
     });
+}
+
+void GameCreator::OnJoined(const JoinTableResponse& joined) {
+    if (!joined.Success())
+        return;
+    if (_inVorid51 && joined.GameTypeInt == ServerGameType::Vorid51)
+        return Create(GameType::Vorid51, joined.Players, joined.GameData.PlayerCount == 2 ? 2 : 4);
+    const bool isRisky = _inRisky && joined.GameTypeInt == ServerGameType::Risky;
+    Create(isRisky                     ? GameType::Risky
+           : joined.GameData.VoiceChat ? GameType::Voice
+                                       : GameType::Basic,
+           joined.Players, 4);
 }
 
 template <class AnyPlayer>

@@ -11,6 +11,7 @@ public:
     explicit GameCreator(Client& client);
 
 private:
+    void OnJoined(const JoinTableResponse& joined);
     template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);
     void Create(TableSetup setup);
     bool HasTable() const { return _table && _table->IsActive(); }
