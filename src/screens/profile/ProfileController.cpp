@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
+#include "game/events/LeagueModels.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
@@ -64,22 +65,26 @@ void ShowSample(ProfileView& view) {
                     {3, 1, text("gift_simit"), "simit", Formats::ChipFormat(150), true},
                     {4, 2, text("gift_umbrella"), "umbrella", Formats::ChipFormat(2'500'000), false}});
     view.ShowAchievements(
-        {{0, text("achievement_games_title"), Localization::Localized("achievement_games_description", {"10", "1.000"}),
+        {{0, text("achievement_games_title"),
+          Localization::Localized("achievement_games_description", {"10", Formats::ChipFormat(1'000)}),
           "daily-guest-bronze", Formats::ChipFormat(1'000), "10/10", 1, true},
-         {1, text("achievement_wins_title"), Localization::Localized("achievement_wins_description", {"50", "10.000"}),
+         {1, text("achievement_wins_title"),
+          Localization::Localized("achievement_wins_description", {"50", Formats::ChipFormat(10'000)}),
           "hundred-wins-silver", Formats::ChipFormat(10'000), "31/50", 0.62, false}});
     view.ShowFrames({{0, "gold", "", true, true},
                      {1, "ruby", text("frame_social_package"), false, false},
                      {4, "flame", text("frame_tournament"), false, true}});
     view.ShowAvatars({{0, "", true}, {1, "", false}, {2, "", false}});
-    view.ShowSeasons(std::vector<SeasonRow>{{Localization::Localized("league_season", {"12"}), true, "Masters - 3",
-                                             "events/league-classic-gold", "8", false},
-                                            {Localization::Localized("league_season", {"11"}), false, "Experts - 1",
-                                             "events/league-classic-silver", "2", true}});
+    view.ShowSeasons(std::vector<SeasonRow>{
+        {Localization::Localized("league_season", {"12"}), true, LeagueHelpers::GetLeagueGroupFullName(2, 3),
+         "events/league-classic-gold", "8", false},
+        {Localization::Localized("league_season", {"11"}), false, LeagueHelpers::GetLeagueGroupFullName(3, 1),
+         "events/league-classic-silver", "2", true}});
     ProfileLevel level;
     level.share = 0.62;
-    level.body = Localization::Localized("profile_level_section_body", {"1.250"});
-    level.experience = Localization::Localized("profile_level_section_experience_point_text", {"2.040"});
+    level.body = Localization::Localized("profile_level_section_body", {Formats::DecimalFormat(1'250)});
+    level.experience =
+        Localization::Localized("profile_level_section_experience_point_text", {Formats::DecimalFormat(2'040)});
     level.prize = Formats::ChipFormat(28'000);
     level.crown = "events/vip-crown-gold";
     level.grade = Localization::Localized("vip_friends_invite_grade_x",
