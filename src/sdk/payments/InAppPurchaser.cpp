@@ -105,38 +105,33 @@ Task<bool> InAppPurchaser::WaitForStore() {
 
 // Whatever was paid has a transaction, and stays as long as the store tells of it.
 void InAppPurchaser::ForgetExpired() {
-    const auto isOver = [](const PassthroughData& data, const QString& transactionId) {
+    _repository.RemoveMany([](const PassthroughData& data, const QString& transactionId) {
         return transactionId.isEmpty() && PurchaseRequest::HasExpired(data.StartTime);
-    };
-    for (const PassthroughData& data : _repository.SelectMany(isOver))
-        _repository.Remove(data.PurchaseRequestId);
+    });
 }
 
 // What the store tells no more was finished when the game was killed, or it was paid back or never paid.
 void InAppPurchaser::ForgetFinished() {
-    const auto isOver = [this](const PassthroughData& data, const QString& transactionId) {
+    _repository.RemoveMany([this](const PassthroughData& data, const QString& transactionId) {
         return (data.IsAnnounced || PurchaseRequest::HasExpired(data.StartTime)) && !_told.contains(transactionId);
-    };
-    for (const PassthroughData& data : _repository.SelectMany(isOver))
-        _repository.Remove(data.PurchaseRequestId);
+    });
 }
 
 // Of a store that tells what it is selling right now.
 void InAppPurchaser::ForgetUnknown(const QStringList& inflight) {
-    const auto isOver = [&](const PassthroughData& data, const QString& transactionId) {
-        return transactionId.isEmpty() && !inflight.contains(data.ProductId)
-               && !_waiting.contains(data.PurchaseRequestId);
-    };
     if (inflight.isEmpty())
         return;
-    for (const PassthroughData& data : _repository.SelectMany(isOver)) {
+    const auto forgotten = _repository.RemoveMany([&](const PassthroughData& data, const QString& transactionId) {
+        return transactionId.isEmpty() && !inflight.contains(data.ProductId)
+               && !_waiting.contains(data.PurchaseRequestId);
+    });
+    for (const PassthroughData& data : forgotten) {
         IapLog::Info("Deleting passthrough data because it is not in the native queue {0}", data.PurchaseRequestId);
         _reports.Send({.Name = "count.iap_synchronize_purchase_requests",
                        .Kingdom = "synchronize_purchase_requests",
                        .Phylum = "delete",
                        .Class = GetSanitizedProductId(data.ProductId),
                        .Milestone = data.PurchaseRequestId});
-        _repository.Remove(data.PurchaseRequestId);
     }
 }
 

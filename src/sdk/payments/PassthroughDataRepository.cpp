@@ -153,11 +153,22 @@ bool PassthroughDataRepository::Add(const PassthroughData& data) {
     return Store();
 }
 
-bool PassthroughDataRepository::Remove(const QString& purchaseRequestId) {
+bool PassthroughDataRepository::Remove(const QString& purchaseRequestId) { return Erase(purchaseRequestId) && Store(); }
+
+std::vector<PassthroughData> PassthroughDataRepository::RemoveMany(const Matcher& matches) {
+    const std::vector<PassthroughData> found = SelectMany(matches);
+    for (const PassthroughData& data : found)
+        Erase(data.PurchaseRequestId);
+    if (!found.empty())
+        Store();
+    return found;
+}
+
+bool PassthroughDataRepository::Erase(const QString& purchaseRequestId) {
     if (!std::erase_if(_records, [&](const auto& data) { return data.PurchaseRequestId == purchaseRequestId; }))
         return false;
     _associated.Remove(purchaseRequestId);
-    return Store();
+    return true;
 }
 
 bool PassthroughDataRepository::Associate(const QString& purchaseRequestId, const QString& transactionId) {

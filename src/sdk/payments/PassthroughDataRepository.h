@@ -54,6 +54,7 @@ public:
 
     using Matcher = std::function<bool(const PassthroughData& data, const QString& transactionId)>;
     std::vector<PassthroughData> SelectMany(const Matcher& matches) const;
+    std::vector<PassthroughData> RemoveMany(const Matcher& matches); // stored once, however many they are
 
 private:
     void Load();
@@ -61,6 +62,7 @@ private:
     bool Merge(const JsonList& legacy); // false if some of it cannot be read
     void PutAside(const QString& key);
     void Link(const QString& purchaseRequestId, const QString& transactionId);
+    bool Erase(const QString& purchaseRequestId);
     bool Store();
 
     Preferences& _preferences;
