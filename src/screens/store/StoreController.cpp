@@ -105,7 +105,7 @@ PanelRow StoreController::Row() {
                                     .Usual = Formats::DecimalFormat(amount),
                                     .Amount = Formats::DecimalFormat(amount * 6 / 5),
                                     .Better = "vip",
-                                    .Points = "+" + QString::number(amount / 2'000),
+                                    .Points = '+' + Formats::ChipFormat(amount / 2'000),
                                     .Price = "₺" + QString::number(amount / 1'000) + ",99",
                                     .IsFavourite = rows.size() == 3});
                     amount = amount * 5 / 2;
