@@ -124,26 +124,16 @@ OfferView {
                     font.weight: Font.Black
                 }
 
-                Row {
+                AmountRow {
                     id: gift
-
                     leftPadding: 16
                     visible: root.sheet.tickets
                     spacing: 16
-
-                    ArtPicture {
-                        width: 88
-                        height: 88
-                        art: "ui/icons/ticket"
-                    }
-
-                    PlainText {
-                        height: 88
-                        text: root.sheet.tickets
-                        color: GamePalette.textOnPaper
-                        font.pixelSize: 56
-                        font.weight: Font.Black
-                    }
+                    size: 88
+                    art: "ui/icons/ticket"
+                    text: root.sheet.tickets
+                    color: GamePalette.textOnPaper
+                    fontSize: 56
                 }
             }
         }

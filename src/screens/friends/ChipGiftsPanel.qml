@@ -49,23 +49,14 @@ ChipGiftsView {
                 visible: root.vipGrade > 0
                 spacing: 16
 
-                Row {
+                AmountRow {
                     anchors.horizontalCenter: parent.horizontalCenter
                     spacing: 16
-
-                    ArtPicture {
-                        width: 96
-                        height: 96
-                        art: root.vipGrade > 0 ? "social/vip/vip-" + root.vipGrade : ""
-                    }
-
-                    PlainText {
-                        height: 96
-                        text: root.vipBonus
-                        color: GamePalette.gold
-                        font.pixelSize: 72
-                        font.weight: Font.Black
-                    }
+                    size: 96
+                    art: root.vipGrade > 0 ? "social/vip/vip-" + root.vipGrade : ""
+                    text: root.vipBonus
+                    color: GamePalette.gold
+                    fontSize: 72
                 }
 
                 TitleText {

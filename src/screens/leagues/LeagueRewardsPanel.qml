@@ -86,25 +86,15 @@ LeagueRewardsView {
             ScriptAction { script: root.opened() }
         }
 
-        Row {
+        AmountRow {
             x: 560 - width / 2
             y: 744
             visible: root.isOpen
             spacing: 14
-
-            ArtPicture {
-                width: 80
-                height: 80
-                art: "ui/icons/chip"
-            }
-
-            PlainText {
-                height: 80
-                text: root.chips
-                color: GamePalette.gold
-                font.pixelSize: 80
-                font.weight: Font.Black
-            }
+            size: 80
+            text: root.chips
+            color: GamePalette.gold
+            fontSize: 80
         }
 
         GameButton {

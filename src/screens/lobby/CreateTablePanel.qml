@@ -55,13 +55,9 @@ CreateTableView {
             room: root.room
         }
 
-        RoundButton {
+        CloseButton {
             x: parent.width - 50
             y: -44
-            width: 88
-            height: 88
-            kind: "paper"
-            symbol: Symbols.close
             onClicked: root.closePressed()
         }
 

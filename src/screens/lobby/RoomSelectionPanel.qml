@@ -24,13 +24,7 @@ RoomSelectionView {
             room: root.room
         }
 
-        RoundButton {
-            x: parent.width - 60
-            y: -28
-            width: 88
-            height: 88
-            kind: "paper"
-            symbol: Symbols.close
+        CloseButton {
             onClicked: root.closePressed()
         }
 

@@ -42,13 +42,7 @@ TableFilterView {
             room: root.room
         }
 
-        RoundButton {
-            x: parent.width - 60
-            y: -28
-            width: 88
-            height: 88
-            kind: "paper"
-            symbol: Symbols.close
+        CloseButton {
             onClicked: root.closePressed()
         }
 

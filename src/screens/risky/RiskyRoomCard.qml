@@ -56,23 +56,13 @@ Item {
         visible: root.isSought
     }
 
-    Row {
+    AmountRow {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 290
         spacing: 14
-
-        ArtPicture {
-            width: 72
-            height: 72
-            art: "ui/icons/chip"
-        }
-
-        PlainText {
-            height: 72
-            text: root.stake
-            font.pixelSize: GamePalette.heroButton
-            font.weight: Font.Black
-        }
+        size: 72
+        text: root.stake
+        fontSize: GamePalette.heroButton
     }
 
     TagRow {

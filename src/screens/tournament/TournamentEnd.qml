@@ -137,24 +137,14 @@ Item {
             font.pixelSize: GamePalette.message
         }
 
-        Row {
+        AmountRow {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 662
             spacing: 18
-
-            ArtPicture {
-                width: 96
-                height: 96
-                art: "ui/icons/chip"
-            }
-
-            PlainText {
-                height: 96
-                text: root.run.reward
-                color: GamePalette.gold
-                font.pixelSize: 88
-                font.weight: Font.Black
-            }
+            size: 96
+            text: root.run.reward
+            color: GamePalette.gold
+            fontSize: 88
         }
 
         GameButton {

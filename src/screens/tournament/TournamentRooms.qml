@@ -123,24 +123,14 @@ Item {
                                 }
                             }
 
-                            Row {
+                            AmountRow {
                                 anchors.horizontalCenter: parent.horizontalCenter
                                 y: 354
                                 spacing: 12
-
-                                ArtPicture {
-                                    width: 64
-                                    height: 64
-                                    art: "ui/icons/chip"
-                                }
-
-                                PlainText {
-                                    height: 64
-                                    text: card.best
-                                    color: GamePalette.gold
-                                    font.pixelSize: GamePalette.heroButton
-                                    font.weight: Font.Black
-                                }
+                                size: 64
+                                text: card.best
+                                color: GamePalette.gold
+                                fontSize: GamePalette.heroButton
                             }
 
                             PlainText {

@@ -49,23 +49,13 @@ Item {
                     text: qsTrId("x_stage_reward").replace("{0}", root.run.stage + prize.index)
                 }
 
-                Row {
+                AmountRow {
                     anchors.horizontalCenter: parent.horizontalCenter
                     spacing: 10
-
-                    ArtPicture {
-                        width: 60
-                        height: 60
-                        art: "ui/icons/chip"
-                    }
-
-                    PlainText {
-                        height: 60
-                        text: prize.modelData
-                        color: GamePalette.gold
-                        font.pixelSize: GamePalette.largeButton
-                        font.weight: Font.Black
-                    }
+                    size: 60
+                    text: prize.modelData
+                    color: GamePalette.gold
+                    fontSize: GamePalette.largeButton
                 }
             }
         }

@@ -53,13 +53,7 @@ AdminView {
             onClicked: root.copyUserId()
         }
 
-        RoundButton {
-            x: parent.width - 60
-            y: -28
-            width: 88
-            height: 88
-            kind: "paper"
-            symbol: Symbols.close
+        CloseButton {
             onClicked: root.closePressed()
         }
 

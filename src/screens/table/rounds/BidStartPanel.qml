@@ -39,25 +39,15 @@ GameStartView {
             color: root.headColor
         }
 
-        Row {
+        AmountRow {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 80
             visible: root.stake
             spacing: 16
-
-            ArtPicture {
-                width: 72
-                height: 72
-                art: "ui/icons/chip"
-            }
-
-            PlainText {
-                height: 72
-                text: root.stake
-                color: root.headColor
-                font.pixelSize: GamePalette.heroButton
-                font.weight: Font.Black
-            }
+            size: 72
+            text: root.stake
+            color: root.headColor
+            fontSize: GamePalette.heroButton
         }
 
         Row {
@@ -163,26 +153,11 @@ GameStartView {
             }
         }
 
-        Row {
+        StartStatus {
             anchors.horizontalCenter: parent.horizontalCenter
             y: parent.height - 98
-            spacing: 14
-
-            PlainText {
-                height: 64
-                visible: root.seconds
-                text: root.seconds
-                color: "#1F8A5B"
-                font.pixelSize: GamePalette.heroButton
-                font.weight: Font.Black
-            }
-
-            PlainText {
-                height: 64
-                text: root.status
-                color: GamePalette.textOnPaper
-                font.pixelSize: GamePalette.message
-            }
+            seconds: root.seconds
+            status: root.status
         }
 
         PopIn {

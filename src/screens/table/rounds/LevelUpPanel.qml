@@ -82,24 +82,14 @@ LevelUpView {
             font.pixelSize: GamePalette.screenTitle
         }
 
-        Row {
+        AmountRow {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 478
             spacing: 14
-
-            ArtPicture {
-                width: 72
-                height: 72
-                art: "ui/icons/chip"
-            }
-
-            PlainText {
-                height: 72
-                text: "+" + root.reward
-                color: GamePalette.gold
-                font.pixelSize: GamePalette.heroButton
-                font.weight: Font.Black
-            }
+            size: 72
+            text: "+" + root.reward
+            color: GamePalette.gold
+            fontSize: GamePalette.heroButton
         }
 
         Row {

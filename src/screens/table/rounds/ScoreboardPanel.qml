@@ -41,13 +41,7 @@ ScoreboardView {
             color: GamePalette.quietTextOnPaper
         }
 
-        RoundButton {
-            x: parent.width - 60
-            y: -28
-            width: 88
-            height: 88
-            kind: "paper"
-            symbol: Symbols.close
+        CloseButton {
             onClicked: root.closePressed()
         }
 

@@ -24,25 +24,15 @@ GameStartView {
             color: GamePalette.textOnPaper
         }
 
-        Row {
+        AmountRow {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 96
             visible: root.stake
             spacing: 16
-
-            ArtPicture {
-                width: 80
-                height: 80
-                art: "ui/icons/chip"
-            }
-
-            PlainText {
-                height: 80
-                text: root.stake
-                color: GamePalette.textOnPaper
-                font.pixelSize: GamePalette.heroButton
-                font.weight: Font.Black
-            }
+            size: 80
+            text: root.stake
+            color: GamePalette.textOnPaper
+            fontSize: GamePalette.heroButton
         }
 
         Grid {
@@ -91,26 +81,11 @@ GameStartView {
             font.weight: Font.Black
         }
 
-        Row {
+        StartStatus {
             anchors.horizontalCenter: parent.horizontalCenter
             y: content.height - 236
-            spacing: 14
-
-            PlainText {
-                height: 64
-                visible: root.seconds
-                text: root.seconds
-                color: "#1F8A5B"
-                font.pixelSize: GamePalette.heroButton
-                font.weight: Font.Black
-            }
-
-            PlainText {
-                height: 64
-                text: root.status
-                color: GamePalette.textOnPaper
-                font.pixelSize: GamePalette.message
-            }
+            seconds: root.seconds
+            status: root.status
         }
 
         GameButton {
