@@ -63,10 +63,13 @@ template <Record T> Task<std::optional<T>> LeaguesManager::AskForPlayer(const We
 // Ends when the data of the first reward that waits have come, too, or have failed.
 Task<bool> LeaguesManager::SendFetchLeaguesDataRequest() {
     const int player = _player;
-    std::optional<FortuneTellerSummaryModel> fortuneTeller;
+    std::optional<Task<std::optional<FortuneTellerSummaryModel>>> summary; // both are asked at once
     if (fortuneTellerSummary)
-        fortuneTeller = co_await fortuneTellerSummary();
+        summary = fortuneTellerSummary();
     const auto answer = co_await AskForPlayer<FetchLeaguesDataResponse>(&WebCalls::Leagues, {});
+    std::optional<FortuneTellerSummaryModel> fortuneTeller;
+    if (summary)
+        fortuneTeller = co_await *summary;
     if (player != _player)
         co_return false;
     if (answer)
