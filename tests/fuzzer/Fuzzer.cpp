@@ -4,8 +4,11 @@
 #include <cstdio>
 #include <cstdlib>
 
-// `OKEY_FUZZ=Frames okey_fuzz -max_total_time=3600` runs clang's fuzzer on one target.
-extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t longest); // the fuzzer's own
+
+namespace {
+
+const FuzzTarget& ChosenTarget() {
     static const FuzzTarget& target = []() -> const FuzzTarget& {
         const std::string_view name = qEnvironmentVariableIsSet("OKEY_FUZZ") ? std::getenv("OKEY_FUZZ") : "";
         const auto found = std::ranges::find(FuzzTarget::All(), name, &FuzzTarget::name);
@@ -16,6 +19,25 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
             std::puts(each.name);
         std::exit(1);
     }();
-    target.run(QByteArray(reinterpret_cast<const char*>(data), static_cast<qsizetype>(size)));
+    return target;
+}
+
+} // namespace
+
+// `OKEY_FUZZ=Frames okey_fuzz -max_total_time=3600` runs clang's fuzzer on one target.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    ChosenTarget().run(QByteArray(reinterpret_cast<const char*>(data), static_cast<qsizetype>(size)));
     return 0;
+}
+
+// Now and then it begins anew with one of the target's good inputs.
+extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t longest, unsigned int random) {
+    constexpr unsigned int restInBetween = 50;
+    const QByteArrayList& seeds = ChosenTarget().seeds;
+    if (random % restInBetween == 0) {
+        const QByteArray& seed = seeds[random / restInBetween % seeds.size()];
+        size = std::min(longest, static_cast<size_t>(seed.size()));
+        std::copy_n(seed.begin(), size, data);
+    }
+    return LLVMFuzzerMutate(data, size, longest);
 }

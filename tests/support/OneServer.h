@@ -3,8 +3,18 @@
 #include "game/connection/MessageSocket.h"
 
 #include <QTcpServer>
+#include <QTcpSocket>
 
 #include <map>
+
+// Nobody listens there while it lives, no other test either.
+struct ClosedPort {
+    ClosedPort() { _socket.bind(QHostAddress::LocalHost, 0, QTcpSocket::DontShareAddress); }
+    int32_t Port() const { return _socket.localPort(); }
+
+private:
+    QTcpSocket _socket;
+};
 
 // A game server that says just what a test tells it to.
 class OneServer {

@@ -239,7 +239,8 @@ TEST_F(GameServiceTest, ComesBackAfterALossWithoutAnythingOfTheOldConnection) {
 // A login that gives up leaves nothing behind that could disturb the next one.
 TEST_F(GameServiceTest, ANewAttemptEndsTheOneBefore) {
     const std::vector<GameServerAddress> here{{"127.0.0.1", server.Port()}};
-    const std::vector<GameServerAddress> nowhere{{"127.0.0.1", OneServer().Port()}};
+    const ClosedPort closed;
+    const std::vector<GameServerAddress> nowhere{{"127.0.0.1", closed.Port()}};
     game.SilentDisconnect();
     game.Connect(here);
     game.SilentDisconnect();
@@ -306,7 +307,8 @@ TEST(MessageSocket, SendsSmallMessagesAtOnce) {
 TEST(Connection, CanComeBackByItself) {
     const FrameClock clock;
     const OneServer server;
-    const int32_t nobody = OneServer().Port();
+    const ClosedPort closed;
+    const int32_t nobody = closed.Port();
     std::vector<std::pair<DisconnectReason, int64_t>> ends;
     Lifetime lifetime;
     Connection connection({.MaxReconnectionAttempts = 3, .ReconnectionStrategy = ReconnectionStrategy::Exponential});

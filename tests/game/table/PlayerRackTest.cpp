@@ -161,6 +161,34 @@ TEST_F(PlayerRackTest, AnOkeyFromTheBoardTravelsInTheRightOrder) {
                           "\n");
 }
 
+TEST_F(PlayerRackTest, AnOkeyThatOnlyPassedThroughTheBoardIsNotTold) {
+    grid.TryToInsertSet(MakeSet("r1 r2 r3"));
+    grid.EndTurn();
+    Begin("* r4 k5 y1");
+    rack.SetOpenType(OpenType::Runs);
+    ASSERT_TRUE(Join(0, 3, 0) && Join(1, 3, 0));
+    EXPECT_TRUE(rack.GetRackList().Find(hand[0])) << "the four has taken its place";
+    EXPECT_TRUE(Throw(3));
+    EXPECT_EQ(Requests(), R"(JoinTileRequest {"TileId":3,"ServerRowIndex":0,"ColumnIndex":3})"
+                          "\n"
+                          R"(ThrowTileRequest {"TileId":39})"
+                          "\n");
+}
+
+TEST_F(PlayerRackTest, WhatIsRecalledLeavesTheBoardAsItWas) {
+    grid.TryToInsertSet(MakeSet("r5 * r7"));
+    grid.TryToInsertSet(MakeSet("b3 k3 y3"));
+    grid.EndTurn();
+    const QString before = grid.ToString();
+    Begin("r4 r6 r8 r3 k1 k2 k3 b9");
+    rack.SetOpenType(OpenType::Runs);
+    ASSERT_TRUE(Join(0, 3, 0) && Join(1, 5, 0) && Join(2, 7, 0) && Join(3, 5, 1) && Open(4, 3));
+    EXPECT_NE(grid.ToString(), before);
+    rack.RecallAll();
+    EXPECT_EQ(grid.ToString(), before);
+    EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
+}
+
 TEST_F(PlayerRackTest, KeepsToTheKindOfItsOpening) {
     Begin("r1 r1 r2 r2 r3 r3 r4 r4 b5 b6 b7 r5 r5 k1");
     EXPECT_TRUE(Open(0, 2));
@@ -225,6 +253,9 @@ TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
     EXPECT_FALSE(left.TryToPullFromRack(hand[0]));
     EXPECT_EQ(Alerted(), "NoPulledTileFromLeft");
     EXPECT_TRUE(left.TryToPull());
+    EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
+    EXPECT_FALSE(Throw(2)) << "he holds no tile more than the others";
+    EXPECT_EQ(Alerted(), "PullTileFirst");
     EXPECT_FALSE(left.TryToPush(thirteen)) << "once a turn";
     pool.OfferTile();
     EXPECT_TRUE(pool.TryToPushTileToPlayerRack(pool.GetTopTile()));
@@ -234,6 +265,19 @@ TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
     EXPECT_EQ(Alerted(), "TilePickedAlready");
     EXPECT_TRUE(rack.ReplaceEmptyTileWith(Tiles("k5")[0]));
     EXPECT_TRUE(Throw(2));
+}
+
+TEST_F(PlayerRackTest, GivesATileBackOnceHisOwnAreInTheHand) {
+    Deal("k1 k2 k3 b1");
+    rack.SetOpenType(OpenType::Runs);
+    const TilePtr five = Tiles("r5")[0];
+    left.Push(five);
+    rack.OnTurnStarted();
+    ASSERT_TRUE(left.TryToPush(five) && Open(0, 3));
+    EXPECT_FALSE(left.TryToPull());
+    EXPECT_EQ(Alerted(), "RecallBeforePushBack");
+    rack.RecallAll();
+    EXPECT_TRUE(left.TryToPull());
 }
 
 TEST_F(PlayerRackTest, SortsTheTileFromTheLeftIntoASet) {

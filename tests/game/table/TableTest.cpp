@@ -11,6 +11,7 @@
 namespace {
 
 const QString self = "-1001";
+constexpr std::array names{"Ali", "Berk", "Can", "Derya"};
 
 // The player sits at the bottom and is on turn; the server says what a test tells it to.
 class TableTest : public testing::Test {
@@ -22,7 +23,7 @@ protected:
         JoinTableResponse joined;
         joined.GameData.PlayerCount = 4;
         for (int32_t seat = 0; seat < 4; ++seat)
-            joined.Players.push_back({.Position = seat, .UserId = QString::number(-1001 - seat)});
+            joined.Players.push_back({.Position = seat, .UserId = QString::number(-1001 - seat), .Name = names[seat]});
         Tell(joined);
         Start("r10 r11 r12 r13 b10 b11 b12 b13 k11 k12 k13 r1 b2 k3 y4 r5 b6 k7 y8 r8 b8");
     }
@@ -61,13 +62,21 @@ protected:
         void OnLastSeconds(bool areRunning) override { isTicking = areRunning; }
         bool isTicking = false;
     };
+    struct Notices : INotificationAlert {
+        void TriggerAlert(InGameNotification notice, const QStringList& values) override {
+            last = (QStringList(NameOf(notice)) + values).join(' ');
+        }
+        QString last;
+    };
 
     FrameClock clock;
     OneServer server;
     GameService game;
     Hand hand;
+    Notices notices;
     bool mayResume = true;
-    TableLink link{game, {.UserId = self, .MayResume = [this] { return mayResume; }}, {.Hand = &hand}};
+    TableLink link{
+        game, {.UserId = self, .MayResume = [this] { return mayResume; }}, {.Hand = &hand, .Alert = &notices}};
     Table& table = link.table;
 };
 
@@ -193,6 +202,72 @@ TEST_F(TableTest, TheLastSecondsEndWithTheTurn) {
     game.Disconnect();
     Frame();
     EXPECT_FALSE(hand.isTicking);
+}
+
+TEST_F(TableTest, ATurnThatRunsOutIsToldOnce) {
+    Start("r1 r2 r3", 4);
+    const auto told = [this] { return std::ranges::count(server.requests, TurnTimeOutRequest::Code); };
+    Play(3900ms);
+    EXPECT_EQ(told(), 0);
+    Play(1s);
+    EXPECT_EQ(told(), 1);
+}
+
+TEST_F(TableTest, APenaltyIsToldByWhomItMeets) {
+    using enum InGameNotification;
+    const struct {
+        PlayerPenaltyResponse penalty;
+        int32_t sum; // with those before it
+        const char* notice;
+    } cases[] = {
+        {{{}, self, 101, OkeyTileThrown}, 101, "OkeyTileThrown 101"},
+        {{{}, self, 50, OkeyTileCaptured, "-1003"}, 151, "OkeyTileCaptured Can 50"},
+        {{{}, "-1002", 101, JoinableTileThrown}, 101, "OpponentJoinableTileThrown Berk 101"},
+        {{{}, "-1002", 101, OkeyTileCaptured, self}, 202, "OpponentOkeyTileCaptured Ali Berk 101"},
+    };
+    for (const auto& [penalty, sum, notice] : cases) {
+        Tell(penalty);
+        EXPECT_EQ(notices.last, notice);
+        EXPECT_EQ(table.FindRack(penalty.UserId)->GetPenalty(), sum) << notice;
+    }
+}
+
+TEST_F(TableTest, FollowsWhatTheOthersDoOnTheBoard) {
+    const auto laidDown = [this] {
+        std::vector<std::string> sets;
+        for (const TileSetPtr& set : table.GetGrid().GetSets())
+            sets.push_back(Write(set->GetTiles()));
+        return sets;
+    };
+    OpenSetResponse opened{{}, "-1002", {Line{.Column = 0}}};
+    for (const TilePtr& tile : Tiles("r1 r2 r3 r4 r5 *"))
+        opened.Lines.front().TileIDs.push_back(tile->Id);
+    Tell(opened);
+    const TilePtr six = Tiles("r6")[0];
+    Tell(JoinTileResponse{{}, "-1003", six->Id, 0, 5});
+    EXPECT_EQ(laidDown(), std::vector<std::string>{"r1 r2 r3 r4 r5 r6"});
+    EXPECT_EQ(Write(table.GetRack(2).GetTakenTiles()), "*") << "he has it in his hand now";
+    SplitTileSetResponse split{.Column = 3, .NewRow = 1};
+    for (const TilePtr& tile : Tiles("r4 r5 r6"))
+        split.TileIds.push_back(tile->Id);
+    Tell(split);
+    EXPECT_EQ(laidDown(), (std::vector<std::string>{"r1 r2 r3", "r4 r5 r6"}));
+    EXPECT_TRUE(IsInStep());
+    Tell(split);
+    EXPECT_FALSE(IsInStep()) << "they lie there already";
+}
+
+TEST_F(TableTest, EachOpeningRaisesTheNextOneWhereThatIsPlayed) {
+    const auto limit = [&](bool isIncremental) {
+        JoinTableResponse joined;
+        joined.GameData.PlayerCount = 4;
+        joined.GameData.IsIncrementGame = isIncremental;
+        Tell(joined);
+        Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, 120});
+        return table.GetGrid().GetMinScoreToOpen(TileGrid::RunList);
+    };
+    EXPECT_EQ(limit(false), 100);
+    EXPECT_EQ(limit(true), 120);
 }
 
 TEST_F(TableTest, WhoOnlyWatchesTakesNoSeat) {
