@@ -16,11 +16,8 @@ TilePlayground {
         TableTile {}
     }
 
-    ArtPicture {
-        anchors.centerIn: parent
-        width: 2600
+    ScenePicture {
         height: root.parent?.height ?? 1080
-        fillMode: Image.PreserveAspectCrop
         art: "ui/scenes/felt-green"
     }
 

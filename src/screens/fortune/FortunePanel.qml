@@ -32,11 +32,8 @@ FortuneView {
 
     // --- Her room
 
-    ArtPicture {
-        anchors.centerIn: parent
-        width: 2600
+    ScenePicture {
         height: Math.max(1463, root.height)
-        fillMode: Image.PreserveAspectCrop
         art: "events/fortune-room"
     }
 

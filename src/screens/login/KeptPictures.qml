@@ -17,12 +17,9 @@ Item {
     Repeater {
         model: ["evening-town", "evening-wall"]
 
-        ArtPicture {
+        ScenePicture {
             required property string modelData
 
-            width: 2600
-            height: Math.max(1080, root.height)
-            fillMode: Image.PreserveAspectCrop
             asynchronous: true
             art: "ui/scenes/" + modelData
         }

@@ -25,11 +25,8 @@ SpinWheelView {
         }
     }
 
-    ArtPicture {
-        anchors.centerIn: parent
-        width: 2600
+    ScenePicture {
         height: Math.max(1462, root.height)
-        fillMode: Image.PreserveAspectCrop
         art: root.scene.art("background")
     }
 
