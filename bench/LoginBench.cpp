@@ -158,8 +158,7 @@ static void LogInAndOut(benchmark::State& state) {
         application.reconnection.Logout();
         if (!PassUntil(application, [&] { return MayLogIn(application); }))
             return state.SkipWithError("no way back");
-        application.standin.web.asked.clear(); // written down for tests only
-        application.standin.web.platform.asked.clear();
+        ForgetWhatWasSent(application);
         heap.Measure();
     }
     state.counters["grown kB a round"] = heap.KilobytesATime();

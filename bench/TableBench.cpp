@@ -105,6 +105,7 @@ static void PlayARound(benchmark::State& state) {
     HeapGrowth heap;
     application.window.hide();
     for (auto _ : state) {
+        ForgetWhatWasSent(application);
         heap.Measure();
         const double before = rounds;
         while (rounds == before) {

@@ -109,10 +109,12 @@ LeagueView {
             league: root
         }
 
-        LeagueRules {
+        Loader { // fitting its long texts takes longer than all the rest
             anchors.fill: parent
-            visible: tabs.current === 2
-            league: root
+            active: tabs.current === 2
+            sourceComponent: LeagueRules {
+                league: root
+            }
         }
     }
 }
