@@ -16,7 +16,7 @@ Item {
         model: [
             {
                 art: TableArt.felt(root.mode),
-                size: Qt.size(2600, root.parent?.height ?? 1080),
+                size: Qt.size(2600, Math.max(1080, root.parent?.height ?? 0)),
                 fillMode: Image.PreserveAspectCrop
             },
             { art: "table/board/board", size: Qt.size(1640, 762) },
