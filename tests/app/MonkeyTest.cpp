@@ -10,6 +10,7 @@
 #include "screens/doors/ExpressDoor.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/doors/ModeCard.h"
 #include "screens/fortune/FortuneView.h"
 #include "screens/hud/HudView.h"
 #include "screens/links/DeepLinker.h"
@@ -48,12 +49,21 @@ constexpr std::array reasons{"Login failed with error",
                              "OnUserInfoReceived Fail",
                              "State changed from",
                              "[InAppPurchaser]",
+                             "[ConsentManager]",
+                             "[FortuneTellerService]",
                              "[StoreCatalog]",
                              "[StoreCommon]",
                              "[MobileIapService]",
                              "[Links]::JoinFriends",
                              "[WheelFeature] Open",
                              "[RetryHelper]"};
+
+const QStringList worlds{"campaign", "event", "player", "ads"}; // of whose words each child meets some
+
+// Behind the buttons of the menu, and some that lie deeper.
+constexpr std::array visits{"ChipGiftsVisit",   "FaqVisit",     "FeedbackVisit", "FriendsVisit", "InvitationLinkVisit",
+                            "LeaderboardVisit", "MailboxVisit", "SettingsVisit", "StoreVisit",   "TournamentRulesVisit",
+                            "VipCenterVisit"};
 
 const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");
 const int children = isLong ? qEnvironmentVariableIntValue("OKEY_GAMES") : 3;
@@ -87,11 +97,14 @@ protected:
         standin.Seed = seed;
         standin.Words[StandinSettings::CompanionsTalk] = "";
         standin.Words[{"player", "level"}] = QString::number(1 + seed % 12);
-        standin.Words[{"ads", "cancelled"}] = "";
         std::mt19937 random(seed);
         for (const DeskWord& each : WordsOfDesks()) {
-            if (each.Option == "campaign" && each.Word != "none" && random() % 3 == 0)
-                standin.Words[{each.Option, each.Word}] = "";
+            if (!worlds.contains(each.Option) || each.Word == "none" || random() % 3 > 0)
+                continue;
+            const QStringList values = each.Word.section(':', 1).split('|');
+            const QString value = values[static_cast<qsizetype>(random() % static_cast<size_t>(values.size()))];
+            standin.Words.try_emplace({each.Option, each.Name()},
+                                      value == "NUMBER" ? QString::number(random() % 10'000) : value);
         }
         const auto shop = static_cast<Shop>(seed % EnumNames(Shop()).size());
         standin.Words[{"shop", NameOf(shop).toLower()}] = "";
@@ -382,7 +395,7 @@ private:
     void GoSomewhere() {
         GiveChips();
         GameService& game = application.client.game;
-        switch (Random(11)) {
+        switch (Random(14)) {
         case 0:
             game.Send(RiskyEnterRequest());
             return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
@@ -413,9 +426,21 @@ private:
         case 8:
             ExpressDoor::Instance().board(EEventDirectory::Lobby);
             return;
+        case 9:
+        case 10:
+            return PressCard();
+        case 11:
+            return Q_EMIT Find<HudView>(Root())->doorPressed(visits[Random(visits.size())]);
         default:
             return; // wherever the finger leads
         }
+    }
+    void PressCard() {
+        const auto& cards = ModeCards::Instance().All();
+        ModeCards::Instance().pressed.Raise(cards[Random(static_cast<uint32_t>(cards.size()))].Type);
+        Pass(1s);
+        if (auto* rooms = Find<RoomSelectionView>(Root()))
+            TapButton(*rooms, qtTrId("ui_room_enter"));
     }
 
     bool IsCovered() {
@@ -448,13 +473,21 @@ private:
             return TapButton(*login, qtTrId("guest_login"));
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && wheel->isVisible() && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
-        if (auto* fortune = Find<FortuneView>(Root()); fortune && !fortune->Scene().CanLeave)
-            return TapSomething(); // a free one is told to its end
+        if (auto* fortune = Find<FortuneView>(Root()); fortune && fortune->isVisible() && !fortune->Scene().CanLeave)
+            return EndFortune(*fortune);
         if (table && table->IsMenuOpen())
             return TapButton(*table, qtTrId("ui_table_leave"));
         if (table && attempt % 2)
             return TapAt(table->mapToScene({72, 68})); // opens the menu
         PressBack();
+    }
+    void EndFortune(FortuneView& fortune) { // a free one is told to its end
+        const FortuneScene& scene = fortune.Scene();
+        if (const QString& answer = scene.SecondText.isEmpty() ? scene.ActionText : scene.SecondText; !answer.isEmpty())
+            return TapButton(fortune, answer);
+        const auto cup = Random(static_cast<uint32_t>(fortune.CupRows().size()));
+        if (fortune.CupRows()[cup].CanPress)
+            Q_EMIT fortune.cupPressed(static_cast<int>(cup));
     }
     void TapButton(QQuickItem& panel, const QString& text) {
         for (const ButtonView* button : FindAll<ButtonView>(&panel)) {
@@ -471,7 +504,8 @@ private:
             Frame(Chance(2) ? 1s : _frame);
             if (!application.window.isVisible()) // he has left the game, and starts it again
                 application.window.show();
-            if (auto* table = Find<TableView>(Root()); table && table->GetTable() && _playsWell)
+            auto* table = Find<TableView>(Root());
+            if (_playsWell && table && table->GetTable() && !Sees<LessonGuide>()) // there the hostess says what to play
                 AutoPlayer::PlayOn(*table->GetTable());
             Check();
         }

@@ -198,6 +198,7 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     Self().SilverKeys = 0;
     application.client.user.SilverKeys = 0;
     Tap("ui_menu_tournament_solo");
+    application.standin.games.TellAll(JoinTableResponse{}); // at which he has no place: it would lead him to the menu
     WaitForLobby();
     EXPECT_EQ(Lobby().Content(), "rooms");
     Tap("ui_tournament_rewards");
@@ -233,6 +234,7 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     EXPECT_FALSE(Sees<TableView>());
     TapButton(Symbol("back"));
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(Sees<TournamentLobbyView>());
     EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby, GameType::Basic);
     Play(1s);
     Picture("menu");

@@ -121,7 +121,10 @@ void Foyer::LeaveLobby() { _lobby.reset(); }
 Task<void> Foyer::EnterMenu(std::function<Task<void>()> welcome) {
     const PanelName from = Place();
     const QString farewell = _lobby ? _farewell() : "";
+    const auto left = _lobby;
     co_await Change(_menu);
+    if (_lobby != left)
+        co_return; // what the server has said meanwhile has led him into another one
     LeaveLobby();
     Settle(from, farewell, std::move(welcome));
 }

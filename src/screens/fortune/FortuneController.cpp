@@ -272,6 +272,7 @@ void FortuneController::FillLobby(FortuneScene& scene) const {
     scene.IsLocked = !scene.CanAct;
     if (details.UserState != State::OnCooldownPeriodNotPurchased)
         return;
+    scene.CanLeave = true; // also before a free fortune: she does not tell it now
     const auto rest = std::chrono::ceil<std::chrono::seconds>(details.CooldownEnd - FrameClock::Instance().Now());
     scene.CanAct = false;
     scene.IsLocked = true;
