@@ -25,8 +25,10 @@ protected:
     // What ends the game is heard only while it runs.
     template <class Action> bool Ends(Action action) {
         constexpr int stillRuns = 7;
-        QTimer::singleShot(0, [action] { action(); });
-        QTimer::singleShot(200, [] { QCoreApplication::exit(stillRuns); });
+        QTimer::singleShot(0, [action] {
+            action();
+            QTimer::singleShot(200, [] { QCoreApplication::exit(stillRuns); });
+        });
         return QCoreApplication::exec() != stillRuns;
     }
 };

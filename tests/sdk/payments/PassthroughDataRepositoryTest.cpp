@@ -70,15 +70,18 @@ TEST(PassthroughDataRepositoryTest, TakesOverWhatAnOlderVersionHasLeftOpen) {
         "metadata":{"uid":"7"},"purchasable_item":{"type":"chip"},"transaction_id":"GPA.1"})";
     const QString open = R"({"request_id":"b","product_id":"old","start_time_8601":"2023-11-14T22:13:20Z","metadata":{},
         "purchasable_item":{}})";
+    const QString complete = QString(paid).replace("\"a\"", "\"c\"").replace("GPA.1", "GPA.3");
     const QTemporaryDir folder;
     const QString path = folder.filePath("preferences");
     {
         Preferences preferences(path);
         PassthroughDataRepository(preferences).Add(Purchase("b"));
-        preferences.Set(Legacy, '[' + paid + ',' + open + ']');
+        PassthroughDataRepository(preferences).Add(Purchase("c", ""));
+        preferences.Set(Legacy, '[' + paid + ',' + open + ',' + complete + ']');
         const PassthroughDataRepository repository(preferences);
         EXPECT_EQ(repository.FindByTransactionId("GPA.1"), Purchase("a"));
         EXPECT_EQ(repository.FindByPurchaseRequestId("b"), Purchase("b")) << "the newer record says more";
+        EXPECT_EQ(repository.FindByPurchaseRequestId("c"), Purchase("c")) << "the older one does";
     }
     Preferences preferences(path);
     EXPECT_FALSE(preferences.HasKey(Legacy));
@@ -95,6 +98,12 @@ TEST(PassthroughDataRepositoryTest, TakesOverWhatAnOlderVersionHasLeftOpen) {
     preferences.Set(Legacy, "torn");
     const PassthroughDataRepository repository(preferences);
     EXPECT_EQ(preferences.GetString(Legacy), "torn");
+
+    Preferences unsaved(path + "/no folder/preferences");
+    unsaved.Set(Legacy, '[' + paid + ']');
+    EXPECT_TRUE(PassthroughDataRepository(unsaved).FindByPurchaseRequestId("a"));
+    EXPECT_TRUE(unsaved.HasKey(Legacy)) << "the next start must find it";
+    TakeLog();
 }
 
 } // namespace
