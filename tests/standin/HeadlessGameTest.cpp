@@ -113,6 +113,14 @@ protected:
         EXPECT_EQ(ids(rack.GetRackList().GetTiles()), ids(round->At(rack.Index()).Hand));
         EXPECT_EQ(client.table->GetGrid().ToString(), round->Grid().ToString());
         EXPECT_EQ(client.table->GetPool().GetTileCount(), round->PoolCount());
+        EXPECT_EQ(rack.GetOpenType(), round->At(rack.Index()).Opened);
+        for (int32_t list = 0; list < round->Grid().GetListCount(); ++list)
+            EXPECT_EQ(client.table->GetGrid().GetMinScoreToOpen(list), round->Grid().GetMinScoreToOpen(list));
+        for (int32_t place = 0; place < round->Settings().PlayerCount; ++place) {
+            const RoundSeat& seat = round->At(client.table->GetRack(place).Index());
+            EXPECT_EQ(ids(client.table->GetPile(place).GetTiles()), ids(seat.Discards));
+            EXPECT_EQ(client.table->GetRack(place).GetPenalty(), seat.Penalty);
+        }
     }
 
     const Round* FindRound() const { return server.Tables().empty() ? nullptr : server.Tables().front()->GetRound(); }

@@ -145,7 +145,7 @@ TEST_F(GameServiceTest, AListenerMayLeaveThrowOrDeleteItself) {
     server.Tell(TurnTimeOut("2"));
     Frame();
     EXPECT_EQ(Told(), "a1 a2");
-    EXPECT_TRUE(TakeLog().join(' ').contains("That went wrong"));
+    EXPECT_EQ(TakeLog().filter("That went wrong").size(), 1) << "the second message has not found it";
 }
 
 TEST_F(GameServiceTest, ReadsFramesHoweverTheyArrive) {
@@ -187,6 +187,21 @@ TEST_F(GameServiceTest, AsksASilentServerAndGivesItUp) {
     EXPECT_EQ(Told(), "slow lost");
     EXPECT_FALSE(game.IsConnected());
     TakeLog();
+}
+
+TEST_F(GameServiceTest, OnlyAConnectionInUseIsCalledSlow) {
+    constexpr auto untilItAsks = 3100ms;
+    server.answer = {};
+    Told();
+    Play(untilItAsks);
+    game.OnApplicationPause(true);
+    Frame(10s);
+    game.OnApplicationPause(false);
+    EXPECT_EQ(Told(), "");
+    Play(untilItAsks);
+    server.peer.reset();
+    Play(10s);
+    EXPECT_EQ(Told(), "lost");
 }
 
 TEST_F(GameServiceTest, AQuestionAlwaysEnds) {

@@ -170,6 +170,20 @@ TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {
     EXPECT_EQ(user.UserId, id);
 }
 
+TEST_F(LoginFlowTest, ATokenThatIsNoLongerGoodIsForgotten) {
+    for (const char* reason : {"EXPIRED_FIRST_PARTY_TOKEN", "INVALID_FIRST_PARTY_TOKEN"}) {
+        ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
+        ASSERT_TRUE(cache.GetFPT("4711"));
+        cache.ClearCache();
+        game.SilentDisconnect();
+        standin.web.refusal = {{"status", false}, {"reason", reason}};
+        EXPECT_TRUE(LogIn(LoginType::Facebook)->Error);
+        EXPECT_FALSE(cache.GetFPT("4711")) << reason;
+        standin.web.refusal = {};
+        TakeLog();
+    }
+}
+
 TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {
     int logouts = 0;
     client.loggedOut.Subscribe(lifetime, [&] { ++logouts; });

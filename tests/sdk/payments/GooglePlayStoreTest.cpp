@@ -86,6 +86,11 @@ TEST_F(GooglePlayStoreTest, EachAnswerToAPurchaseMeansSomething) {
         EXPECT_EQ(NameOf(transactions.front().State), NameOf(state)) << answer;
         EXPECT_TRUE(transactions.front().Failure.Message.contains(message))
             << answer << transactions.front().Failure.Message.toStdString();
+        const bool isPaid = state == TransactionState::Completed || state == TransactionState::PendingApproval;
+        EXPECT_EQ(transactions.front().Purchase.has_value(), isPaid) << answer;
+        EXPECT_EQ(transactions.front().Failure.Error == PurchaseErrorType::GooglePlayVersionTooOld,
+                  QLatin1String(message) == "too low")
+            << answer;
     }
     EXPECT_EQ(calls.back(), "getPurchases ") << "what is owned already is told again";
     TakeLog();

@@ -105,6 +105,22 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
     EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");
     EXPECT_EQ(Reports("count.iap_purchase").back(), "failed PurchaseError ResponseCode=3 r2");
     EXPECT_EQ(service.asked, QStringList("failed shop.chips"));
+    EXPECT_FALSE(PassthroughDataRepository(preferences).FindByPurchaseRequestId("r2")) << "nothing can follow";
+    TakeLog();
+}
+
+TEST_F(InAppPurchaserTest, AForgedReceiptBringsNothing) {
+    Start();
+    service.proofs = {CreateTransactionResult::Failure(CreateTransactionError::InvalidTransaction)};
+    store->finish = Result<>::Failure("not asked yet");
+    const Task<PurchaseOutcome> purchase = Buy("r1");
+    Report(TransactionState::Completed, "t1");
+    EXPECT_EQ(ResultOf(purchase).Failure.Error, PurchaseErrorType::ReceiptValidationError);
+    Play(1min);
+    EXPECT_FALSE(store->finish.IsSuccessful()) << "what was not delivered is not used up";
+    EXPECT_TRUE(later.empty());
+    EXPECT_EQ(Reports("count.iap_save_transaction"),
+              QStringList({"validation_started   r1", "validation_failed   r1"}));
     TakeLog();
 }
 
