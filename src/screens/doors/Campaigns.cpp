@@ -41,6 +41,13 @@ const Way* WayOf(PanelName from, PanelName to) {
     return found == ways.end() ? nullptr : &*found;
 }
 
+// The player has opened something there himself.
+bool IsMenuCovered(CampaignShowLocation place) {
+    const bool isInMenu = std::ranges::any_of(
+        ways, [place](const Way& way) { return way.To == PanelName::MainPanel && way.Place == place; });
+    return isInMenu && !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::HudView});
+}
+
 bool IsAt(const Campaign& campaign, CampaignShowLocation place) {
     return std::ranges::find(campaign.Locations, place) != campaign.Locations.end();
 }
@@ -175,7 +182,7 @@ void Campaigns::Report(const Campaign& campaign) {
 // Time has passed since they were put in line: some of them are over.
 void Campaigns::OpenFirst() {
     std::erase_if(_queue, [](const Campaign* campaign) { return !campaign->IsActive(); });
-    if (!_queue.empty() && !_open)
+    if (!_queue.empty() && !_open && !isHeldBack() && !IsMenuCovered(_location))
         Run(_queue.front());
 }
 

@@ -67,6 +67,7 @@ public:
 
     void Report(const Campaign& campaign);    // it is ready, and opens if this is its place
     void ShowNext();                          // others have joined
+    void OpenFirst();                         // nothing lies over the menu any more
     void Refresh() { buttonChanged.Raise(); } // one has begun or ended, or its button is another one
 
     bool IsOpen() const { return _open; } // also until its chips have landed
@@ -94,7 +95,6 @@ private:
     using Queue = std::vector<const Campaign*>;
 
     void Begin(std::optional<int32_t> level);
-    void OpenFirst();
     Task<void> Run(const Campaign* campaign);
     void End(int run);
     Queue Active() const;

@@ -20,19 +20,23 @@ Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _trans
     FollowScreens();
 }
 
-// What lies above the menu is a place of its own.
+// What lies above the menu is a place of its own, or holds up what the game offers there.
 void Foyer::FollowScreens() {
-    const auto isAboveMenu = [this](PanelName screen) {
+    const auto isInMenu = [this] {
         return _menu && _menu->IsActive() && _client.game.IsConnected() && !_transition.IsActive()
-               && !TileTransition::Instance().IsActive() && Campaigns::IsKnownWay(screen, _menu->Panel());
+               && !TileTransition::Instance().IsActive();
     };
-    Navigation::Instance().opened.Subscribe(lifetime, [isAboveMenu](PanelName screen) {
-        if (isAboveMenu(screen))
+    Navigation::Instance().opened.Subscribe(lifetime, [this, isInMenu](PanelName screen) {
+        if (isInMenu() && Campaigns::IsKnownWay(screen, _menu->Panel()))
             Campaigns::Instance().Leave();
     });
-    Navigation::Instance().closed.Subscribe(lifetime, [this, isAboveMenu](PanelName screen) {
-        if (isAboveMenu(screen))
+    Navigation::Instance().closed.Subscribe(lifetime, [this, isInMenu](PanelName screen) {
+        if (!isInMenu())
+            return;
+        if (Campaigns::IsKnownWay(screen, _menu->Panel()))
             Campaigns::Instance().Arrive(screen, _menu->Panel());
+        else
+            Campaigns::Instance().OpenFirst();
     });
 }
 
