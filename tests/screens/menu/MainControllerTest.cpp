@@ -107,7 +107,7 @@ TEST_F(MainMenuTest, MoreCardsThanFitAreMovedWithTheFinger) {
     EXPECT_EQ(Cards().size(), 7) << "a rising tournament without rooms is none";
     const double scale = application.window.width() / 1920.0;
     finger.Press(QPointF(1'700, 470) * scale);
-    for (int x = 1'680; x >= 1'300; x -= 20) {
+    for (int x = 1'680; x >= 300; x -= 60) { // further than the last card, so it does not matter how fast
         finger.Move(QPointF(x, 470) * scale);
         Frame();
     }
