@@ -21,7 +21,8 @@ struct SampleScreen : ControllerOf<PanelView> {
 } // namespace
 
 // From the request to the first picture with all that it shows, in CPU time. Promised: a popup below 10 ms, the first
-// one below 30; a full screen below 25 ms, the first one below 60.
+// one below 30; a full screen below 25 ms, the first one below 60. The stages of wheel and fortune teller are all large
+// pictures: below 50 ms, the first one below 90.
 static void OpenPanel(benchmark::State& state, PanelName name) {
     Application& application = TheApplication();
     application.Start();
@@ -48,6 +49,9 @@ BENCHMARK_CAPTURE(OpenPanel, Login, PanelName::LoginPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Menu, PanelName::MainPanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Table, PanelName::BasicGamePanel)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, TileTransition, PanelName::TileTransitionPanel)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, League, PanelName::LeagueView)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, Wheel, PanelName::SpinWheelView)->Iterations(100);
+BENCHMARK_CAPTURE(OpenPanel, FortuneTeller, PanelName::FortuneTellerView)->Iterations(100);
 
 // The store once more, and another tab each time. Promised: below 50 ms each.
 static void VisitStore(benchmark::State& state) {
