@@ -104,6 +104,7 @@ TEST_F(PlayerRackTest, OpensOnlyWithMoreThanAHundredPoints) {
     EXPECT_TRUE(Open(0, 3));
     EXPECT_TRUE(Open(3, 3)) << "72 points";
     EXPECT_FALSE(Open(6, 3)) << "no set";
+    EXPECT_EQ(Alerted(), "");
     EXPECT_FALSE(Throw(12));
     EXPECT_EQ(Told(), "opening InvalidOpen") << "and all is back in the hand";
     EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
@@ -212,6 +213,48 @@ TEST_F(PlayerRackTest, AddsPairsToRunsOnlyWhenPairsLieThere) {
     EXPECT_EQ(Alerted(), "NobodyOpenedPairBefore");
     grid.TryToInsertSet(MakeSet("b2 b2"));
     EXPECT_TRUE(Open(9, 2));
+    EXPECT_EQ(Alerted(), "");
+}
+
+TEST_F(PlayerRackTest, WaitsForItsTurn) {
+    grid.TryToInsertSet(MakeSet("r1 r2 r3"));
+    grid.EndTurn();
+    Deal("k1 k2 k3 r4 y1");
+    rack.SetOpenType(OpenType::Runs);
+    const struct {
+        std::function<void()> move;
+        const char* beforeTurn;
+    } cases[] = {
+        {[this] { Open(0, 3); }, "NotYourTurn"},
+        {[this] { Join(3, 3, 0); }, "NotYourTurn"},
+        {[this] { rack.OpenAllRunSet(); }, "PullTileFirst"},
+        {[this] { rack.TryToJoinAllTiles(); }, "PullTileFirst"},
+    };
+    for (const auto& [move, beforeTurn] : cases) {
+        move();
+        EXPECT_EQ(Alerted(), beforeTurn);
+    }
+    rack.OnTurnStarted();
+    for (const auto& [move, beforeTurn] : cases) {
+        move();
+        EXPECT_EQ(Alerted(), "PullTileFirst") << "he has not drawn";
+    }
+    EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
+}
+
+TEST_F(PlayerRackTest, LiesAsItWasLeftAndSortedInAGameThatHelps) {
+    Prefs prefs("");
+    PlayerRack kept(0, rules, grid, view, alerts, referee, &prefs);
+    const std::vector<TilePtr> tiles = Tiles("r1 k9 r2 y5 r3");
+    kept.AddTiles(tiles, testIndicator, {}, 7, 1);
+    EXPECT_FALSE(kept.FindSet(tiles[0]));
+    kept.TryToInsertAt({15, 1}, tiles[0]);
+    PlayerRack afterwards(0, rules, grid, view, alerts, referee, &prefs);
+    afterwards.AddTiles(tiles, testIndicator, {}, 7, 1);
+    EXPECT_EQ(afterwards.GetRackList().Find(tiles[0]), (Index2D{15, 1}));
+    PlayerRack helped(0, rules, grid, view, alerts, referee, &prefs);
+    helped.AddTiles(tiles, testIndicator, {.IsHelpGame = true}, 8, 1);
+    EXPECT_TRUE(helped.FindSet(tiles[0]));
 }
 
 TEST_F(PlayerRackTest, AddsNoMoreThanTwoTilesInARow) {

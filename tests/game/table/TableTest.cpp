@@ -1,5 +1,6 @@
 #include "game/table/TableLink.h"
 
+#include "game/messages/MessageCodes.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/table/Tiles.h"
@@ -94,7 +95,8 @@ TEST_F(TableTest, ATileNamedAfterAnOpeningComesBackWithIt) {
     Draw();
     Frame();
     Rack().OpenAllRunSet();
-    EXPECT_GT(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0);
+    Tell(TurnTimeOutResponse{{}, "-1002"});
+    EXPECT_GT(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0) << "that was somebody else's time";
     Tell(Drawn(52));
     Rack().RecallAll();
     EXPECT_EQ(Rack().GetRackList().Count(), 22);
@@ -287,6 +289,7 @@ TEST_F(TableTest, ADrawnTileIsNamedWhateverThePileCounts) {
 }
 
 TEST_F(TableTest, ShowsHowManyTilesAreLeftToWhoComesBack) {
+    EXPECT_EQ(notices.last, "YourTurn");
     EXPECT_TRUE(table.GetPool().MustShowTileCount());
     Tell(DrawTileResponse{{}, self, 20, DrawFrom::Pool, -1, 52});
     EXPECT_FALSE(table.GetPool().MustShowTileCount());
@@ -314,6 +317,8 @@ TEST_F(TableTest, ShowsWhatTheOthersTake) {
     EXPECT_EQ(taken.size(), 1) << "it may still be on its way";
     Tell(ThrowTileResponse{{}, 30, "-1003", "-1002", 61, 21, 0, -1});
     EXPECT_TRUE(taken.empty());
+    Tell(DrawTileResponse{{}, "-1002", 18, DrawFrom::LeftPile, -1, -1});
+    EXPECT_EQ(taken, std::vector{thrown}) << "once in each turn";
     EXPECT_TRUE(IsInStep());
 }
 
@@ -331,6 +336,25 @@ TEST_F(TableTest, KnowsWhoLaidTilesDown) {
     Tell(RoundOverResponse());
     EXPECT_EQ(table.GetRack(2).GetPlayerScore(), -1) << "it counts for one round";
     EXPECT_TRUE(IsInStep());
+}
+
+TEST_F(TableTest, AModeratorSeesTheHandAsItLies) {
+    QByteArray sent;
+    server.answer = [&](const Envelope& request) {
+        sent = MessageKind::RequestText(request);
+        return std::vector<Envelope>();
+    };
+    Rack().TryToInsertAt({15, 1}, Rack().GetTileWithId(9));
+    Tell(AdminSendUserHandResponse{{}, 5});
+    EXPECT_TRUE(sent.startsWith(R"(AdminSendUserHandRequest {"AdminId":5,"TileIds":[-1,10,)")) << sent.toStdString();
+    EXPECT_TRUE(sent.contains(R"(-1,9],"CounterValue":)")) << sent.toStdString();
+}
+
+TEST_F(TableTest, ADealWithoutAnIndicatorPutsItOutOfStep) {
+    GameStartResponse start;
+    start.Indicator = Tile::FirstFakeJokerId;
+    Tell(start);
+    EXPECT_FALSE(IsInStep());
 }
 
 TEST_F(TableTest, AFailedJoinChangesNothing) {
