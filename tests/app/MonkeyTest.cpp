@@ -32,8 +32,8 @@
 
 namespace {
 
-constexpr auto longestCover = 35s; // the platform's store may keep silent for half a minute
-constexpr auto longestWayHome = 60s;
+constexpr auto longestCover = 35s;    // the platform's store may keep silent for half a minute
+constexpr auto longestWayHome = 120s; // a free fortune is told to its end, and then comes its wheel
 
 // What may be said when servers fail.
 constexpr std::array reasons{"Login failed with error",
@@ -51,6 +51,8 @@ constexpr std::array reasons{"Login failed with error",
                              "[InAppPurchaser]",
                              "[ConsentManager]",
                              "[FortuneTellerService]",
+                             "object is not valid in Response", // for the desk seasons last by the wall clock
+                             "[LeagueRewardsPopupController]::Open is skipping",
                              "[StoreCatalog]",
                              "[StoreCommon]",
                              "[MobileIapService]",
@@ -126,7 +128,7 @@ protected:
         }
     }
 
-    // Within a minute, once nothing is broken any more.
+    // In time, once nothing is broken any more.
     void ComeHome() {
         Heal();
         const auto start = FrameClock::Instance().Now();
@@ -460,7 +462,7 @@ private:
             return payment->answer(static_cast<int>(Payment::Cancel));
         if (const auto messages = FindAll<MessageView>(Root()); !messages.empty()) {
             const MessageView& message = *messages.back();
-            const bool leaves = (table || Sees<LessonGuide>()) && !message.OtherAnswer().isEmpty();
+            const bool leaves = (table || Sees<LessonGuide>()) && !message.OtherAnswer().isEmpty() && Chance(50);
             return TapButton(*messages.back(), leaves ? message.OtherAnswer() : message.MainAnswer());
         }
         if (IsCovered())

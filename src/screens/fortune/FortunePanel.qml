@@ -312,10 +312,11 @@ FortuneView {
 
     // --- The grand prize
 
-    Loader {
-        anchors.fill: parent
-        active: root.scene.grandPrize
-        sourceComponent: FortuneTriumph {
+    Repeater { // a loader could not make it here: the panel's components are bound
+        model: root.scene.grandPrize ? 1 : 0
+
+        FortuneTriumph {
+            anchors.fill: parent
             amount: root.scene.grandPrize
         }
     }
