@@ -67,7 +67,7 @@ Task<void> Foyer::Settle(PanelName from, QString farewell, std::function<Task<vo
 
 Task<void> Foyer::MakeWay() {
     Campaigns::Instance().Leave();
-    const bool isSeen = _menu->IsActive() || (_lobby && _lobby->IsActive());
+    const bool isSeen = IsEntered();
     if (isSeen && !_transition.IsActive())
         co_await _transition.SlideAside();
     if (!TableDoor::Instance().hasTable())

@@ -148,6 +148,10 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
 
 // Without a connection it ends there: the way back has begun already, and needs this login to be over.
 Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
+    if (Foyer::Instance().IsEntered()) { // his table has come and gone while he still read the new terms
+        Close();
+        co_return _client.game.Resume();
+    }
     if (_client.game.IsConnected() && !_transition.IsActive())
         co_await _transition.Open();
     if (!_client.game.IsConnected())
