@@ -38,6 +38,7 @@ static void PlayAGame(benchmark::State& state) {
         application.client.game.Send(LeaveTableRequest{false});
         if (!isPlayed || !PassUntil(application, [&] { return IsInMenu(application); }))
             return state.SkipWithError("a game without an end");
+        ForgetWhatWasSent(application);
         heap.Measure();
         if (items == 0)
             items = Count<QQuickItem>(application.window.contentItem());
