@@ -37,17 +37,17 @@ PanelRow ExpressController::Row() {
                 auto& view = *qobject_cast<ExpressView*>(&panel);
                 ExpressScene scene;
                 scene.info = Localization::Localized("express_event_info_bar_text_to_next_state_betting", {"9"});
-                scene.multiplier = "x1,00";
-                for (const int64_t stake : {1'000, 5'000, 10'000, 25'000})
-                    scene.stakes +=
-                        QVariantMap{{"text", Formats::ChipFormat(stake, false, true)}, {"isOpen", stake < 25'000}};
+                const auto chips = [](int64_t amount) { return Formats::ChipFormat(amount, false, true); };
+                for (const int64_t stake : {5'000, 50'000, 1'000'000, 1'000'000'000})
+                    scene.stakes += QVariantMap{{"text", chips(stake)}, {"isOpen", stake <= 1'000'000}};
                 view.ShowScene(scene);
                 view.SetSeasonLeft(Localization::Localized("express_event_remaining_time_text", {"27:14:08"}));
                 view.SetHistory({1.2F, 3.85F, 1.64F, 9.1F});
-                view.ShowPassengers({{"-7", "Mert Özgüler", "5.000", "", "playing"}},
-                                    {{"-3005", "Abdurrahman Kara", "25.000", "", "playing"},
-                                     {"-3019", "Elif", "6.750", "x1,35", "won"},
-                                     {"-3002", "Kemal", "0", "", "watching"}});
+                view.ShowPassengers(
+                    {{"-7", "Mert Özgüler", chips(5'000), "", "playing"}},
+                    {{"-3005", "Abdurrahman Kara", chips(25'000), "", "playing"},
+                     {"-3019", "Elif", chips(6'750), 'x' + Localization::CurrentCulture().toString(1.35), "won"},
+                     {"-3002", "Kemal", "0", "", "watching"}});
             }};
 }
 

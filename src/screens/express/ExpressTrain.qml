@@ -281,7 +281,7 @@ Item {
             StretchPicture {
                 x: -width / 2
                 y: 12
-                width: words.implicitWidth + 40
+                width: words.width + 40
                 height: 46
                 art: "ui/panels/pill-night"
 
@@ -289,7 +289,9 @@ Item {
                     id: words
 
                     anchors.centerIn: parent
+                    width: Math.min(implicitWidth, 240)
                     text: mark.name
+                    elide: Text.ElideRight
                     font.pixelSize: GamePalette.caption
                 }
             }

@@ -14,7 +14,7 @@ GamePanel {
     }
 
     width: 368
-    height: note ? 596 : 524
+    height: note ? hint.y + hint.height + 24 : 524
 
     Repeater {
         id: places
@@ -60,22 +60,21 @@ GamePanel {
                 color: GamePalette.gold
                 horizontalAlignment: Text.AlignHCenter
                 fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: 20
+                minimumPixelSize: GamePalette.caption
                 font.weight: Font.Black
             }
         }
     }
 
     PlainText {
+        id: hint
+
         x: 24
         y: 512
         width: root.width - 48
-        height: 72
         text: root.note
         color: GamePalette.quietTextOnDark
         wrapMode: Text.WordWrap
-        fontSizeMode: Text.Fit
-        minimumPixelSize: 22
         font.pixelSize: GamePalette.caption
     }
 }

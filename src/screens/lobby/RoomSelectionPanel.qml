@@ -106,13 +106,11 @@ RoomSelectionView {
                 horizontalAlignment: Text.AlignHCenter
             }
 
-            PlainText {
+            Paragraph {
                 width: parent.width
                 text: root.rejectText
                 color: GamePalette.quietTextOnPaper
                 font.pixelSize: GamePalette.message
-                horizontalAlignment: Text.AlignHCenter
-                wrapMode: Text.WordWrap
             }
         }
 

@@ -4,6 +4,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/FriendsManager.h"
@@ -30,32 +31,32 @@ void ShowSample(MailboxView& view) {
     view.EndLoading();
     view.ShowNotifications(true);
     view.ShowUnread(2, 2);
-    view.ShowConversations({{"-900003", "Elif Karadağ", "Yarın dokuzda mı?", "şimdi", true},
-                            {"-900002", "Kemal Amca", "Çaylar benden, bekliyorum.", "12 dk", false},
-                            {"-900013", "", "O son okeyi nasıl sakladın?", "3 saat", true},
-                            {"-900015", "Ayşe Gül Yıldırımoğlu", "Sen: Eline sağlık!", "1 gün", false}});
+    view.ShowConversations({{"-900003", "Elif Karadağ", "Yarın dokuzda mı?", MailTexts::AgeOf(0s), true},
+                            {"-900002", "Kemal Amca", "Çaylar benden, bekliyorum.", MailTexts::AgeOf(12min), false},
+                            {"-900013", "", "O son okeyi nasıl sakladın?", MailTexts::AgeOf(3h), true},
+                            {"-900015", "Ayşe Gül Yıldırımoğlu", "Sen: Eline sağlık!", MailTexts::AgeOf(24h), false}});
     TalkState talk;
     talk.userId = "-900002";
     talk.name = "Kemal Amca";
     talk.mayDelete = true;
     view.ShowTalk(talk);
-    view.ShowLetters({{"1", "Selam! Dün geceki el efsaneydi, üç turda bitirdin.", "2 saat", false},
-                      {"2", "Okey ıstakamda bekliyordu, şansım yaver gitti.", "2 saat", true},
-                      {"3", "Rövanşı isterim. Bu akşam Çınaraltı'nda masa kuruyorum.", "14 dk", false},
+    view.ShowLetters({{"1", "Selam! Dün geceki el efsaneydi, üç turda bitirdin.", MailTexts::AgeOf(2h), false},
+                      {"2", "Okey ıstakamda bekliyordu, şansım yaver gitti.", MailTexts::AgeOf(2h), true},
+                      {"3", "Rövanşı isterim. Bu akşam Çınaraltı'nda masa kuruyorum.", MailTexts::AgeOf(14min), false},
                       {"4", "Geliyorum, bir çay da bana!", Localization::Localized("ui_messages_not_sent"), true, true},
-                      {"5", "Çaylar benden, bekliyorum.", "12 dk", false}});
+                      {"5", "Çaylar benden, bekliyorum.", MailTexts::AgeOf(12min), false}});
     TableStatus table;
     table.Team = table.Help = table.Inc = true;
     table.MaxRound = 5;
     const QString settings = RoomTexts::SettingsOf(table).join(" · ");
     view.ShowInvitations(
         {{"1", "-900003", "Elif Karadağ",
-          Localization::Localized("game_invite_simple") + Localization::Localized("game_invite_join_now"), "şimdi", "",
-          "5.000", settings, true, true},
+          Localization::Localized("game_invite_simple") + Localization::Localized("game_invite_join_now"),
+          MailTexts::AgeOf(0s), "", Formats::ChipFormat(5'000), settings, true, true},
          {"2", "-900015", "Ayşe Gül Yıldırımoğlu",
           Localization::Localized("game_invite_social_table_password")
               + Localization::Localized("game_invite_but_table_is_closed"),
-          "1 saat", "locked", "25.000", settings, false, false}});
+          MailTexts::AgeOf(1h), "locked", Formats::ChipFormat(25'000), settings, false, false}});
 }
 
 } // namespace

@@ -40,14 +40,12 @@ RiskyLobbyView {
         }
     }
 
-    PlainText {
+    Paragraph {
         anchors.centerIn: parent
         width: 900
         visible: root.roomCount === 0
         text: qsTrId("join_table_error")
         font.pixelSize: GamePalette.message
-        horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.WordWrap
     }
 
     WheelView {

@@ -107,8 +107,10 @@ Item {
 
                 anchors.horizontalCenter: parent.horizontalCenter
                 y: 504
+                width: Math.min(implicitWidth, 560)
                 height: 72
                 text: root.view.userName
+                elide: Text.ElideRight
                 font.pixelSize: GamePalette.cardTitle
             }
 

@@ -155,6 +155,7 @@ Item {
                             text: qsTrId("tournament_room_ruleset_info").replace("{0}", qsTrId("tournament_" + card.type + "_room_type_text")).replace("{1}", card.stages).replace("{2}", card.losses)
                             color: GamePalette.quietTextOnDark
                             fontSizeMode: Text.HorizontalFit
+                            minimumPixelSize: GamePalette.caption
                             horizontalAlignment: Text.AlignHCenter
                         }
 

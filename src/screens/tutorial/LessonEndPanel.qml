@@ -43,14 +43,12 @@ LessonEndView {
             width: 1000
             height: 210
 
-            PlainText {
+            Paragraph {
                 anchors.fill: parent
                 anchors.margins: 40
                 text: root.text
                 color: GamePalette.textOnPaper
                 font.pixelSize: GamePalette.message
-                horizontalAlignment: Text.AlignHCenter
-                wrapMode: Text.WordWrap
             }
         }
 

@@ -177,6 +177,7 @@ Item {
         text: root.view.scene.prize
         color: GamePalette.gold
         fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: GamePalette.caption
         horizontalAlignment: Text.AlignHCenter
         font.pixelSize: 42
         font.weight: Font.Black

@@ -77,6 +77,7 @@ SpinWheelView {
                 height: 74
                 text: qsTrId("ui_wheel_title")
                 fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: GamePalette.caption
                 horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: 44
             }
@@ -95,6 +96,7 @@ SpinWheelView {
                     height: 92
                     text: root.scene.timeLeft
                     fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: GamePalette.caption
                     font.pixelSize: GamePalette.row
                     font.weight: Font.Black
                 }
@@ -123,6 +125,7 @@ SpinWheelView {
                     text: root.total
                     color: GamePalette.gold
                     fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: GamePalette.caption
                     font.pixelSize: GamePalette.heroButton
                     font.weight: Font.Black
                 }
@@ -134,7 +137,7 @@ SpinWheelView {
                     height: 40
                     text: root.scene.hint
                     color: GamePalette.quietTextOnDark
-                    fontSizeMode: Text.HorizontalFit
+                    elide: Text.ElideRight
                     font.pixelSize: GamePalette.caption
                 }
             }
@@ -270,6 +273,7 @@ SpinWheelView {
                 text: root.multiplied
                 color: GamePalette.gold
                 fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: GamePalette.caption
                 horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: 72
                 font.weight: Font.Black

@@ -48,6 +48,7 @@ WheelPlate {
         text: root.price
         color: root.standing === "locked" && !root.multiplier ? GamePalette.quietTextOnDark : GamePalette.textOnDark
         fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: GamePalette.caption
         font.pixelSize: GamePalette.smallButton
     }
 
