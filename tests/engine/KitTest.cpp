@@ -366,3 +366,14 @@ TEST_F(KitTest, AParagraphHasEvenLines) {
     even.setProperty("text", "One line.");
     EXPECT_EQ(even.property("lineCount"), 1);
 }
+
+TEST_F(KitTest, AButtonsWordsStayInside) {
+    for (const QByteArray text : {"1,000", "1,000,000,000,000"}) {
+        QQuickItem& button = Make("GameButton { width: 280; height: 120; text: '" + text + "' }");
+        Frame(); // after the one that has laid it out
+        const QQuickItem& words = *FindText(button, text);
+        const QRectF shown = words.mapRectToItem(&button, words.boundingRect());
+        EXPECT_NEAR(shown.center().x(), 140, 1);
+        EXPECT_GT(shown.left(), 10);
+    }
+}
