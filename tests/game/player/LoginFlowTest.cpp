@@ -171,16 +171,25 @@ TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {
 }
 
 TEST_F(LoginFlowTest, ATokenThatIsNoLongerGoodIsForgotten) {
-    for (const char* reason : {"EXPIRED_FIRST_PARTY_TOKEN", "INVALID_FIRST_PARTY_TOKEN"}) {
+    for (const auto& [reason, isKept] :
+         {std::pair("EXPIRED_FIRST_PARTY_TOKEN", false), {"INVALID_FIRST_PARTY_TOKEN", false}, {"another one", true}}) {
         ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
         ASSERT_TRUE(cache.GetFPT("4711"));
         cache.ClearCache();
         game.SilentDisconnect();
         standin.web.refusal = {{"status", false}, {"reason", reason}};
         EXPECT_TRUE(LogIn(LoginType::Facebook)->Error);
-        EXPECT_FALSE(cache.GetFPT("4711")) << reason;
+        EXPECT_EQ(cache.GetFPT("4711").has_value(), isKept) << reason;
         standin.web.refusal = {};
         TakeLog();
+    }
+    for (const auto& [code, isKept] : {std::pair(2, true), {4, false}}) {
+        ASSERT_FALSE(LogIn(LoginType::Facebook)->Error);
+        cache.ClearCache();
+        game.SilentDisconnect();
+        standin.games.refusals.Add(QString("fpt/refresh:%1:once").arg(code));
+        EXPECT_EQ(LogIn(LoginType::Facebook)->Error->Type, ErrorType::LoginFailed);
+        EXPECT_EQ(cache.GetFPT("4711").has_value(), isKept) << code;
     }
 }
 

@@ -33,6 +33,12 @@ struct Referee : IReferee {
     std::vector<Envelope> requests;
 };
 
+// The number on the rack: what the runs are worth, or as a penalty what all would cost.
+struct RackScore : IPlayerRackView {
+    void OnScoreUpdated(int32_t score, bool isPenalty) override { shown = isPenalty ? -score : score; }
+    int32_t shown = 0;
+};
+
 // A table with one hand and nobody else.
 class PlayerRackTest : public testing::Test {
 protected:
@@ -80,7 +86,7 @@ protected:
     const ModeRules& rules;
     Alerts alerts;
     Referee referee;
-    IPlayerRackView view;
+    RackScore view;
     TileGrid grid{rules, alerts};
     PlayerRack rack{0, rules, grid, view, alerts, referee, nullptr};
     Rack next{1};
@@ -136,6 +142,34 @@ TEST_F(PlayerRackTest, TellsTheServerTheWholeTurnAtTheDiscard) {
     EXPECT_TRUE(grid.TryToSplit({36, 37, 38}, 3));
     EXPECT_EQ(Write(grid.GetSets()[3]->GetTiles()), "k11 k12 k13");
     EXPECT_EQ(right.GetTopTile(), hand[12]);
+    rack.RecallAll();
+    EXPECT_EQ(Alerted(), "NoTilesToRecall") << "everybody has seen them";
+}
+
+TEST_F(PlayerRackTest, AddsToTheSetsOfOthersOnlyWhenItHasOpenedWithEnough) {
+    grid.TryToInsertSet(MakeSet("r1 r2 r3"));
+    grid.EndTurn();
+    Begin("r13 r12 r11 r4 b11 b12 b13 k10 k11 k12 y1");
+    ASSERT_TRUE(Open(0, 3));
+    EXPECT_EQ(Write(grid.GetSets().back()->GetTiles()), "r11 r12 r13") << "however it lay in the hand";
+    EXPECT_FALSE(Join(3, 3, 0));
+    EXPECT_EQ(Alerted(), "OpenHandBeforeJoin");
+    ASSERT_TRUE(Open(4, 3) && Open(7, 3));
+    EXPECT_TRUE(Join(3, 3, 0));
+}
+
+TEST_F(PlayerRackTest, ShowsWhatTheHandIsWorthOrWouldCost) {
+    Deal("r11 r12 r13 k5");
+    rack.SmartSort();
+    EXPECT_EQ(view.shown, 36);
+    rack.SetOpenType(OpenType::Runs);
+    EXPECT_EQ(view.shown, -41);
+    rack.SetOpenType(OpenType::Pairs);
+    EXPECT_EQ(view.shown, -82) << "twice as much";
+    rack.Reset();
+    Deal("r1 r1 b2 b2 k3 k3 y4 y4 r9 r9 k13");
+    rack.PairSort();
+    EXPECT_EQ(view.shown, -26) << "with five pairs nobody collects runs";
 }
 
 TEST_F(PlayerRackTest, AnOkeyFromTheBoardTravelsInTheRightOrder) {

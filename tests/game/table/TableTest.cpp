@@ -126,6 +126,28 @@ TEST_F(TableTest, TheNextTurnHasItsTimeWhateverBecameOfAnOpening) {
     EXPECT_LT(Rack().Timer().Remaining(), before - 1s);
 }
 
+TEST_F(TableTest, WhoOpensHasTheTimeThatTheServerGives) {
+    Draw();
+    Tell(Drawn(52));
+    Rack().OpenAllRunSet();
+    const auto before = Rack().Timer().Remaining();
+    Play(2s);
+    EXPECT_EQ(Rack().Timer().Remaining(), before) << "it stands still until then";
+    Tell(StartedOpeningResponse{{}, self, 45});
+    Play(2s);
+    EXPECT_EQ(std::chrono::round<std::chrono::seconds>(Rack().Timer().Remaining()), 43s);
+}
+
+TEST_F(TableTest, AnOpeningThatIsWorthTooLittleCostsAPenalty) {
+    Start("r1 r2 r3 k9 y12");
+    Draw();
+    Tell(Drawn(52));
+    Rack().OpenAllRunSet();
+    EXPECT_FALSE(Rack().TryToPushTileToStackPile(Rack().GetTileWithId(52)));
+    Frame();
+    EXPECT_EQ(server.requests.back(), PlayerPenaltyRequest::Code);
+}
+
 TEST_F(TableTest, ATurnThatCameTooLateIsNotBelieved) {
     Draw();
     Tell(Drawn(52));
@@ -260,16 +282,17 @@ TEST_F(TableTest, FollowsWhatTheOthersDoOnTheBoard) {
 }
 
 TEST_F(TableTest, EachOpeningRaisesTheNextOneWhereThatIsPlayed) {
-    const auto limit = [&](bool isIncremental) {
+    const auto limit = [&](bool isIncremental, int32_t openNumber = 120) {
         JoinTableResponse joined;
         joined.GameData.PlayerCount = 4;
         joined.GameData.IsIncrementGame = isIncremental;
         Tell(joined);
-        Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, 120});
+        Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, openNumber});
         return table.GetGrid().GetMinScoreToOpen(TileGrid::RunList);
     };
     EXPECT_EQ(limit(false), 100);
     EXPECT_EQ(limit(true), 120);
+    EXPECT_EQ(limit(true, 110), 120);
 }
 
 TEST_F(TableTest, WhoOnlyWatchesTakesNoSeat) {
@@ -277,6 +300,8 @@ TEST_F(TableTest, WhoOnlyWatchesTakesNoSeat) {
     EXPECT_EQ(table.GetRack(1).UserId(), "-1002");
     Tell(PlayerJoinTableResponse{.Position = 1, .Player = {.UserId = "-7"}});
     EXPECT_EQ(table.GetRack(1).UserId(), "-7");
+    Tell(PlayerLeftTableResponse{{}, "-7"});
+    EXPECT_EQ(table.GetRack(1).UserId(), "");
 }
 
 TEST_F(TableTest, ADrawnTileIsNamedWhateverThePileCounts) {
