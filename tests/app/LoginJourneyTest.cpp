@@ -1,4 +1,4 @@
-#include "app/Application.h"
+#include "app/Visitor.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/player/DeviceIdManager.h"
 #include "game/player/GuestIdentityPlatform.h"
@@ -10,20 +10,13 @@
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
-#include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
-#include "support/Frames.h"
 #include "window/AnyScreen.h"
-#include "window/Finger.h"
-#include "window/Items.h"
-#include "window/Pictures.h"
 
 #include <QDesktopServices>
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -39,13 +32,11 @@ public:
     QStringList pages;
 };
 
-// A player with nothing but a finger, between the icon and the menu.
-class LoginJourney : public testing::Test {
+// Between the icon and the menu.
+class LoginJourney : public Visitor {
 protected:
-    void Start() {
-        application.Start();
-        WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
-    }
+    LoginJourney() : Visitor({.standin = WithoutBonus()}) {}
+
     void LogInAsGuest() { Tap("guest_login"); }
     void WaitForMenu() {
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
@@ -54,35 +45,12 @@ protected:
         EXPECT_TRUE(application.client.game.IsConnected());
     }
 
-    QQuickItem* Root() { return application.window.contentItem(); }
-    template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
-    template <class Condition> void WaitFor(Condition condition) {
-        for (int i = 0; i < 2000 && !condition(); ++i)
-            Frame();
-        ASSERT_TRUE(condition());
-    }
-    void Tap(const char* text) { TapButton(Localization::Localized(text)); }
-    void TapButton(const QString& text) {
-        finger.Draw();
-        QQuickItem* button = ButtonWith(*Root(), text);
-        ASSERT_TRUE(button) << text.toStdString();
-        finger.Tap(*button);
-        Frame();
-    }
-    void Tap(QPointF place) { // on the canvas
-        finger.Press(place * application.window.width() / 1920);
-        finger.Release();
-        Frame();
-    }
-
     void Picture(const QString& name) {
         Play(500ms);
         TakePicture(application.window, "login-" + name);
     }
     QString Message() { return Sees<MessageView>() ? Find<MessageView>(Root())->Message() : QString(); }
 
-    Application application{{.standin = {.Words = {{{"event", "bonus"}, "play"}}}}}; // or it would come first
-    Finger finger{Small(application.window)};
     Browser browser;
 };
 
@@ -194,7 +162,7 @@ TEST_F(LoginJourney, TheConnectionMayBreakAtAnyMoment) {
                 popup->answer(1);
             return !isCovered() && !Sees<MessageView>() && (hasButtons() || application.client.game.IsConnected());
         });
-        Play(2s);
+        Play(3s); // if it goes on, until the menu is there
         ASSERT_NE(hasButtons(), Sees<MainView>());
         ASSERT_FALSE(isCovered() || Sees<MessageView>());
         if (hasButtons())

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/Application.h"
+#include "game/foundation/localization/Localization.h"
+#include "screens/login/LoginView.h"
+#include "support/Frames.h"
+#include "window/Finger.h"
+#include "window/Items.h"
+#include "window/Pictures.h"
+
+#include <gtest/gtest.h>
+
+// A player who has nothing but a finger, before the login.
+class Visitor : public testing::Test {
+protected:
+    explicit Visitor(const ApplicationSettings& settings) : application(settings) {}
+
+    // It would come before all else.
+    static StandinSettings WithoutBonus(StandinSettings standin = {}) {
+        standin.Words.try_emplace({"event", "bonus"}, "play");
+        return standin;
+    }
+
+    void Start() {
+        application.Start();
+        WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
+    }
+    QQuickItem* Root() { return application.window.contentItem(); }
+    template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
+    template <class Condition> void WaitFor(Condition condition) {
+        for (int i = 0; i < 2000 && !condition(); ++i)
+            Frame();
+        ASSERT_TRUE(condition());
+    }
+    // By the text on the button: "ui_menu_play_now".
+    void Tap(const char* text) { TapButton(Localization::Localized(text)); }
+    void TapButton(const QString& text) { // its text or its symbol
+        finger.Draw();
+        QQuickItem* button = ButtonWith(*Root(), text);
+        ASSERT_TRUE(button) << text.toStdString();
+        finger.Tap(*button);
+    }
+    void Tap(QPointF place) { // on the canvas, where no button is
+        finger.Press(place * application.window.width() / 1920);
+        finger.Release();
+    }
+
+    Application application;
+    Finger finger{Small(application.window)};
+};
