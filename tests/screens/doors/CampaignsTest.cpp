@@ -1,9 +1,7 @@
 #include "screens/doors/Campaigns.h"
 
+#include "engine/ScreenTest.h"
 #include "game/connection/GameService.h"
-#include "support/Frames.h"
-
-#include <gtest/gtest.h>
 
 #include <random>
 
@@ -11,8 +9,8 @@ namespace {
 
 using enum CampaignShowLocation;
 
-// Popups without a window: each closes when the test says so.
-class Popups : public testing::Test {
+// Popups without a panel: each closes when the test says so.
+class Popups : public ScreenTest {
 protected:
     Popups() { LogIn(10); }
 
@@ -53,7 +51,6 @@ protected:
             closed->Closed.Set();
     }
 
-    FrameClock clock;
     LoginEvents login;
     GameService game;
     Campaigns campaigns{login, game};
