@@ -55,7 +55,7 @@ TEST_F(Reports, ReachTheServiceAfterTheLogin) {
     EXPECT_EQ(Reported("device_display"), 1);
     for (const JsonObject& record : telemetry.records) {
         if (record.GetString("counter") == "device_display")
-            EXPECT_NE(record.GetString("attribute"), "0") << "the displays were told before";
+            EXPECT_EQ(record.GetString("attribute"), "1") << "the displays are known by then";
     }
     EXPECT_GE(telemetry.arrived, 30);
     EXPECT_EQ(telemetry.Lost(), 0);

@@ -100,6 +100,7 @@ TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
     EXPECT_EQ(player.Chips, chips + reward.bonus_chips);
     EXPECT_TRUE(Ask<LeagueClaimableBonusResponse>("league/info", id).prize.IsEmpty());
     ASSERT_EQ(Summary().claimable_completed_events.size(), 1);
+    EXPECT_FALSE(Summary().upcoming_events.empty());
     for (const LeagueUpcomingEvent& event : Summary().upcoming_events)
         EXPECT_NE(event.event_name, "risky_51") << "one of them has no next season";
 }
@@ -112,6 +113,7 @@ TEST_F(LeagueDeskTest, WordsSetTheStage) {
     EXPECT_EQ(Summary().current_events.size(), 4);
     Start("league:coming");
     EXPECT_TRUE(Summary().current_events.empty());
+    EXPECT_FALSE(Summary().upcoming_events.empty());
     for (const LeagueUpcomingEvent& event : Summary().upcoming_events)
         EXPECT_EQ(event.countdown_for_starting, 60);
     Start("league:ending");

@@ -349,10 +349,11 @@ TEST(TrackAppLoadIds, APauseRenewsThem) {
     next.track.SendImmediately();
     Frame();
     EXPECT_EQ(service.Records()[0].GetLong("value"), cold) << "the start before it";
-    for (const JsonObject& record : service.Records()) {
-        if (record.GetString("counter") == "cold_app_load_counter")
-            EXPECT_EQ(record.GetInt("value"), 2);
-    }
+    const auto records = service.Records();
+    const auto starts = std::ranges::find(records, QString("cold_app_load_counter"),
+                                          [](const JsonObject& record) { return record.GetString("counter"); });
+    ASSERT_NE(starts, records.end());
+    EXPECT_EQ(starts->GetInt("value"), 2);
 }
 
 TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
