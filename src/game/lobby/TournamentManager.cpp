@@ -3,6 +3,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/TournamentReports.h"
+#include "sdk/core/threading/TimeUtil.h"
 
 namespace {
 
@@ -266,7 +267,7 @@ void TournamentManager::OnRetried(const TournamentRetryResponse& retry) {
 
 // The clock of the wall: it goes on while the client is closed.
 void TournamentManager::SetReconnectFlag() {
-    _prefs.SetLong(lastGameKey, QDateTime::currentSecsSinceEpoch());
+    _prefs.SetLong(lastGameKey, TimeUtil::CurrentTimestamp());
     _prefs.SetString(lastPlayerKey, _user.UserId);
     _prefs.Save();
 }
@@ -281,6 +282,6 @@ void TournamentManager::ClearReconnectFlag() {
 
 bool TournamentManager::LastTournamentGameAvailable() const {
     const int64_t last = _prefs.GetLong(lastGameKey);
-    return last >= 1 && QDateTime::currentSecsSinceEpoch() - last < wayBack
+    return last >= 1 && TimeUtil::CurrentTimestamp() - last < wayBack
            && _prefs.GetString(lastPlayerKey) == _user.UserId;
 }

@@ -1,6 +1,7 @@
 #include "game/lobby/TournamentManager.h"
 
 #include "game/player/CurrentUser.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "support/Frames.h"
 #include "support/OneServer.h"
 
@@ -204,17 +205,17 @@ TEST_F(TournamentManagerTest, CountsEachGameOnce) {
 }
 
 TEST_F(TournamentManagerTest, TheWayBackStandsOpenForTenMinutes) {
+    const QDateTime start = TimeUtil::CurrentDateTime();
+    TimeUtil::Override(start);
     Tell(TournamentGameStartResponse());
-    EXPECT_TRUE(tournaments.LastTournamentGameAvailable());
-    const auto key = "TournamentLastGameDateKey";
-    const int64_t now = QDateTime::currentSecsSinceEpoch();
-    prefs.SetLong(key, now - 598);
+    TimeUtil::Override(start.addSecs(599));
     EXPECT_TRUE(tournaments.LastTournamentGameAvailable());
     user.UserId = "8";
     EXPECT_FALSE(tournaments.LastTournamentGameAvailable()) << "another player's";
     user.UserId = "7";
-    prefs.SetLong(key, now - 600);
+    TimeUtil::Override(start.addSecs(600));
     EXPECT_FALSE(tournaments.LastTournamentGameAvailable());
+    TimeUtil::Override({});
     Tell(TournamentGameStartResponse());
     Tell(TournamentExitResponse());
     EXPECT_FALSE(tournaments.LastTournamentGameAvailable());
