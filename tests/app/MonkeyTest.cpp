@@ -463,6 +463,8 @@ private:
         if (const auto messages = FindAll<MessageView>(Root()); !messages.empty()) {
             const MessageView& message = *messages.back();
             const bool leaves = (table || Sees<LessonGuide>()) && !message.OtherAnswer().isEmpty() && Chance(50);
+            if (Chance(20)) // an offer that cannot be had is made again
+                return PressBack();
             return TapButton(*messages.back(), leaves ? message.OtherAnswer() : message.MainAnswer());
         }
         if (IsCovered())

@@ -1,7 +1,6 @@
 #include "screens/doors/VideoDoor.h"
 
 #include "engine/popups/LoadingController.h"
-#include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/tasks/TaskUtil.h"
@@ -27,8 +26,8 @@ QString VideoDoor::ClassOf(RewardedVideoType type) {
                                                      : "daily_bonus";
 }
 
-void VideoDoor::Explain(const QString& why) {
-    MessagePopup::Ask({.message = why, .mainAnswer = Localization::Localized("ui_popup_ok"), .symbol = "watch"});
+Task<Answer> VideoDoor::Explain(const QString& why) {
+    return MessagePopup::Ask({.message = why, .mainAnswer = Localization::Localized("ui_popup_ok"), .symbol = "watch"});
 }
 
 void VideoDoor::TrackAdClick(RewardedVideoType type) const {
@@ -47,9 +46,9 @@ Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
         co_return RewardedAdResult::Cancelled;
     const RewardedAdResult result = co_await show(type);
     if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
-        Explain(Localization::Localized("video_not_ready_message"));
+        co_await Explain(Localization::Localized("video_not_ready_message"));
     if (result == RewardedAdResult::CcpaNotAllowed)
-        Explain(Localization::Localized("ccpa_allow_message"));
+        co_await Explain(Localization::Localized("ccpa_allow_message"));
     co_return result;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/popups/MessagePopup.h"
 #include "sdk/core/Event.h"
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/Single.h"
@@ -29,7 +30,7 @@ public:
 
     static QString ClassOf(RewardedVideoType type); // its name in reports
     void TrackAdClick(RewardedVideoType type) const;
-    static void Explain(const QString& why); // there is no video
+    static Task<Answer> Explain(const QString& why); // there is no video
 
     // Waits a moment for one that is still on its way, and says so if there is none.
     Task<RewardedAdResult> Watch(RewardedVideoType type);

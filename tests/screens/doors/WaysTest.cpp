@@ -181,6 +181,12 @@ TEST_F(Ways, WhatBecomesOfAVideoIsSaid) {
     EXPECT_EQ(shown.size(), 1) << "one try, also without a word of the network";
     EXPECT_EQ(Message(), Localization::Localized("video_not_ready_message"));
     CloseMessage();
+    HaveVideos(RewardedAdResult::Failed);
+    const auto watched = VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);
+    EXPECT_EQ(Message(), Localization::Localized("video_not_ready_message"));
+    EXPECT_FALSE(watched.HasEnded()) << "whoever offers it again waits until he has read that";
+    CloseMessage();
+    EXPECT_TRUE(watched.HasEnded());
     HaveVideos(RewardedAdResult::Cancelled);
     Tap("ui_menu_watch_and_play");
     EXPECT_EQ(Message(), "");
