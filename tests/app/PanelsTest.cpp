@@ -65,10 +65,11 @@ void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
         const double width = item.property("contentWidth").toDouble();
         const double room = item.width() > 0 ? item.width() : width;
         EXPECT_LE(width, room + 1) << text.toStdString();
-        const double left = item.mapToItem(button ? button : &item, {}).x();
+        const double left = item.mapToItem(button ? button : &item, {}).x(); // a long text may be drawn smaller
+        const double right = item.mapToItem(button ? button : &item, {width, 0}).x();
         const bool isLabelBelow = button && item.mapToItem(button, {}).y() >= button->height();
         if (button && !isLabelBelow)
-            EXPECT_TRUE(left >= -1 && left + width <= button->width() + 1) << "on its button: " << text.toStdString();
+            EXPECT_TRUE(left >= -1 && right <= button->width() + 1) << "on its button: " << text.toStdString();
     }
     for (const QQuickItem* child : item.childItems())
         ExpectTextsFit(*child, button);
