@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "debug/AdPages.h"
 #include "debug/PaySheet.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/popups/MessagePopup.h"
@@ -518,7 +519,7 @@ private:
     void Check() {
         const auto now = FrameClock::Instance().Now();
         const auto look = [&](const char* name, bool isActive) {
-            if (!isActive || Sees<MessageView>() || Sees<PaySheetView>()) // he is being asked
+            if (!isActive || Sees<MessageView>() || Sees<PaySheetView>() || Sees<AdPageView>()) // he is being asked
                 _covered.erase(name);
             else
                 EXPECT_LT(now - _covered.try_emplace(name, now).first->second, longestCover) << name << ": " << Sight();

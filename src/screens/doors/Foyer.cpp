@@ -178,7 +178,7 @@ Task<void> Foyer::OfferInvitation() {
                            && _client.facebook.HasPermission(FacebookManager::FriendsPermission)
                            && _client.partners.ShowFriendGiftChip();
     if (mayInvite && !TableDoor::Instance().hasTable())
-        co_await Visits::Open(InvitationLinkVisit());
+        co_await Visits::Open(InvitationLinkVisit(), _lobby ? _lobby.get() : _menu.get());
 }
 
 Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer, QString wish,

@@ -207,7 +207,7 @@ Task<void> FriendsController::Collect(QString userId) {
     }
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
     HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, *chips);
-    GiveWay();
+    GiveWayTo(ChipGiftsVisit()); // of all the others
 }
 
 Task<void> FriendsController::Send(QString userId) {
@@ -220,15 +220,9 @@ Task<void> FriendsController::Send(QString userId) {
     loading = {};
     ShowFriends();
     if (isSent)
-        GiveWay();
+        GiveWayTo(ChipGiftsVisit()); // of all the others
     else
         ShowBasicErrorPopup(Localization::Localized("default_error_message"));
-}
-
-// To the gifts of all the others.
-void FriendsController::GiveWay() {
-    Close();
-    Visits::Open(ChipGiftsVisit());
 }
 
 Task<void> FriendsController::AnswerAppeal() {

@@ -29,7 +29,6 @@ private:
     void Join(const QString& userId);
     Task<void> Collect(QString userId);
     Task<void> Send(QString userId);
-    void GiveWay();
     Task<void> AnswerAppeal();
 
     Client& _client;

@@ -26,8 +26,7 @@ void InvitationLinkPopup::OnViewLoaded() {
 void InvitationLinkPopup::RefreshLocalizedItemsOnView() { view->Show(_client.marketing.InviteChipAmount()); }
 
 bool InvitationLinkPopup::OnBack() {
-    Close();
-    Visits::Open(ChipGiftsVisit());
+    GiveWayTo(ChipGiftsVisit());
     return true;
 }
 
