@@ -52,6 +52,7 @@ constexpr std::array reasons{"Login failed with error",
                              "[InAppPurchaser]",
                              "[ConsentManager]",
                              "[FortuneTellerService]",
+                             "[FriendsTableDoor]::Try failed",
                              "object is not valid in Response", // for the desk seasons last by the wall clock
                              "[LeagueRewardsPopupController]::Open is skipping",
                              "[StoreCatalog]",
