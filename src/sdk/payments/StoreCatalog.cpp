@@ -39,9 +39,15 @@ const PurchasableItem* StoreCatalog::Find(const QString& productId) const {
     return found == _items.end() ? nullptr : &*found;
 }
 
+// Whoever asks for them is not to wait as long as the last attempts have made the pause.
+Task<PurchasableItemsStatus> StoreCatalog::FetchProducts() {
+    _refreshDelay = _settings.RefreshCatalog.InitialDelay;
+    return Refresh();
+}
+
 // One fetch at a time. What the game sells may have changed meanwhile: then it is followed by another one, and whoever
 // waits hears of that.
-Task<PurchasableItemsStatus> StoreCatalog::FetchProducts() {
+Task<PurchasableItemsStatus> StoreCatalog::Refresh() {
     _refresh.Cancel();
     _isFetchWanted = true;
     if (!_fetching || _fetching->HasEnded())
@@ -175,7 +181,7 @@ void StoreCatalog::RefreshLater(PurchasableItemsStatus status) {
         return;
     const RetryPolicy& policy = _settings.RefreshCatalog;
     const bool isGood = status == PurchasableItemsStatus::Successful;
-    _refresh.Start(isGood ? policy.MaxRetryDelay : _refreshDelay, [this] { FetchProducts(); });
+    _refresh.Start(isGood ? policy.MaxRetryDelay : _refreshDelay, [this] { Refresh(); });
     const auto longer =
         std::chrono::duration_cast<std::chrono::milliseconds>(_refreshDelay * policy.RetryIntervalMultiplier);
     _refreshDelay = isGood ? policy.InitialDelay : std::min(longer, policy.MaxRetryDelay);

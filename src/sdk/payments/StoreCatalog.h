@@ -27,6 +27,7 @@ public:
     Event<> Updated;
 
 private:
+    Task<PurchasableItemsStatus> Refresh();
     Task<PurchasableItemsStatus> FetchWhileWanted();
     Task<PurchasableItemsStatus> FetchOnce();
     Task<std::vector<CatalogProduct>> FetchCatalog();

@@ -16,7 +16,11 @@ class CatalogServiceTest : public testing::Test {
 protected:
     FrameClock clock;
     QByteArray answer = genuine;
-    RawServer server{[this](const QByteArray&) { return HttpAnswer(answer.isEmpty() ? 404 : 200, answer); }};
+    std::vector<std::chrono::milliseconds> askedAt;
+    RawServer server{[this](const QByteArray&) {
+        askedAt.push_back(clock.Now());
+        return HttpAnswer(answer.isEmpty() ? 404 : 200, answer);
+    }};
     InAppPurchaseSettings settings{.CorvaneAppId = "7", .ClientSharedKey = "key", .AssetUrl = server.Url("")};
     WebClient web;
     CatalogService service{web, settings};
@@ -50,10 +54,12 @@ TEST_F(CatalogServiceTest, OnlyASignedListCounts) {
 
 TEST_F(CatalogServiceTest, AsksAgainForAWhile) {
     answer = {};
+    const auto start = clock.Now();
     const auto task = service.FetchProducts();
-    Play(5s);
+    for (int i = 0; i < 10; ++i)
+        Frame(500ms);
     EXPECT_EQ(ResultOf(task).Error(), FetchCatalogProductsError::RequestFailed);
-    EXPECT_EQ(server.requests.size(), 4);
+    EXPECT_EQ(askedAt, std::vector({start, start + 1s, start + 2s, start + 3s}));
     TakeLog();
 }
 

@@ -85,13 +85,68 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
             names += member.Name;
         EXPECT_EQ(names.join(' '), keys) << uri;
     }
-    settings.Environment = PaymentsEnvironment::Smoke3;
-    service.GetConfig();
-    EXPECT_TRUE(client.asked.Uri.startsWith("iap-smoke-3/v3/"));
-    settings.Environment = PaymentsEnvironment::Dev;
-    settings.DevEnvironmentSlice = 3;
-    service.GetConfig();
-    EXPECT_TRUE(client.asked.Uri.startsWith("iap-dev-3/v3/"));
+    using Environment = PaymentsEnvironment;
+    for (const auto& [environment, slice, name] : {std::tuple{Environment::Staging, 1, "iap-staging"},
+                                                   {Environment::Smoke, 1, "iap-smoke"},
+                                                   {Environment::Smoke3, 1, "iap-smoke-3"},
+                                                   {Environment::Dev, 1, "iap-dev"},
+                                                   {Environment::Dev, 3, "iap-dev-3"},
+                                                   {Environment::Local, 3, "iap"}}) {
+        settings.Environment = environment;
+        settings.DevEnvironmentSlice = slice;
+        service.GetConfig();
+        EXPECT_EQ(client.asked.Uri.section('/', 0, 0), name);
+    }
+}
+
+TEST_F(InAppPurchaseServiceTest, WhatABuyerBringsAlongComesBackWithTheGoods) {
+    const CatalogProduct product{.ProductCode = "chips", .Name = "Chips", .ProductId = "chips_1"};
+    for (const auto& priced : {std::optional<StoreProduct>(), {{"chips_1", "Chips", "many", "₺9,99", "TRY", 9.99}}}) {
+        const PurchasableItem item(product, priced);
+        service.InitializePurchase({item, {{"uid", "7"}, {"iap_client_request_id", "another's"}}, "r"});
+        const JsonObject attributes = Json::Object(client.asked.Json).GetObject("custom_attributes");
+        Answer(200, Json::Serialize(JsonObject{
+                        {"product", product.AsDictionary()},
+                        {"transaction", JsonObject{{"transaction_identifier", "t"},
+                                                   {"customAttributes", QString(Json::Serialize(attributes))}}}}));
+        const ConfirmedTransaction confirmed = ResultOf(service.CreateTransaction(bought, std::nullopt)).Value();
+        EXPECT_EQ(confirmed.TransactionId, "t");
+        EXPECT_EQ(confirmed.PurchaseRequestId, "r");
+        EXPECT_EQ(confirmed.Metadata, JsonObject({{"uid", "7"}}));
+        EXPECT_EQ(confirmed.PurchasableItem, item);
+    }
+}
+
+TEST_F(InAppPurchaseServiceTest, EachStoreHasItsProof) {
+    const PurchasableItem item({.GameSkuId = 5}, StoreProduct{"chips_1", "Chips", "many", "₺9,99", "TRY", 9.99});
+    TransactionData transaction = bought;
+    transaction.Purchase->UserId = "amazon's";
+    transaction.Purchase->IsSandbox = true;
+    for (const auto& [store, own] :
+         {std::pair{Store::Apple, JsonObject()},
+          {Store::GooglePlay, {{"receipt_signature", "signature"}}},
+          {Store::Amazon,
+           {{"metadata", JsonObject{{"iap_client_request_id", "r"},
+                                    {"iap_client_store_product", item.StoreInfo->ToDictionary()},
+                                    {"uid", "7"}}},
+            {"receipt_user_id", "amazon's"},
+            {"sandbox", true}}}}) {
+        settings.Store = store;
+        service.CreateTransaction(transaction, PassthroughData{.PurchaseRequestId = "r",
+                                                               .Metadata = {{"uid", "7"}},
+                                                               .PurchasableItem = item.ToDictionary()});
+        const JsonObject sent = Json::Object(client.asked.Json);
+        JsonObject found;
+        for (const char* name : {"metadata", "receipt_signature", "receipt_user_id", "sandbox"}) {
+            if (const JsonValue* value = sent.Find(name))
+                found[name] = *value;
+        }
+        EXPECT_EQ(found, own) << NameOf(store).toStdString();
+        EXPECT_EQ(sent.GetString("request_id"), "r");
+        EXPECT_EQ(sent.GetInt("game_sku_id"), 5);
+        EXPECT_EQ(sent.GetDouble("localized_amount"), 9.99);
+        EXPECT_EQ(sent.GetString("localized_currency"), "TRY");
+    }
 }
 
 TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
@@ -120,8 +175,10 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
     for (const auto& [status, text, error] : cases)
         EXPECT_EQ(ask(status, text).Error(), error) << status;
 
-    for (const auto& [status, result] :
-         {std::pair{200, ConsumeResult::Successful}, {422, ConsumeResult::BadRequest}, {404, ConsumeResult::Failed}}) {
+    for (const auto& [status, result] : {std::pair{200, ConsumeResult::Successful},
+                                         {403, ConsumeResult::Unfulfilled},
+                                         {422, ConsumeResult::BadRequest},
+                                         {404, ConsumeResult::Failed}}) {
         Answer(status, "{}");
         EXPECT_EQ(ResultOf(service.Consume("t", false)), result);
     }

@@ -100,6 +100,23 @@ TEST_F(StoreAccountTest, AsksWhoStillGetsTheFirstPrice) {
     EXPECT_TRUE(account.SubscriptionIntroductoryPricingEligibility().GetBool("vip")) << "asked by itself, and again";
 }
 
+// Google tells each receipt again whenever it is asked, Apple may not.
+TEST(StoreAccountPatience, FitsTheStore) {
+    const FrameClock clock;
+    for (const auto& [store, reclaims, eligibilities] :
+         {std::tuple{Store::GooglePlay, 6, 3}, {Store::Apple, 101, 3}, {Store::Amazon, 6, 0}}) {
+        Shelf shelf(store);
+        const auto restored = shelf.account.RestorePurchases();
+        shelf.store->restored.Raise({.HasSucceeded = true, .Receipt = "all"});
+        for (int minute = 0; minute < 10 * 60; ++minute)
+            Frame(1min);
+        EXPECT_EQ(ResultOf(restored).Error(), "refused");
+        EXPECT_EQ(shelf.service.asked.filter("reclaim").size(), reclaims) << NameOf(store).toStdString();
+        EXPECT_EQ(shelf.service.asked.filter("eligibility").size(), eligibilities) << NameOf(store).toStdString();
+    }
+    TakeLog();
+}
+
 TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
     service.answers["country"] = R"({"country":"TUR"})";
     const BrellRequest request{.DeepLink = "game://shop?xt=a%26b&utm_source=mail&other=1&meta2=x",
