@@ -49,12 +49,14 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
         {[&] { service.FetchProducts({"a", "b"}); }, "iap/v3/products", "product_ids locale currency device"},
         {[&] { service.FetchTransactionHistory(0, 500); }, "iap/v3/transactions?page=1&per_page=100", ""},
         {[&] { service.FetchTransactionHistory(2, 5); }, "iap/v3/transactions?page=2&per_page=5", ""},
+        {[&] { service.FetchTransactionHistory(1, -1); }, "iap/v3/transactions?page=1&per_page=100", ""},
         {[&] { service.FetchUnconsumed(); }, "iap/v3/transactions/unconsumed?store=google_play", ""},
         {[&] { service.FetchUnconsumed("a&b"); }, "iap/v3/transactions/unconsumed?store=google_play&token=a%26b", ""},
         {[&] { service.Consume("t/1", true); }, "iap/v3/transactions/unconsumed/google_play/t%2F1/consume", ""},
         {[&] { service.Consume("t1", false); }, "iap/v3/transactions/unconsumed/t1/consume", ""},
         {[&] { service.Reclaim("", {JsonObject{{"receipt_data", "r"}}}); }, "iap/v3/reclaim",
          "gameSku device clientId store receipt_pairs"},
+        {[&] { service.Reclaim("all", {}); }, "iap/v3/reclaim", "gameSku device clientId store receipts"},
         {[&] { service.GetSubscriptionIntroductoryPricingStatus(); },
          "iap/v3/subscriptions/GOOGLE_PLAY/getSubscriptionIntroPriceEligible", ""},
         {[&] { service.GetUserSubscriptions(true); }, "iap/v3/subscriptions/getUserSubscriptions?active=True", ""},
@@ -71,6 +73,7 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
          "device product_id request_id client_id save_card vendor payment_source_id payment_intent_id metadata"},
         {[&] { service.DeleteSavedCard({"1"}); }, "iap/v3/cards", "cards_to_delete"},
         {[&] { service.GetCountryOfPurchase("TRY", "TUR"); }, "iap/v3/getCountryOfPurchase", "currency country"},
+        {[&] { service.GetCountryOfPurchase("TRY", ""); }, "iap/v3/getCountryOfPurchase", "currency"},
     };
     for (const auto& [ask, uri, keys] : calls) {
         client.asked = {};
@@ -101,12 +104,14 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
 
 TEST_F(InAppPurchaseServiceTest, WhatABuyerBringsAlongComesBackWithTheGoods) {
     const CatalogProduct product{.ProductCode = "chips", .Name = "Chips", .ProductId = "chips_1"};
+    CatalogProduct renamed = product; // since he has paid
+    renamed.Name = "Fewer chips";
     for (const auto& priced : {std::optional<StoreProduct>(), {{"chips_1", "Chips", "many", "₺9,99", "TRY", 9.99}}}) {
         const PurchasableItem item(product, priced);
         service.InitializePurchase({item, {{"uid", "7"}, {"iap_client_request_id", "another's"}}, "r"});
         const JsonObject attributes = Json::Object(client.asked.Json).GetObject("custom_attributes");
         Answer(200, Json::Serialize(JsonObject{
-                        {"product", product.AsDictionary()},
+                        {"product", renamed.AsDictionary()},
                         {"transaction", JsonObject{{"transaction_identifier", "t"},
                                                    {"customAttributes", QString(Json::Serialize(attributes))}}}}));
         const ConfirmedTransaction confirmed = ResultOf(service.CreateTransaction(bought, std::nullopt)).Value();
@@ -188,9 +193,19 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
     EXPECT_EQ(asked.GetString("card_to_charge"), "card");
     EXPECT_FALSE(asked.GetBool("save_card")) << "it is saved already";
     EXPECT_EQ(ResultOf(service.MakeWebPurchase({})).Value().StatusCode, MakeWebPurchaseResult::RequiresAuthAction);
+    EXPECT_FALSE(Json::Object(client.asked.Json).GetBool("save_card")) << "nobody has asked for it";
+    Answer(500, "");
+    EXPECT_FALSE(ResultOf(service.MakeWebPurchase({})).IsSuccessful());
     Answer(200, R"({"active_cards":[{"id":"2"}]})");
     EXPECT_EQ(ResultOf(service.DeleteSavedCard({"1"}))->front().Id, "2");
+    service.FailedTransaction({.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError}}, {});
+    EXPECT_EQ(Json::Object(client.asked.Json).GetString("error_code"), "PurchaseError");
+    Answer(200, known);
+    EXPECT_EQ(ResultOf(service.CreateTransaction({.ProductId = "chips_1"}, std::nullopt)).Error(),
+              CreateTransactionError::InvalidTransaction)
+        << "there is no proof";
     client.isUser = false;
+    EXPECT_EQ(ResultOf(service.Consume("t", false)), ConsumeResult::Failed);
     EXPECT_EQ(ask(200, known).Error(), CreateTransactionError::NoUserAuth);
     EXPECT_EQ(ResultOf(service.GetConfig()).Error(), "Not Authorized");
 }

@@ -17,6 +17,8 @@ struct ScriptedStore : StoreBase {
     std::optional<QStringList> InflightPurchases() override { return inflight; }
     bool RestorePurchases() override { return canRestore; }
     Task<Result<QString, QString>> GetCountryOfPurchase() override {
+        if (isSilent)
+            co_await never.GetTask();
         co_return Result<QString, QString>::Success(country);
     }
 
@@ -25,5 +27,7 @@ struct ScriptedStore : StoreBase {
     std::optional<QStringList> inflight;
     bool canRestore = true;
     QString country;
+    bool isSilent = false; // about the country
+    TaskSource<void> never;
     PurchaseRequest asked;
 };

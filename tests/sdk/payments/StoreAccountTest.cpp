@@ -77,7 +77,9 @@ TEST_F(StoreAccountTest, ARestoreAlwaysEnds) {
     EXPECT_TRUE(ResultOf(first).Value().empty()) << "nothing was bought";
     EXPECT_TRUE(second.HasEnded());
 
-    service.answers["reclaim"] = R"({"products":[{"product_id":"gold","type":"durable","transaction_id":"t"},{}]})";
+    service.answers["reclaim"] = R"({"products":[{"product_id":"gold","type":"durable","transaction_id":"t"},
+        {"type":"durable","transaction_id":"t"},{"product_id":"gold","transaction_id":"t"},
+        {"product_id":"gold","type":"durable"}]})";
     const auto bought = account.RestorePurchases();
     shelf.store->restored.Raise({.HasSucceeded = true, .Pairs = {JsonObject{{"receipt_data", "r"}}}});
     EXPECT_EQ(ResultOf(bought).Value(), std::vector({PurchaseRestored{"gold", "durable", "t"}}));
@@ -121,10 +123,7 @@ TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
     service.answers["country"] = R"({"country":"TUR"})";
     const BrellRequest request{.DeepLink = "game://shop?xt=a%26b&utm_source=mail&other=1&meta2=x",
                                .AdditionalQueryParameters = {{"tab", "gold"}}};
-    const auto link = [&](Shelf& other) {
-        other.purchaser.FetchProducts();
-        return ResultOf(other.account.GetBrellData(request)).Value().BrellURI;
-    };
+    const auto link = [&](Shelf& other) { return ResultOf(other.account.GetBrellData(request)).Value().BrellURI; };
     EXPECT_EQ(link(shelf), "https://store/7?xt=a%26b&duuid=&token=t&player_id=5&currency=TRY&country_of_purchase=TUR"
                            "&locale=en_US&tab=gold&utm_source=mail&meta2=x");
     const struct {
@@ -143,9 +142,20 @@ TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
         EXPECT_TRUE(link(other).contains(origin)) << origin;
         EXPECT_EQ(other.service.asked.filter("country").join(""), asked);
     }
+    service.answers["country"] = R"({"country":"DEU","currency":"EUR"})";
+    EXPECT_TRUE(link(shelf).contains("&currency=EUR&country_of_purchase=DEU&")) << "the service knows better";
+    shelf.store->isSilent = true;
+    const auto late =
+        account.GetBrellData({.DeepLink = "game://shop", .IncludePlayerId = false, .IncludeLocale = false});
+    Play(shelf.settings.BrellDataTimeout + 50ms);
+    EXPECT_EQ(ResultOf(late).Value().BrellURI, "https://store/7?xt=&duuid=&token=t") << "nobody waits for the country";
+    shelf.store->isSilent = false;
     service.answers.erase("country");
     EXPECT_TRUE(link(shelf).contains("&player_id=5&locale=")) << "a link without an origin is better than none";
-    EXPECT_FALSE(ResultOf(account.GetBrellData({.DeepLink = ""})).IsSuccessful());
+    for (const char* deepLink : {"", "http://["})
+        EXPECT_FALSE(ResultOf(account.GetBrellData({.DeepLink = deepLink})).IsSuccessful());
+    shelf.client.session = std::make_shared<ServiceSession>(Xid(77), Snid::Anonymous, Snuid("9"));
+    EXPECT_FALSE(ResultOf(account.GetBrellData(request)).IsSuccessful()) << "nobody is logged in";
     EXPECT_FALSE(TakeLog().join('\n').contains("token="));
 }
 

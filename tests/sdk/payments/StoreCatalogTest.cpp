@@ -12,11 +12,14 @@ namespace {
 struct PunctualStore : ScriptedStore {
     Task<Products> FetchStoreProducts(QStringList ids) override {
         askedAt.push_back((FrameClock::Instance().Now() - start) / 1s);
-        return ScriptedStore::FetchStoreProducts(std::move(ids));
+        if (askedAt.back() == upAt)
+            co_return Products::Success({});
+        co_return co_await ScriptedStore::FetchStoreProducts(std::move(ids));
     }
 
     std::chrono::milliseconds start{};
     std::vector<int64_t> askedAt;
+    std::optional<int64_t> upAt; // for a moment, whatever it says otherwise
 };
 
 class StoreCatalogTest : public testing::Test {
@@ -64,10 +67,8 @@ TEST_F(StoreCatalogTest, AsksAgainLaterAndLater) {
     Begin();
     EXPECT_EQ(AskedWithin(1200s), Seconds({0, 1, 3, 7, 15, 31, 63, 127, 255, 511, 811, 1111}));
     EXPECT_EQ(AskedWithin(4s), Seconds({0, 1, 3})) << "somebody looks at it";
-    store.products = ScriptedStore().products;
-    AskedWithin(1s);
-    store.products = unreachable;
-    EXPECT_EQ(AskedWithin(2s), Seconds({0, 1}));
+    store.upAt = 7;
+    EXPECT_EQ(AskedWithin(311s), Seconds({0, 1, 3, 7, 307, 308, 310}));
 }
 
 TEST_F(StoreCatalogTest, WaitsForAStoreThatStarts) {
