@@ -159,8 +159,11 @@ Client::Client(const ClientGround& ground)
 Client::~Client() = default;
 
 void Client::ExpectPlayer(const QString& id) {
-    if (const QString former = std::exchange(_player, id); !former.isEmpty() && former != id)
-        loggedOut.Raise();
+    const QString former = std::exchange(_player, id);
+    if (former.isEmpty() || former == id)
+        return;
+    web.ForgetPlayer();
+    loggedOut.Raise();
 }
 
 void Client::LogOut() {

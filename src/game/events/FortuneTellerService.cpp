@@ -5,20 +5,11 @@
 
 FortuneTellerService::FortuneTellerService(LoginEvents& login, WebService& web) : _web(web) {
     login.loggedOut.Subscribe(lifetime, [this] {
-        ++_player;
         _details.reset();
         _hasUnfinishedGame = _hasSummary = false;
         _summary.reset();
         _refresh.reset();
     });
-}
-
-template <Record T> Task<std::optional<T>> FortuneTellerService::AskForPlayer(const WebCall* call, WebFields fields) {
-    const int player = _player;
-    std::optional<T> answer = co_await _web.Ask<T>(*call, std::move(fields));
-    if (player != _player)
-        answer.reset();
-    co_return answer;
 }
 
 Task<std::optional<FortuneTellerSummaryModel>> FortuneTellerService::GetSummary() {
@@ -29,7 +20,7 @@ Task<std::optional<FortuneTellerSummaryModel>> FortuneTellerService::GetSummary(
 
 // Rewards of an event that has just ended can still be collected, so it counts before it is left out.
 Task<std::optional<FortuneTellerSummaryModel>> FortuneTellerService::FetchSummary() {
-    const auto answer = co_await AskForPlayer<FortuneTellerSummaryResponse>(&WebCalls::FortuneTellerSummary, {});
+    const auto answer = co_await _web.AskForPlayer<FortuneTellerSummaryResponse>(WebCalls::FortuneTellerSummary);
     std::optional<FortuneTellerSummaryModel> summary = answer ? answer->ToModel() : std::nullopt;
     if (!summary)
         co_return std::nullopt;
@@ -52,7 +43,7 @@ Task<bool> FortuneTellerService::GetDetails() {
 }
 
 Task<bool> FortuneTellerService::Send(const WebCall* call) {
-    const auto answer = co_await AskForPlayer<FortuneTellerDetailsResponse>(call, {});
+    const auto answer = co_await _web.AskForPlayer<FortuneTellerDetailsResponse>(*call);
     auto details = answer ? answer->ToModel() : std::nullopt;
     if (details)
         _details = std::move(details);
@@ -94,8 +85,8 @@ Task<bool> FortuneTellerService::Collect() {
 }
 
 Task<std::optional<FortuneTellerSelectCupResultModel>> FortuneTellerService::SelectCup(int32_t index) {
-    const auto answer = co_await AskForPlayer<FortuneTellerSelectCupResponse>(&WebCalls::FortuneTellerSelectCup,
-                                                                              {{"cup_index", index}});
+    const auto answer = co_await _web.AskForPlayer<FortuneTellerSelectCupResponse>(WebCalls::FortuneTellerSelectCup,
+                                                                                   {{"cup_index", index}});
     auto result = answer ? answer->ToModel() : std::nullopt;
     if (!result || !result->Details) {
         Logger::Error("[FortuneTellerService] the cup could not be chosen");

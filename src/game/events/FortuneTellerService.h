@@ -30,7 +30,6 @@ public:
     void SetUserStateInternal(FortuneTellerUserState state);
 
 private:
-    template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall* call, WebFields fields);
     Task<std::optional<FortuneTellerSummaryModel>> FetchSummary();
     Task<bool> Send(const WebCall* call);
 
@@ -40,7 +39,6 @@ private:
     bool _hasSummary = false;
     std::optional<Task<std::optional<FortuneTellerSummaryModel>>> _summary;
     std::optional<Task<bool>> _refresh;
-    int _player = 0; // what an answer to an earlier one brings is not his
 
 public:
     Lifetime lifetime;

@@ -3,7 +3,6 @@
 HuaweiTournamentService::HuaweiTournamentService(LoginEvents& login, WebService& web) : _web(web) {
     login.firstLoads.emplace_back([this] { return InitializeData(); });
     login.loggedOut.Subscribe(lifetime, [this] {
-        ++_player;
         _model.reset();
         _fetching.reset();
     });
@@ -17,18 +16,18 @@ Task<bool> HuaweiTournamentService::InitializeData() {
 Task<void> HuaweiTournamentService::FetchModel(std::optional<int32_t> claimedEventId) {
     if (!_fetching || _fetching->HasEnded()) {
         _hasShown = false;
-        _fetching = Fetch(claimedEventId, _player);
+        _fetching = Fetch(claimedEventId);
     }
     return *_fetching;
 }
 
 // What has come before is better than nothing, but an answer without content ends it.
-Task<void> HuaweiTournamentService::Fetch(std::optional<int32_t> claimedEventId, int player) {
+Task<void> HuaweiTournamentService::Fetch(std::optional<int32_t> claimedEventId) {
     WebFields fields{{"ref", claimedEventId ? "claim" : "login"}};
     if (claimedEventId)
         fields.emplace_back("event_id", *claimedEventId);
     const auto answer =
-        co_await _web.Ask<HuaweiTournamentPopupDataResponse>(WebCalls::HuaweiTournament, std::move(fields));
-    if (answer && player == _player)
+        co_await _web.AskForPlayer<HuaweiTournamentPopupDataResponse>(WebCalls::HuaweiTournament, std::move(fields));
+    if (answer)
         _model = answer->IsThere() ? answer : std::nullopt;
 }

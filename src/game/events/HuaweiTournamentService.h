@@ -23,13 +23,12 @@ public:
 
 private:
     Task<bool> InitializeData();
-    Task<void> Fetch(std::optional<int32_t> claimedEventId, int player);
+    Task<void> Fetch(std::optional<int32_t> claimedEventId);
 
     WebService& _web;
     std::optional<HuaweiTournamentPopupDataResponse> _model;
     std::optional<Task<void>> _fetching;
     bool _hasShown = false;
-    int _player = 0; // what an answer to an earlier one brings is not his
 
 public:
     Lifetime lifetime;

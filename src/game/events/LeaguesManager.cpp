@@ -42,7 +42,6 @@ LeaguesManager::LeaguesManager(LoginEvents& login, WebService& web, const Curren
 }
 
 void LeaguesManager::Clear() {
-    ++_player;
     _currentEventSummaryModels.clear();
     _upcomingEventModels.clear();
     _claimableCompletedEventModels.clear();
@@ -52,26 +51,15 @@ void LeaguesManager::Clear() {
     _next.Cancel();
 }
 
-template <Record T> Task<std::optional<T>> LeaguesManager::AskForPlayer(const WebCall* call, WebFields fields) {
-    const int player = _player;
-    std::optional<T> answer = co_await _web.Ask<T>(*call, std::move(fields));
-    if (player != _player)
-        answer.reset();
-    co_return answer;
-}
-
 // Ends when the data of the first reward that waits have come, too, or have failed.
 Task<bool> LeaguesManager::SendFetchLeaguesDataRequest() {
-    const int player = _player;
     std::optional<Task<std::optional<FortuneTellerSummaryModel>>> summary; // both are asked at once
     if (fortuneTellerSummary)
         summary = fortuneTellerSummary();
-    const auto answer = co_await AskForPlayer<FetchLeaguesDataResponse>(&WebCalls::Leagues, {});
+    const auto answer = co_await _web.AskForPlayer<FetchLeaguesDataResponse>(WebCalls::Leagues);
     std::optional<FortuneTellerSummaryModel> fortuneTeller;
     if (summary)
         fortuneTeller = co_await *summary;
-    if (player != _player)
-        co_return false;
     if (answer)
         HandleLeaguesSummaryResponse(*answer);
     else
@@ -279,8 +267,8 @@ MainViewLeagueSectionModel LeaguesManager::GetMainViewLeagueSectionModel() const
 
 Task<std::optional<LeagueRewardPopupModel>> LeaguesManager::FetchLeagueRewardPopupModel(int32_t eventId,
                                                                                         ELeagueEvent kind) {
-    const auto answer =
-        co_await AskForPlayer<LeagueClaimableBonusResponse>(&WebCalls::LeagueClaimableBonus, {{"event_id", eventId}});
+    const auto answer = co_await _web.AskForPlayer<LeagueClaimableBonusResponse>(WebCalls::LeagueClaimableBonus,
+                                                                                 {{"event_id", eventId}});
     if (answer)
         HandleLeagueClaimableBonusResponse(eventId, kind, *answer);
     else
@@ -315,11 +303,10 @@ void LeaguesManager::HandleLeagueClaimableBonusResponse(int32_t eventId, ELeague
 }
 
 Task<LeagueClaim> LeaguesManager::SendLeagueClaimBonusRequest(int32_t eventId, ELeagueEvent kind) {
-    const int player = _player;
     Logger::Info("[LeagueManager]::SendLeagueClaimBonusRequest : Send SendLeagueClaimBonusRequest"
                  + Words(kind, eventId));
     const auto answer =
-        co_await AskForPlayer<LeagueClaimBonusResponse>(&WebCalls::LeagueClaimBonus, {{"event_id", eventId}});
+        co_await _web.AskForPlayer<LeagueClaimBonusResponse>(WebCalls::LeagueClaimBonus, {{"event_id", eventId}});
     if (answer) {
         if (answer->success)
             std::erase_if(_claimableCompletedEventModels, [eventId](const auto& event) { return event.Id == eventId; });
@@ -329,9 +316,7 @@ Task<LeagueClaim> LeaguesManager::SendLeagueClaimBonusRequest(int32_t eventId, E
     // The request may have come through all the same. Then the reward does not wait any more.
     const LeagueRewardPopupModel* const reward = GetLeagueRewardPopupModel(eventId);
     const int64_t chips = reward ? reward->EarnedChips : 0;
-    if (player != _player)
-        co_return {};
-    const auto summary = co_await AskForPlayer<FetchLeaguesDataResponse>(&WebCalls::Leagues, {});
+    const auto summary = co_await _web.AskForPlayer<FetchLeaguesDataResponse>(WebCalls::Leagues);
     if (!summary)
         co_return {};
     HandleLeaguesSummaryResponse(*summary);
@@ -344,7 +329,8 @@ Task<bool> LeaguesManager::SendLeagueDetailRequest(int32_t eventId, ELeagueEvent
         _details.reset();
         co_return false;
     }
-    const auto answer = co_await AskForPlayer<LeagueDetailResponse>(&WebCalls::LeagueDetail, {{"event_id", eventId}});
+    const auto answer =
+        co_await _web.AskForPlayer<LeagueDetailResponse>(WebCalls::LeagueDetail, {{"event_id", eventId}});
     if (answer)
         HandleLeagueDetailResponse(eventId, kind, *answer);
     else
@@ -368,7 +354,7 @@ Task<std::optional<std::vector<LeagueUser>>> LeaguesManager::GetChampsListModel(
     Logger::Info("[LeagueManager]::SendLeagueChampionsUserListRequest : Send SendLeagueChampionsUserListRequest"
                  + Words(kind, eventId));
     const auto answer =
-        co_await AskForPlayer<LeagueChampionsUserListResponse>(&WebCalls::LeagueChampions, {{"event_id", eventId}});
+        co_await _web.AskForPlayer<LeagueChampionsUserListResponse>(WebCalls::LeagueChampions, {{"event_id", eventId}});
     if (!answer) {
         Logger::Error(
             "[LeagueManager]::SendLeagueChampionsUserListRequest : SendLeagueChampionsUserListResponse Error!");
@@ -387,7 +373,7 @@ Task<std::optional<std::vector<LeagueUser>>> LeaguesManager::GetChampsListModel(
 Task<std::optional<AdditionalLeagueData>> LeaguesManager::SendUserLeagueAdditionalDataRequest(int32_t eventId,
                                                                                               int64_t tableId) {
     const auto answer =
-        co_await AskForPlayer<FetchUserLeagueAdditionalResponse>(&WebCalls::LeagueRank, {{"event_id", eventId}});
+        co_await _web.AskForPlayer<FetchUserLeagueAdditionalResponse>(WebCalls::LeagueRank, {{"event_id", eventId}});
     if (!answer || !answer->data.IsValid()) {
         Logger::Error("[LeagueManager]::SendUserLeagueAdditionalDataRequest : SendUserLeagueAdditionalDataResponse "
                       "Error! data not valid");

@@ -60,7 +60,6 @@ public:
     Task<std::optional<AdditionalLeagueData>> SendUserLeagueAdditionalDataRequest(int32_t eventId, int64_t tableId);
 
 private:
-    template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall* call, WebFields fields);
     void Clear();
     void HandleLeaguesSummaryResponse(const FetchLeaguesDataResponse& answer);
     void AddFortuneTeller(const FortuneTellerSummaryModel& summary);
@@ -80,8 +79,7 @@ private:
     std::vector<LeagueClaimableCompletedEventModel> _claimableCompletedEventModels;
     std::map<int32_t, LeagueRewardPopupModel> _rewardPopupModels;
     std::optional<LeagueDetailsModel> _details;
-    Timer _next;     // when an event begins or ends
-    int _player = 0; // what an answer to an earlier one brings is not his
+    Timer _next; // when an event begins or ends
 
 public:
     Lifetime lifetime;

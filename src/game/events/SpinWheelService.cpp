@@ -45,7 +45,6 @@ SpinWheelService::SpinWheelService(SpinWheelKind kind, const SpinWheelGround& gr
 }
 
 void SpinWheelService::Clear() {
-    ++_player;
     _config = {};
     analytics.SetData(_config);
     HasSpinBeforeInThisSession = false;
@@ -57,14 +56,10 @@ void SpinWheelService::Clear() {
 
 // --- What the service says
 
-template <Record T> Task<std::optional<T>> SpinWheelService::AskForPlayer(const WebCall* call, WebFields fields) {
-    const int player = _player;
+template <Record T> Task<std::optional<T>> SpinWheelService::Ask(const WebCall& call, WebFields fields) {
     if (_traits.EventType)
         fields.emplace_back("event_type", QString(_traits.EventType));
-    std::optional<T> answer = co_await _ground.web.Ask<T>(*call, std::move(fields));
-    if (player != _player)
-        answer.reset();
-    co_return answer;
+    return _ground.web.AskForPlayer<T>(call, std::move(fields));
 }
 
 // The login does not wait for a wheel that has failed.
@@ -76,7 +71,7 @@ Task<bool> SpinWheelService::Initialize() {
 }
 
 Task<bool> SpinWheelService::FetchSpinWheelData() {
-    const auto answer = co_await AskForPlayer<SpinWheelResponse>(&WebCalls::SpinWheelData, {});
+    const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelData);
     const bool isAnswered = answer && answer->data;
     if (isAnswered)
         Configure(*answer->data);
@@ -90,7 +85,7 @@ Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
     WebFields fields{{"event_id", _config.id}};
     if (HasLastPurchaseNotConsumed())
         fields.emplace_back("retry", 1);
-    const auto answer = co_await AskForPlayer<SpinWheelResponse>(&WebCalls::SpinWheelSpin, std::move(fields));
+    const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelSpin, std::move(fields));
     if (!answer || !answer->data || answer->data->rewards.empty()) {
         Logger::Error("[SpinWheelService]::SendSpinRequest : SpinWheelSpinResponse Error!");
         co_return std::nullopt;
@@ -124,14 +119,13 @@ Task<bool> SpinWheelService::SpinPaid() {
 }
 
 Task<bool> SpinWheelService::SendResetRequest() {
-    const auto answer = co_await AskForPlayer<SpinWheelResetResponse>(&WebCalls::SpinWheelReset, {});
+    const auto answer = co_await Ask<SpinWheelResetResponse>(WebCalls::SpinWheelReset);
     if (!answer || !answer->status) {
         Logger::Error("[SpinWheelService]::SendResetRequest : SpinWheelResetResponse Error!");
         co_return false;
     }
     _ground.prefs.SetInt(_traits.WheelIdKey, UserWheelId() + 1);
-    const int player = _player;
-    if (!co_await FetchSpinWheelData() && player == _player)
+    if (!co_await FetchSpinWheelData())
         GoOnWithNextTrack();
     co_return true;
 }

@@ -64,7 +64,7 @@ private:
     struct Traits;
 
     static const Traits& TraitsOf(SpinWheelKind kind);
-    template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall* call, WebFields fields);
+    template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {});
     Task<bool> Initialize();
     Task<bool> SpinPaid();
     void Configure(SpinWheelData config);
@@ -85,7 +85,6 @@ private:
     Timer _toFinish;
     Timer _toResetExpiry;
     std::optional<Task<bool>> _spinningPaid;
-    int _player = 0; // what an answer to an earlier one brings is not his
 
 public:
     Lifetime lifetime;

@@ -8,17 +8,11 @@ GameFeaturesManager::GameFeaturesManager(LoginEvents& login, WebService& web, So
     : _web(web),
       _package(package) {
     login.firstLoads.emplace_back([this] { return FetchGameFeaturesAsync(); });
-    login.loggedOut.Subscribe(lifetime, [this] {
-        ++_player;
-        _bonusPackage = {};
-    });
+    login.loggedOut.Subscribe(lifetime, [this] { _bonusPackage = {}; });
 }
 
 Task<bool> GameFeaturesManager::FetchGameFeaturesAsync() {
-    const int player = _player;
-    const auto answer = co_await _web.Ask<FetchGameFeaturesResponse>(WebCalls::GameFeatures);
-    if (player != _player)
-        co_return true;
+    const auto answer = co_await _web.AskForPlayer<FetchGameFeaturesResponse>(WebCalls::GameFeatures);
     if (!answer)
         Logger::Error("GameFeaturesManager : FetchGameFeaturesResponse Error!");
     if (answer && answer->daily_bonus_extra_chip_package && answer->daily_bonus_extra_chip_package->data)

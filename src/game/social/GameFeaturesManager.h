@@ -19,7 +19,6 @@ private:
     WebService& _web;
     SocialPackageManager& _package;
     ::DailyBonusExtraChipPackage _bonusPackage;
-    int _player = 0;
 
 public:
     Lifetime lifetime;

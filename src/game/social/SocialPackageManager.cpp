@@ -35,7 +35,6 @@ SocialPackageManager::SocialPackageManager(LoginEvents& login, WebService& web, 
 }
 
 void SocialPackageManager::Clear() {
-    ++_player;
     _package.reset();
     _countdown.reset();
     _expiry.Cancel();
@@ -94,10 +93,7 @@ Task<bool> SocialPackageManager::ConvertCurrencyToFeature() {
 }
 
 Task<bool> SocialPackageManager::Send(const WebCall* call, WebFields fields) {
-    const int player = _player;
-    const auto answer = co_await _web.Ask<GameFeatureResponse>(*call, std::move(fields));
-    if (player != _player)
-        co_return false;
+    const auto answer = co_await _web.AskForPlayer<GameFeatureResponse>(*call, std::move(fields));
     const bool isDone = answer && answer->status;
     if (isDone) {
         OnPurchaseCompleted();
@@ -132,11 +128,9 @@ void SocialPackageManager::AskIfUnknown() {
 
 Task<void> SocialPackageManager::Refresh() {
     _isReady = false;
-    const int player = _player;
-    const auto answer =
-        co_await _web.Ask<FetchGameFeaturesResponse>(WebCalls::SingleGameFeature, {{"feature_name", featureName}});
-    if (player == _player)
-        Configure(answer ? answer->social_package : std::nullopt);
+    const auto answer = co_await _web.AskForPlayer<FetchGameFeaturesResponse>(WebCalls::SingleGameFeature,
+                                                                              {{"feature_name", featureName}});
+    Configure(answer ? answer->social_package : std::nullopt);
 }
 
 // --- Reports

@@ -65,7 +65,6 @@ private:
     bool _isOfferKnown = false;  // since one was bought or has ended
     bool _isReminderDue = false; // as soon as the products are known
     bool _isOnlineTold = false;
-    int _player = 0;
 
 public:
     Lifetime lifetime;

@@ -25,20 +25,14 @@ TapjoyManager::TapjoyManager(LoginEvents& login, WebService& web, const CurrentU
       _user(user),
       _experiments(experiments) {
     login.firstLoads.emplace_back([this] { return InitializeTapjoyAsync(); });
-    login.loggedOut.Subscribe(lifetime, [this] {
-        ++_player;
-        _status = {};
-    });
+    login.loggedOut.Subscribe(lifetime, [this] { _status = {}; });
 }
 
 // Without an answer there are no offers, and nobody is kept out for that.
 Task<bool> TapjoyManager::InitializeTapjoyAsync() {
-    const int player = _player;
-    const auto answer = co_await _web.Ask<TapJoyStatusResponse>(WebCalls::TapJoyStatus);
-    if (player == _player) {
-        _status = answer.value_or(TapJoyStatusResponse());
-        OnStatusUpdated.Raise();
-    }
+    const auto answer = co_await _web.AskForPlayer<TapJoyStatusResponse>(WebCalls::TapJoyStatus);
+    _status = answer.value_or(TapJoyStatusResponse());
+    OnStatusUpdated.Raise();
     co_return true;
 }
 
@@ -84,12 +78,11 @@ bool TapjoyManager::HasRewards() const {
 }
 
 Task<std::optional<TapjoyRewardsResponse>> TapjoyManager::ClaimRewards() {
-    const int player = _player;
     const TapjoyRewardsResponse waiting = std::exchange(_status.reward, {}); // nobody asks for it twice
-    const auto paid = co_await _web.Ask<TapjoyRewardsResponse>(WebCalls::TapjoyRewards);
-    if (!paid && player == _player)
+    const auto paid = co_await _web.AskForPlayer<TapjoyRewardsResponse>(WebCalls::TapjoyRewards);
+    if (!paid)
         _status.reward = waiting;
-    co_return player == _player ? paid : std::nullopt;
+    co_return paid;
 }
 
 QString TapjoyManager::ClickId() {

@@ -52,7 +52,6 @@ private:
     const ExperimentService& _experiments;
     TapJoyStatusResponse _status;
     QString _clickId; // ties the events of one visit together
-    int _player = 0;
 
 public:
     Lifetime lifetime;

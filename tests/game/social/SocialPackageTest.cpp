@@ -43,6 +43,16 @@ TEST_F(SocialPackageTest, WhateverHappensToItTheServiceIsAskedOnce) {
     TakeLog();
 }
 
+TEST_F(SocialPackageTest, ALateAnswerIsNotForTheNextPlayer) {
+    Start({});
+    const Task<bool> trial = Package().ApplyTrial();
+    shopper->LogOut();
+    Play(1s);
+    EXPECT_TRUE(trial.IsCancelled());
+    EXPECT_EQ(Questions(), 0);
+    EXPECT_FALSE(Package().IsOfferKnown());
+}
+
 TEST_F(SocialPackageTest, EndsWhenItsTimeIsUpAlsoWithoutTheService) {
     Start({{{"player", "package"}, "ending"}});
     EXPECT_TRUE(Package().IsUserSocialPackageActive());

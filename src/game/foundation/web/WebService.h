@@ -39,6 +39,12 @@ public:
     template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {}) {
         return AskFor<T>(&call, std::move(fields));
     }
+    // For what belongs to the player. If he has logged out before it comes, whoever waits for it is cancelled.
+    template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall& call, WebFields fields = {}) {
+        return WhileHeIsHere(Ask<T>(call, std::move(fields)));
+    }
+    void ForgetPlayer() { ++_player; }
+
     // True for an answer of any kind.
     Task<bool> Send(const WebCall& call, WebFields fields = {}) { return SendOnly(&call, std::move(fields)); }
 
@@ -58,6 +64,13 @@ private:
             co_return std::nullopt;
         co_return JsonRecord::Read<T>(*answer);
     }
+    template <class Answer> Task<Answer> WhileHeIsHere(Task<Answer> asked) {
+        const int player = _player;
+        Answer answer = co_await asked;
+        if (player != _player)
+            throw Cancelled();
+        co_return answer;
+    }
     Task<bool> SendOnly(const WebCall* call, WebFields fields);
     Task<std::optional<JsonObject>> SendCall(const WebCall* call, WebFields fields);
     std::shared_ptr<WebRequest> Make(const WebCall& call, const WebFields& fields);
@@ -65,6 +78,7 @@ private:
     WebClient& _client;
     const ServerSettings& _settings;
     QString _token;
+    int _player = 0; // grows with each log-out
 
 public:
     Lifetime lifetime;
