@@ -1,11 +1,13 @@
 #include "game/LoginFlow.h"
 #include "game/connection/GameService.h"
+#include "game/player/AppleAuthenticationManager.h"
 #include "game/player/DeviceIdManager.h"
 #include "game/player/FacebookManager.h"
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/analytics/AnalyticsService.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
 #include "support/TestClient.h"
@@ -49,6 +51,12 @@ protected:
         loaded.Set(true);
         return loaded.GetTask();
     }
+    Task<Result<ErrorType, AppleCredential>> SignInWithApple() {
+        using Answer = Result<ErrorType, AppleCredential>;
+        const QString sheet = QString::number(++questions);
+        co_return hasCancelled ? Answer::Failure(ErrorType::SiwaCancelled) : Answer::Success({"a", "token " + sheet});
+    }
+    Task<bool> IsAuthorized() { co_return isAuthorized; }
     Task<QString> SignInAtGames() { co_return "player of " + gamesPlayer; }
     Task<void> Watch(Task<LoginOutcome> task, std::optional<LoginOutcome>* outcome) { *outcome = co_await task; }
 
@@ -73,6 +81,8 @@ protected:
     GuestIdentityPlatform& identity = client.identity;
     int questions = 0;
     bool wantsToLink = false;
+    bool isAuthorized = true; // by Apple
+    bool hasCancelled = false;
     QString gamesPlayer = "a";
 
 public:
@@ -209,6 +219,50 @@ TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {
 TEST_F(LoginFlowTest, WithAppleOnlyWhereThereIsSuchASignIn) {
     EXPECT_EQ(LogIn(LoginType::Apple)->Error->Type, ErrorType::SiwaCancelled);
     EXPECT_TRUE(standin.web.asked.empty());
+}
+
+TEST_F(LoginFlowTest, WithAppleHeIsAskedOnceAnHour) {
+    client.apple.signIn = [this] { return SignInWithApple(); };
+    client.apple.isAuthorized = [this](const QString&) { return IsAuthorized(); };
+    QStringList accounts;
+    client.restoreLanguage = [&](const QString& account) { accounts += account; };
+    const auto comeAgain = [&] {
+        cache.ClearCache();
+        game.SilentDisconnect();
+        return LogIn(LoginType::Apple)->Error;
+    };
+    const auto told = [&](const char* field) { return standin.web.last.Field(field); };
+    hasCancelled = true;
+    EXPECT_EQ(comeAgain()->Type, ErrorType::SiwaCancelled);
+    EXPECT_TRUE(standin.web.asked.empty());
+    hasCancelled = false;
+    EXPECT_FALSE(comeAgain());
+    EXPECT_TRUE(user.IsAppleUser());
+    const QString id = user.UserId;
+    EXPECT_FALSE(comeAgain());
+    EXPECT_EQ(questions, 2) << "he has said it just now";
+    EXPECT_EQ(accounts, QStringList({"apple0", "apple" + id}));
+
+    const QDateTime now = TimeUtil::CurrentDateTime();
+    standin.web.refusal = {{"status", false}, {"reason", "another one"}};
+    const struct {
+        const char* reason;
+        bool isAuthorized;
+        int64_t later; // seconds
+        int questions;
+    } cases[] = {{"another one", true, 0, 2}, {"another one", false, 0, 3},   {"EMPTY_UID", true, 0, 3},
+                 {"another one", true, 0, 4}, {"another one", true, 3600, 4}, {"another one", true, 3601, 5}};
+    for (const auto& each : cases) {
+        standin.web.refusal["reason"] = each.reason;
+        isAuthorized = each.isAuthorized;
+        TimeUtil::Override(now.addSecs(each.later));
+        EXPECT_TRUE(comeAgain());
+        EXPECT_EQ(questions, each.questions);
+        EXPECT_EQ(told("login_type"), "apple");
+        EXPECT_EQ(told("uid"), &each == cases ? id : "0") << "who was refused is logged out";
+        EXPECT_EQ(told("identity_token"), "token " + QString::number(questions));
+    }
+    TimeUtil::Override({});
 }
 
 TEST_F(LoginFlowTest, AGuestFindsHisChipsAgainOnAnotherDevice) {

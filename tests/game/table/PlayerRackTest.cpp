@@ -36,7 +36,11 @@ struct Referee : IReferee {
 // The number on the rack: what the runs are worth, or as a penalty what all would cost.
 struct RackScore : IPlayerRackView {
     void OnScoreUpdated(int32_t score, bool isPenalty) override { shown = isPenalty ? -score : score; }
+    void SetInvalidTiles(const std::vector<TilePtr>& tiles) override { invalid = tiles.size(); }
+    void ShowInfoBubble() override { ++explanations; }
     int32_t shown = 0;
+    size_t invalid = 0;
+    int explanations = 0;
 };
 
 // A table with one hand and nobody else.
@@ -417,6 +421,33 @@ TEST_F(TournamentRackTest, MustNotNeedTheTileFromTheLeftToOpen) {
     grid.SetMinScoreToOpen(TileGrid::RunList, 110);
     EXPECT_FALSE(Throw(11)) << "99 without it";
     EXPECT_EQ(Told(), "draw:LeftPile opening UsingLeftTile");
+}
+
+TEST_F(TournamentRackTest, ExplainsOnceInAGameWhyASetDoesNotCount) {
+    const struct {
+        const char* others; // beside a run of 6 points with the tile from the left
+        int32_t shown;
+        size_t invalid;
+        int explanations;
+    } cases[] = {{"r11 r12 r13 b11 b12 b13", 78, 0, 0}, // not enough with it either
+                 {"r11 r12 r13 b11 b12 b13 k1 k2 k3 k4 k5 k6 k7", -100, 3, 1},
+                 {"r11 r12 r13 b11 b12 b13 k1 k2 k3 k4 k5 k6 k7", -100, 3, 1}, // another game
+                 {"r11 r12 r13 b11 b12 b13 k9 k10 k11", 108, 0, 0}};
+    for (const auto& [others, shown, invalid, explanations] : cases) {
+        rack.Reset();
+        left.Reset();
+        view.explanations = 0;
+        Deal(QString("%1 y2 y3 r5").arg(others));
+        const TilePtr taken = Tiles("y1")[0];
+        left.Push(taken);
+        rack.OnTurnStarted();
+        ASSERT_TRUE(left.TryToPush(taken));
+        for (int i = 0; i < 2; ++i)
+            rack.SmartSort();
+        EXPECT_EQ(view.shown, shown) << others;
+        EXPECT_EQ(view.invalid, invalid) << others;
+        EXPECT_EQ(view.explanations, explanations) << others;
+    }
 }
 
 // Whatever the player tries, all tiles stay where one can find them.
