@@ -91,13 +91,15 @@ Task<void> VipService::Fetch(int fetch) {
     _isDirty = !_model.IsValid(); // who has older figures does not wait for a bad connection each time
 }
 
+// They end where the last grade begins. Whoever has more than that loses nothing.
 void VipService::AddVipPoint(int64_t amount) {
     if (amount == 0 || !_model.IsValid() || _model.Levels->empty())
         return;
     const VipProgressData before = _model.GetProgressData();
     const QString level = _model.User->level;
     const auto& levels = *_model.Levels;
-    _model.User->point = std::min<int64_t>(_model.User->point + amount, levels.back().min_point);
+    const int64_t most = std::max<int64_t>(_model.User->point, levels.back().min_point);
+    _model.User->point = std::min<int64_t>(_model.User->point + amount, most);
     _model.User->level = levels.front().level_name;
     for (const VipLevelModel& each : levels) {
         if (_model.User->point >= each.min_point)

@@ -86,6 +86,11 @@ TEST_F(VipServiceTest, PointsOfAPurchaseCountAtOnce) {
         vip.AddVipPoint(amount);
     EXPECT_EQ(told, QStringList({"same 150 -> 160 of 200", "new 160 -> 590 of 600", "new 590 -> 601 of 601",
                                  "new 601 -> 101 of 200"}));
+    answer = Answer(700, "blue_diamond");
+    vip.SetDirty();
+    Get();
+    vip.AddVipPoint(10);
+    EXPECT_EQ(told.back(), "same 700 -> 700 of 601") << "nobody loses points by a purchase";
 }
 
 TEST(VipGrades, AreKnownByTheirNames) {
