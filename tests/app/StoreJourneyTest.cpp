@@ -202,6 +202,12 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
     EXPECT_EQ(User().Chips, firstChips + 120'000);
     EXPECT_EQ(Me().Chips, User().Chips);
     EXPECT_EQ(Reported("purchase"), 1);
+    const auto& records = TelemetryDesk::Of(application.standin.games).records;
+    const auto report =
+        std::ranges::find(records, "purchase", [](const JsonObject& each) { return each.GetString("counter"); });
+    ASSERT_NE(report, records.end());
+    EXPECT_EQ(report->GetLong("value"), 120'000);
+    EXPECT_EQ(report->GetString("attribute"), "TRY:87.56") << "what he has paid";
     EXPECT_FALSE(IsTournamentOpen());
 
     EnterStoreForChips();
@@ -347,6 +353,13 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     EXPECT_EQ(Flown(), isConverted ? QStringList({"Ticket -10", "Chip +10.000"}) : QStringList("Chip +20.000"));
 }
 INSTANTIATE_TEST_SUITE_P(Offers, PackageJourney, testing::Values("convert", "iap"));
+
+TEST_F(RestlessBuyer, SeesHisChipsAlsoWhenTheStoreHasGone) {
+    GoTo(Place::Table);
+    Buy("chips_1", End::SentAway);
+    EXPECT_FALSE(Sees<StoreView>());
+    EXPECT_EQ(User().Chips, Me().Chips);
+}
 
 // From the menu, a lobby and a table by turns, and each visit ends in its own way. OKEY_VISITS=200 for the long run.
 TEST_F(RestlessBuyer, LeavesNothingBehind) {
