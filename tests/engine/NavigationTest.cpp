@@ -8,6 +8,7 @@ struct Screen : ControllerOf<PanelView> {
     Screen(std::string name, Calls& calls) : name(std::move(name)), calls(calls) {}
 
     PanelName Panel() const override { return panel; }
+    std::optional<PanelPlace> Place() const override { return place; }
     void OnViewLoaded() override {
         calls.push_back(name + " loaded");
         view->setProperty("coversScreen", coversScreen);
@@ -39,6 +40,7 @@ struct Screen : ControllerOf<PanelView> {
     std::string name;
     Calls& calls;
     PanelName panel = PanelName::LoadingView;
+    std::optional<PanelPlace> place;
     std::function<void()> whenClosed;
     bool coversScreen = false;
     bool fades = false;
@@ -160,6 +162,21 @@ TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
     calls.clear();
     navigation.OnBack();
     EXPECT_EQ(calls, Calls{"lobby back"});
+}
+
+TEST_F(NavigationTest, GivesTheBackKeyToAPopupThatLiesAboveALaterScreen) {
+    const auto letter = Make("letter");
+    letter->place = {Layer::UI, 5};
+    navigation.Open(letter); // at the login, by nobody's screen
+    const auto menu = Make("menu");
+    menu->place = {Layer::UI, 0};
+    for (const auto& screen : {letter, menu})
+        screen->takesBack = true;
+    navigation.Open(menu);
+    Frame();
+    calls.clear();
+    navigation.OnBack();
+    EXPECT_EQ(calls, Calls{"letter back"});
 }
 
 TEST_F(NavigationTest, GivesNoBackKeyWhileSomethingLoads) {

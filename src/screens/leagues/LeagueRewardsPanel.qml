@@ -210,7 +210,7 @@ LeagueRewardsView {
                     required property bool isOwn
 
                     Component.onCompleted: if (isOwn)
-                        Qt.callLater(() => prizes?.positionViewAtIndex(index, ListView.Contain)) // unless it has closed
+                        Qt.callLater(prizes.positionViewAtIndex, index, ListView.Contain)
 
                     width: prizes.width
                     height: 66
