@@ -118,18 +118,17 @@ TEST_P(SharedPanels, LeaveNothingBehind) {
     Application application({});
     Finger finger(Small(application.window));
     const LiveObjects objects;
-    const auto countObjects = [&] {
+    const auto clearUp = [&] {
         application.engine.collectGarbage();
         application.window.releaseResources();
         QThreadPool::globalInstance()->waitForDone(); // and its idle threads go
         Frame();
         finger.Draw(); // gives back what was drawn
         Frame();
-        return LiveObjects::Count();
     };
     for (const PanelRow& row : Rows(application)) {
         SCOPED_TRACE(NameOf(row.name).toStdString());
-        int third = 0;
+        std::map<std::string, int> third;
         for (int i = 1; i <= 20; ++i) {
             auto panel = application.panels.Create(row.name);
             panel->Show();
@@ -137,14 +136,15 @@ TEST_P(SharedPanels, LeaveNothingBehind) {
             Play(32ms);
             Retire(std::move(panel));
             Frame();
-            if (i == 3)
-                third = countObjects();
+            if (i == 3) {
+                clearUp();
+                third = LiveObjects::Classes();
+            }
         }
-        // Those who read pictures beside the main thread clear up in their own time, and keep a few objects.
-        const int most = third + 8;
-        for (int i = 0; i < 100 && countObjects() > most; ++i)
-            QThread::msleep(10);
-        EXPECT_LE(countObjects(), most);
+        clearUp();
+        // One left behind each time is 17 more. A few are made only once, but late.
+        for (const auto& [name, count] : LiveObjects::Classes())
+            EXPECT_LE(count, third[name] + 8) << name;
     }
 }
 
