@@ -15,6 +15,7 @@ namespace {
 
 constexpr int mostRedirects = 10;
 constexpr qint64 readBuffer = 1024 * 1024; // what Qt may hold before we have looked at it
+constexpr qint64 readPart = 16 * 1024;     // Qt sets that much aside for each part, however short
 const bool isWebWatched = Traffic::Watch(&WebTraffic::IsQuiet);
 
 bool IsAllowed(const QUrl& url) {
@@ -225,7 +226,7 @@ private:
         const qint64 most = _request.MostBytes > 0 ? _request.MostBytes : std::numeric_limits<qint64>::max();
         qint64 size = _reply->header(QNetworkRequest::ContentLengthHeader).toLongLong(); // as the server says
         while (size <= most) {
-            const QByteArray part = _reply->read(readBuffer);
+            const QByteArray part = _reply->read(readPart);
             if (part.isEmpty())
                 return true;
             _bytes += part;
