@@ -61,10 +61,12 @@ TEST_F(Desktop, ACodeIsTypedWithTheKeyboard) {
     Play(500ms);
     auto* view = Find<PasswordView>(Root());
     QObject::connect(view, &PasswordView::confirmed, view, [&](int32_t code) { codes.push_back(code); });
-    for (const char key : {'a', '4', 'x', '7'})
+    for (const char key : {'a', '4', 'x', '7', '1'})
         QTest::keyClick(&application.window, key);
+    EXPECT_TRUE(std::ranges::any_of(FindAll<QQuickItem>(view),
+                                    [](const QQuickItem* item) { return item->property("text") == "47 1"; }));
     QTest::keyClick(&application.window, Qt::Key_Return);
-    EXPECT_EQ(codes, std::vector<int32_t>{47});
+    EXPECT_EQ(codes, std::vector<int32_t>{471});
     Play(500ms);
 }
 

@@ -36,16 +36,17 @@ template <size_t Mode> void ShowSampleOf(PanelView& panel) {
 } // namespace
 
 RiskyLobbyController::RiskyLobbyController(Client& client, const RiskyLobbyMode& mode)
-    : LobbyScreen(client, {.Hud = mode.Hud}),
+    : LobbyScreen(client, {.Hud = mode.Hud, .IsInvited = false}),
       _mode(mode),
       _rooms((client.rooms.*mode.Mode.Rooms)()) {
     std::ranges::reverse(_rooms);
     FollowEvents();
-    // The search ends with a seat, or with the server's word that there is none.
-    client.game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse&) {
-        _soughtIn.reset();
-        ShowSearch();
+    const auto type = mode.Card == MenuItemType::Risky ? ServerGameType::Risky : ServerGameType::Vorid51;
+    client.game.On<JoinTableResponse>(lifetime, [this, type](const JoinTableResponse& joined) {
+        EndSearch(joined.Success() && joined.GameTypeInt != type);
     });
+    client.game.On<JoinSocialTableResponse>(
+        lifetime, [this](const JoinSocialTableResponse& joined) { EndSearch(joined.Success()); });
     TableDoor::Instance().tableLeft.Subscribe(lifetime, [this](LeaveTableReason) { OnTableLeft(); });
 }
 
@@ -203,6 +204,14 @@ Task<void> RiskyLobbyController::Seek(int64_t roomId) {
     ShowSearch();
 }
 
+// With a seat, or with the server's word that there is none. Whoever has sat down with a friend meanwhile would be
+// called away from there.
+void RiskyLobbyController::EndSearch(bool isElsewhere) {
+    if (std::exchange(_soughtIn, std::nullopt) && isElsewhere)
+        _client.game.Send(RiskyCancelPlayNowRequest());
+    ShowSearch();
+}
+
 // False if it goes on, because the server says so or because a table stands ready.
 Task<bool> RiskyLobbyController::StopSeeking() {
     const int64_t roomId = *_soughtIn;
@@ -251,7 +260,8 @@ Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {
     if (answer != Answer::Main || better < 0)
         co_return;
     co_await view->TurnTo(better);
-    co_await Seek(_rooms.at(static_cast<size_t>(better)).RoomId);
+    if (!IsCovered()) // or he leaves
+        co_await Seek(_rooms.at(static_cast<size_t>(better)).RoomId);
 }
 
 void RiskyLobbyController::Report(const RiskyRoom& room, const char* kingdom, const char* phylum) const {

@@ -31,9 +31,9 @@ std::vector<int32_t> RiskyTable::Bids() const {
 }
 
 Task<bool> RiskyTable::Bid(int32_t tickets) {
+    _bid = tickets;
     if (tickets == 0)
         co_return true;
-    _bid = tickets;
     ReportBid("ticket_amount_selected");
     ReportBid("entered_for_challenge");
     const RiskyStartBiddingRequest request{tickets};

@@ -77,7 +77,7 @@ void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
                                         _tournament ? _tournament->Name() : "");
     _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
-    const auto extra = std::chrono::seconds(std::max(static_cast<int>(extraWaitTime), 0));
+    const auto extra = std::chrono::seconds(_risks ? 0 : std::max(static_cast<int>(extraWaitTime), 0));
     // The start of a running game may come with it, and then nobody waits.
     _next.Start(1ms, [this, extra] {
         _firstCountdown = _startDuration + extra - BuildingTime();

@@ -1,11 +1,14 @@
 #include "app/Journey.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/messages/LobbyMessages.h"
+#include "game/messages/SocialTableMessages.h"
+#include "screens/doors/InvitationPopup.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/risky/RiskyLobbyView.h"
 #include "screens/table/felt/TableView.h"
+#include "standin/desks/FriendsTables.h"
 #include "standin/desks/RiskyDesk.h"
 #include "window/AnyScreen.h"
 
@@ -206,6 +209,20 @@ TEST_F(RiskyLobby, ARoomThatDoesNotAdmitHimSaysWhy) {
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
     Play(500ms);
     EXPECT_EQ(Sought(), -1);
+    TakeLog();
+}
+
+TEST_F(RiskyLobby, NobodyCallsHimAwayFromAFriend) {
+    Enter();
+    Press(2);
+    ASSERT_TRUE(IsSearching());
+    Server().TellAll(InvitationIncomingResponse{.Players = {{.UserId = "-3005", .Name = "Ali"}}});
+    Play(200ms);
+    EXPECT_FALSE(Sees<InvitationView>()) << "the mailbox keeps it";
+    application.client.game.Send(JoinSocialTableRequest{FriendsTables::OpenCode});
+    WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+    Play(1'500ms);
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, GameType::Social);
     TakeLog();
 }
 

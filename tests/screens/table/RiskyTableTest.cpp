@@ -86,7 +86,14 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
 }
 
 TEST_F(RiskyTableTest, TwoPlay51) {
+    JoinTableResponse joined;
+    Lifetime waiting;
+    application.client.game.On<JoinTableResponse>(waiting, [&](const JoinTableResponse& table) { joined = table; });
     SitDown<Vorid51EnterRequest>(RiskyDesk::Duel);
+    joined.ExtraWaitTime = 3;
+    application.standin.games.TellAll(joined);
+    WaitFor([this] { return application.transition.IsActive(); });
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
     EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 2, 3}));
     EXPECT_LE(Start().property("seconds").toInt(), 5);
     Start().bidChosen(0);
