@@ -91,11 +91,10 @@ void AdManager::ListenToPlayer() {
             StartFor({_client.corvane.GetXid(), _client.corvane.GetXToken()});
     });
     _client.paused.Subscribe(lifetime, [this](bool isPaused) {
-        if (isPaused)
-            return;
         for (AdSlot& slot : _slots)
-            slot.OnAppResumed();
-        Load(AdKind::Rewarded);
+            isPaused ? slot.OnAppPaused() : slot.OnAppResumed();
+        if (!isPaused)
+            Load(AdKind::Rewarded);
     });
 }
 

@@ -8,7 +8,8 @@
 namespace {
 
 constexpr auto longestLoad = 1min;
-constexpr auto longestEnd = 5s; // after the player is back
+constexpr auto longestEnd = 5s;  // after the player is back
+constexpr auto longestAd = 3min; // that leaves the game in the foreground
 
 } // namespace
 
@@ -19,6 +20,8 @@ AdSlot::AdSlot(MoskManager& ads, const AdSlotRow& row)
       _occasion(row.Kind == AdKind::Interstitial ? AdOccasion{"Basic", "game_end_lobby"} : AdOccasion()) {}
 
 void AdSlot::Load() {
+    if (_state == State::Loaded && !IsReady()) // it was too old
+        Clear();
     if (!_ads.IsInitialized() || _state != State::Empty)
         return;
     _next.Cancel();
@@ -65,7 +68,7 @@ void AdSlot::OnEvent(const AdEvent& event) {
     } else if (event.Step == AdStep::FailedToLoad && _state == State::Loading) {
         OnFailedToLoad();
     } else if (event.Step == AdStep::Displayed && _state == State::Showing) {
-        _limit.Cancel();
+        _limit.Start(longestAd, [this] { OnFailedToDisplay(); });
         _hasAppeared = true;
         if (row.Kind == AdKind::Interstitial)
             Track("ad_start");
@@ -81,9 +84,15 @@ void AdSlot::OnEvent(const AdEvent& event) {
     }
 }
 
+// It covers the game, for as long as it likes.
+void AdSlot::OnAppPaused() {
+    if (_state == State::Showing)
+        _limit.Cancel();
+}
+
 void AdSlot::OnAppResumed() {
-    if (_state == State::Showing && _hasAppeared)
-        _limit.Start(longestEnd, [this] { OnFailedToDisplay(); });
+    if (_state == State::Showing)
+        _limit.Start(_hasAppeared ? longestEnd : row.LongestStart, [this] { OnFailedToDisplay(); });
 }
 
 void AdSlot::OnFailedToLoad() {

@@ -30,6 +30,7 @@ public:
     Task<RewardedAdResult> Show(AdOccasion occasion);
 
     void OnEvent(const AdEvent& event);
+    void OnAppPaused();
     void OnAppResumed(); // the player is back
     void OnRevenue(const AdImpressionDetails& impression, const AdRevenueDetails& revenue);
 

@@ -50,6 +50,41 @@ TEST(AdSlot, EndsEachShowingOnceWhateverTheNetworkSays) {
     TakeLog();
 }
 
+TEST(AdSlot, WaitsForAnAdThatCoversTheGameAndForNoOther) {
+    for (const bool isCovered : {true, false}) {
+        Network network("rewarded");
+        TaskSource<int> choice;
+        network.ads->show = [&choice](AdPage) { return choice.GetTask(); };
+        network.slot.Load();
+        network.Pass(2s);
+        network.Show();
+        network.Pass(1s);
+        if (isCovered)
+            network.slot.OnAppPaused();
+        Frame(4min); // on a phone the time away is one frame
+        EXPECT_EQ(network.results.empty(), isCovered);
+        choice.Set(0);
+        network.Pass(2s);
+        EXPECT_EQ(network.results, std::vector{isCovered ? RewardedAdResult::Rewarded : RewardedAdResult::Failed});
+    }
+    TakeLog();
+}
+
+TEST(AdSlot, LoadsAnewWhatHasBecomeTooOld) {
+    Network network("rewarded");
+    network.slot.Load();
+    network.Pass(2s);
+    const QString first = network.slot.LoadRequestId();
+    network.slot.Load();
+    EXPECT_EQ(network.slot.LoadRequestId(), first) << "one is enough";
+    network.manager.Create(AdKind::Rewarded, videos.Name).Ask("hide"); // the network has thrown it away
+    EXPECT_FALSE(network.slot.IsReady());
+    network.slot.Load();
+    network.Pass(2s);
+    EXPECT_TRUE(network.slot.IsReady());
+    TakeLog();
+}
+
 // Presses, late and repeated words, ads that are gone, returns to the game and other players, in any order.
 TEST(AdSlot, NeverStaysStuck) {
     std::mt19937 random(4711);
