@@ -165,6 +165,19 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     manager.SetPlayer({"1001", "token"});
     Pass(10s);
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
+
+    for (int frames = 1; frames < 4; ++frames) { // another one comes while his is being looked up
+        manager.SetPlayer({"1003", "token"});
+        Pass(10s);
+        manager.SetPlayer({"1001", "token"});
+        for (int i = 0; i < frames; ++i)
+            Frame();
+        standin.web.server.isRefusing = true;
+        manager.SetPlayer({"1003", "token"});
+        Pass(60s);
+        EXPECT_EQ(manager.consent.GetConsent("tapjoy"), GdprStatus::NotSubjectToGdpr) << frames;
+        standin.web.server.isRefusing = false;
+    }
     TakeLog();
 }
 

@@ -113,6 +113,7 @@ Task<void> MoskManager::SettleConsent() {
         _isSettled = co_await consent.Settle(config.SuccessOrDefault()) && config.IsSuccessful();
         if (player == _player.Id)
             break;
+        consent.Forget();
     }
     if (_isInitialized)
         OnConsentChanged.Raise();
