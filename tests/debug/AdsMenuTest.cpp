@@ -83,7 +83,18 @@ TEST_F(AdsMenuTest, KeepsSlotsOfOnesOwnAndRefusesNamesThatWouldBecomeTwo) {
     menu.Press("Type", "I12");
     menu.Press("Add");
     EXPECT_EQ(preferences.GetString("I12"), ":MINE");
-    preferences.Set("RWD", ":ANOTHER:ForIosOnly");
+    Enter({"Add new custom Ad slot"});
+    menu.Press("Ad slot name", "Tests");
+    menu.Press("Type", "RWD");
+    menu.Press("Add");
+    Enter({"Add new custom Ad slot"});
+    menu.Press("Ad slot name", "Tests"); // as another kind
+    menu.Press("Type", "BAN");
+    menu.Press("Add");
+    Back(1);
+    Enter({"Tests", "Rewarded"}); // the branch is still there
+    EXPECT_EQ(Title(), "Tests/Rewarded");
+    preferences.Set("RWD", preferences.GetString("RWD") + ":ANOTHER:ForIosOnly");
 
     demo = nullptr;
     Frame();
@@ -92,6 +103,9 @@ TEST_F(AdsMenuTest, KeepsSlotsOfOnesOwnAndRefusesNamesThatWouldBecomeTwo) {
     menu.Press("Custom");
     EXPECT_TRUE(menu.Has("MINE") && menu.Has("ANOTHER"));
     EXPECT_FALSE(menu.Has("ForIosOnly"));
+    menu.Press("Tests");
+    EXPECT_TRUE(menu.Has("Width")) << "a banner by now";
+    Back(1);
     menu.Press("MINE");
     menu.Press("Precache");
     EXPECT_EQ(Hear(4s), QStringList{"Ad Loaded."});

@@ -132,8 +132,11 @@ TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
     EXPECT_EQ(TakeLog().size(), 2);                  // each says that it has ended
 
     OpenPage("Maintenance");
-    console.Press("SetUnderMaintenance");
-    WaitFor([this] { return Sees<MessageView>(); });
+    for (int i = 0; i < 3; ++i) {
+        console.Press("SetUnderMaintenance");
+        Play(500ms);
+    }
+    EXPECT_EQ(Count<MessageView>(Root()), 1) << "it is said once";
     Leave();
     Play(1s);
     TapMainAnswer();

@@ -101,10 +101,11 @@ const JsonObject* AdsMenu::Node() const {
 void AdsMenu::Enter(const QString& name) {
     if (name == addSlot)
         return Toggle(Side::Form);
+    const bool isOfTesters = _path.mid(1).contains(customBranch);
     _path += name;
     const auto custom = std::ranges::find(_customSlots, name, &std::pair<QString, QString>::first);
     const JsonObject* node = Node();
-    if (custom != _customSlots.end())
+    if (isOfTesters && custom != _customSlots.end())
         OpenTest(custom->second, name);
     else if (node && node->Contains("ad_slot_name"))
         OpenTest(node->GetString("type"), node->GetString("ad_slot_name"));
@@ -215,14 +216,19 @@ DebugPage AdsMenu::Form() {
             {type, DebugRow::Text("Ad slot name", _newName), DebugRow::Button("Add", [this] { AddCustomSlot(); })}};
 }
 
-// The names are kept with a colon before each.
+// The names of each kind are kept with a colon before each.
 void AdsMenu::AddCustomSlot() {
     if (_newName.isEmpty() || _newName.contains(':'))
         return void(_messages.Toast("The name of a slot is not empty and has no colon."));
     std::erase_if(_customSlots, [this](const auto& each) { return each.first == _newName; });
     _customSlots.emplace_back(_newName, _newType);
     Preferences& preferences = _ground.platform.preferences;
-    preferences.Set(_newType, preferences.GetString(_newType) + ':' + _newName);
+    for (const char* kind : customKinds) { // it may have been of another one
+        QString names;
+        for (const auto& [name, key] : _customSlots)
+            names += key == kind ? ':' + name : QString();
+        preferences.Set(kind, names);
+    }
     preferences.Save();
     _newName.clear();
     Back();

@@ -217,6 +217,8 @@ Task<void> ConsolePages::ShowRewarded() {
     VideoDoor& door = VideoDoor::Instance();
     const RewardedAdResult result =
         door.HasVideos() ? co_await door.show(RewardedVideoType::MainView) : RewardedAdResult::NotLoaded;
+    if (result == RewardedAdResult::Rewarded)
+        door.collect();
     Tell("ShowRewarded: " + NameOf(result));
 }
 

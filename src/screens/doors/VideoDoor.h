@@ -18,6 +18,7 @@ public:
     std::function<bool()> isReady = [] { return false; };
     std::function<void()> load = [] {}; // asks for one more video
     std::function<Task<RewardedAdResult>(RewardedVideoType type)> show;
+    std::function<void()> collect = [] {}; // pays a video of the menu that somebody else has shown
     std::function<QString()> loadRequestId = [] { return QString(); }; // in reports, of the video that is ready
     std::function<void()> loadInterstitial = [] {};
     std::function<Task<RewardedAdResult>(InterstitialType type)> showInterstitial;

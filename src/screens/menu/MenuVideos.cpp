@@ -29,6 +29,10 @@ MenuVideos::MenuVideos(Client& client) : _client(client) {
                                        return VideoDoor::Instance().HasVideos()
                                               && _client.giftGames.IsWatchAndPlayActive();
                                    }});
+    VideoDoor::Instance().collect = [this] {
+        _isUnpaid = true;
+        Collect();
+    };
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Fetch(); });
     client.loggedOut.Subscribe(lifetime, [this] {
         ++_player;
@@ -70,7 +74,7 @@ VideoStatus MenuVideos::Status() const {
 
 VideoOffer MenuVideos::Offer() const {
     const VideoStatus status = Status();
-    if (status == VideoStatus::NotAllowed && !_isUnpaid)
+    if (!_status || (status == VideoStatus::NotAllowed && !_isUnpaid))
         return {};
     const bool isTicket = _status->TYPE != "CHIP";
     const int64_t rest = (TimeUtil::CurrentDateTime().msecsTo(_next) + 999) / 1000;

@@ -2,6 +2,7 @@
 #include "debug/AdPages.h"
 #include "debug/PageHand.h"
 #include "debug/ads/AdsMenu.h"
+#include "debug/console/ConsolePages.h"
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/player/CurrentUser.h"
@@ -9,6 +10,7 @@
 #include "screens/doors/VideoDoor.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/Retire.h"
+#include "sdk/core/threading/TimeUtil.h"
 
 #include <random>
 
@@ -131,6 +133,15 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     EXPECT_TRUE(Sees<MessageView>()) << "he is told when";
     EXPECT_FALSE(Sees<AdPageView>());
     CloseMessage();
+
+    ConsolePages console(
+        {application.client, application.panels, application.texts, application.connectivity, application.servers});
+    const int64_t tickets = application.client.user.Tickets;
+    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(60)); // there is one again
+    std::ranges::find(console.All(), "Rewarded", &DebugPage::Name)->Rows.front().Set({});
+    WaitFor([&] { return application.client.user.Tickets == tickets + 2; });
+    TimeUtil::Override({});
+    Play(3s);
 
     auto testers = Make<AdsMenu>(AdsGround{AdManager::Instance().ads, application.panels, AdsPlatform::Instance()});
     const PageHand hand{Root()};
