@@ -127,6 +127,11 @@ int32_t LeagueDetailsModel::GetGradeNumber(const LeaguePlace& place) const {
     return grade == group->GradeIds.end() ? -1 : static_cast<int32_t>(grade - group->GradeIds.begin()) + 1;
 }
 
+int32_t LeagueDetailsModel::ShownGrade(const LeaguePlace& place) const {
+    const int32_t number = GetGradeNumber(place);
+    return number < 0 ? place.GradeId : number;
+}
+
 LeagueRankingsMenuModel LeagueDetailsModel::GetRankingsMenuModel() const {
     const auto& [me, next] = Current.me;
     const LeagueGroupModel* const group = GetLeagueGroupModel(Current.league_number, Current.league_group_id);

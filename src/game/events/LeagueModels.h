@@ -78,6 +78,7 @@ public:
     bool HasMe() const;
     const LeagueGroupModel* GetLeagueGroupModel(int32_t leagueNumber, int32_t groupId) const; // null for none
     int32_t GetGradeNumber(const LeaguePlace& place) const;                                   // from 1; -1 for none
+    int32_t ShownGrade(const LeaguePlace& place) const; // its number, or its id where the rules do not name it
     LeagueRankingsMenuModel GetRankingsMenuModel() const;
 
     // One cell for each group, with that group of each league. The champions have a league of their own.

@@ -140,8 +140,8 @@ void LeaguesAnalytics::TriggerDataUpdatedEventSpinWheel(int32_t eventId, int64_t
     Track(eventId, ELeagueEvent::SPIN_WHEEL,
           {.Attribute = MilestoneUnit(eventId).Add(step),
            .Kingdom = "spin",
-           .Class = LeagueUnit(eventId).Add(currentScore),
-           .Family = LeagueUnit(eventId).Add(previousScore)});
+           .Class = LeagueUnit(eventId).Add(previousScore),
+           .Family = LeagueUnit(eventId).Add(currentScore)});
 }
 
 void LeaguesAnalytics::TriggerCollectClickedEvent(int32_t eventId, ELeagueEvent kind) const {
@@ -173,17 +173,19 @@ void LeaguesAnalytics::TriggerJoinedEvent(const AdditionalLeagueData& data) {
         || joined->second.SegmentId <= 0)
         return;
     joined->second.IsTrackEventTriggered = true;
+    const bool isKnown = data.Rankings.LatestRank > 0; // who spins the wheel has only the event's details
     Track(data.EventId, data.LeagueEvent,
           {.Attribute =
                data.SegmentId == 0 ? MilestoneUnit(data.EventId) : EventUnit().Add(data.EventId).Add(data.SegmentId),
            .Kingdom = "joined",
            .Class = "user_triggered",
-           .Family = EventUnit()
-                         .Add(data.Place.LeagueNumber)
-                         .Add(data.Place.GroupId)
-                         .Add(GradeNumber(data.EventId, data.Place))
-                         .Add(data.Rankings.LatestRank)
-                         .Add(data.Rankings.MyRank)});
+           .Family = isKnown ? EventUnit()
+                                   .Add(data.Place.LeagueNumber)
+                                   .Add(data.Place.GroupId)
+                                   .Add(GradeNumber(data.EventId, data.Place))
+                                   .Add(data.Rankings.LatestRank)
+                                   .Add(data.Rankings.MyRank)
+                             : LeagueUnit(data.EventId)});
 }
 
 void LeaguesAnalytics::UpdateJoinedTrackModels(int32_t eventId, int32_t segmentId) {

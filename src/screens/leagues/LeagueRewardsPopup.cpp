@@ -104,9 +104,13 @@ Task<void> LeagueRewardsPopup::Fetch() {
 }
 
 void LeagueRewardsPopup::ShowReward() {
+    if (!_reward)
+        return;
     const QString& id = _client.user.UserId;
-    if (_reward)
-        view->Show(*_reward, id, Faces::NameOf(id, _client.user.Name));
+    LeagueRewardPopupModel reward = *_reward;
+    if (const LeagueDetailsModel* const league = _client.leagues.GetDetails(_visit.EventId)) // called as it was there
+        reward.Place.GradeId = league->ShownGrade(reward.Place);
+    view->Show(reward, id, Faces::NameOf(id, _client.user.Name));
 }
 
 void LeagueRewardsPopup::OpenChest() {

@@ -13,8 +13,7 @@ void LeagueView::Show(const LeagueDetailsModel& league, const QString& ownId) {
     const LeaguePlace place = league.Place();
     const LeagueRankingsMenuModel menu = league.GetRankingsMenuModel();
     const auto nameOf = [&league](const LeaguePlace& each) {
-        const int32_t number = league.GetGradeNumber(each);
-        return LeagueHelpers::GetLeagueGroupFullName(each.GroupId, number < 0 ? each.GradeId : number);
+        return LeagueHelpers::GetLeagueGroupFullName(each.GroupId, league.ShownGrade(each));
     };
     _title = Localization::Localized(look->Title);
     _family = look->Family;

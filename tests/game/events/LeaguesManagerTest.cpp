@@ -218,6 +218,20 @@ TEST_F(LeaguesManagerTest, JoinedIsToldOnceAndNeverOfThoseWhoWereInIt) {
     TakeLog();
 }
 
+TEST_F(LeaguesManagerTest, ASpinIsToldWithTheScoresAroundIt) {
+    Summarise(R"({"rules": {"min_req_level": 1}, "current_events": [
+        {"event_name": "spin_wheel", "event_id": 5, "countdown": 1830}]})");
+    answers["league/detail/5"] = R"({"all_league_rules": [], "current_league_champions": [],
+        "current_league_details": {"segment_id": 3, "league_number": 1, "league_group_id": 4,
+            "list": [{"uid": 1, "rank": 1}, {"uid": -7, "rank": 2}], "me": {"current_rank": {"uid": -7, "rank": 2}}}})";
+    Await(leagues.SendLeagueDetailRequest(5, ELeagueEvent::SPIN_WHEEL));
+    leagues.analytics.TriggerDataUpdatedEventSpinWheel(5, 100, 250, 6);
+    leagues.analytics.TriggerJoinedEvent({5, 0, ELeagueEvent::SPIN_WHEEL});
+    EXPECT_EQ(telemetry.said, QStringList({"spin|spin_wheel|1:4:0:2:2:100|1:4:0:2:2:250|30|5:3:6",
+                                           "joined|spin_wheel|user_triggered|1:4:0:2:2|30|5:3"}));
+    TakeLog();
+}
+
 TEST_F(LeaguesManagerTest, ThePartnersPopupIsShownOnceForEachClaim) {
     HuaweiTournamentService partner(login, web);
     answers["huawei_popup"] = R"({"popup_type": 1, "main_text": "Join"})";
@@ -280,5 +294,7 @@ TEST(LeagueModels, ListTheGroupsOfAllLeagues) {
     EXPECT_EQ(cells, QStringList({"0/0 1 ", "1/1 1-2 2/1 1 ", "1/2 1 2/2 1-2 ", "1/3 1 "}));
     EXPECT_EQ(details.GetGradeNumber({1, 1, 12}), 2);
     EXPECT_EQ(details.GetGradeNumber({1, 1, 13}), -1);
+    EXPECT_EQ(details.ShownGrade({1, 1, 12}), 2);
+    EXPECT_EQ(details.ShownGrade({1, 1, 13}), 13) << "better than none";
     EXPECT_EQ(details.GetLeagueGroupModel(1, 1)->RewardsStartRank(), 1);
 }
