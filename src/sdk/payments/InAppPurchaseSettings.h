@@ -39,6 +39,7 @@ struct InAppPurchaseSettings {
     // at the latest so long after it was asked.
     std::chrono::milliseconds SilenceAfterResume = 30s;
     std::chrono::milliseconds LongestSilence = 5min;
+    std::chrono::milliseconds LongestProof = 20s; // that the buyer waits for; it is sought for longer
 
     static constexpr int32_t Unlimited = std::numeric_limits<int32_t>::max();
     RetryPolicy Catalog{3, 1s, 2, 1s};

@@ -178,7 +178,7 @@ Task<PurchaseOutcome> InAppPurchaser::PurchaseAtStore(const PurchaseRequest& req
     _repository.Add(PassthroughDataOf(request));
     _asked = request.RequestId;
     Waiting& waiting = _waiting[_asked];
-    waiting.silence.emplace().Start(_settings.LongestSilence, [this, id = _asked] { GiveUp(id); });
+    waiting.patience.Start(_settings.LongestSilence, [this, id = _asked] { GiveUp(id); });
     const Task<PurchaseOutcome> end = waiting.end.GetTask();
     _store->Purchase(request);
     return end;
@@ -219,8 +219,8 @@ void InAppPurchaser::OnResume() {
     if (_started.GetTask().HasEnded() && _store->IsThere())
         _store->OnResume();
     for (auto& [id, waiting] : _waiting) {
-        if (waiting.silence)
-            waiting.silence->Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
+        if (!waiting.hasStoreAnswered)
+            waiting.patience.Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
     }
 }
 
@@ -231,7 +231,7 @@ void InAppPurchaser::StopWaiting() {
 
 // By value: the timer that says it goes meanwhile.
 void InAppPurchaser::GiveUp(QString requestId) {
-    IapLog::Warn("The store keeps silent. request_id={0}", requestId);
+    IapLog::Warn("The buyer waits no longer. request_id={0}", requestId);
     EndWaiting(requestId, {TransactionState::Pending});
 }
 
@@ -248,8 +248,9 @@ void InAppPurchaser::OnReported(TransactionData transaction) {
     const QString requestId = RequestIdOf(data);
     if (requestId == _asked)
         _asked.clear();
-    if (const auto waiting = _waiting.find(requestId); waiting != _waiting.end())
-        waiting->second.silence.reset();
+    if (const auto waiting = _waiting.find(requestId);
+        waiting != _waiting.end() && !std::exchange(waiting->second.hasStoreAnswered, true))
+        waiting->second.patience.Start(_settings.LongestProof, [this, requestId] { GiveUp(requestId); });
     if (data && transaction.ProductId.isEmpty())
         transaction.ProductId = data->ProductId;
     switch (transaction.State) {

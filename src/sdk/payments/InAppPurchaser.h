@@ -62,7 +62,8 @@ public:
 private:
     struct Waiting {
         TaskSource<PurchaseOutcome> end;
-        std::optional<Timer> silence; // until the store has answered; what is left is the proof
+        bool hasStoreAnswered = false; // what is left is the proof
+        Timer patience;
         int warnings = 0;
     };
 

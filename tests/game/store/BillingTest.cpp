@@ -68,6 +68,15 @@ TEST_F(BillingTest, EveryPurchaseEndsAndSaysHow) {
     TakeLog();
 }
 
+TEST_F(BillingTest, ASilentServiceHoldsNobodyUp) {
+    Restart();
+    for (int attempt = 0; attempt < 2; ++attempt)
+        shopper->standin.games.refusals.Add("npe/mobile_callback.php:silent:once");
+    EXPECT_EQ(shopper->Buy("chips_1", 21s), BillingStatus::VerificationError);
+    EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->later.size() == 1; }, 1min)) << "it is asked again";
+    TakeLog();
+}
+
 TEST_F(BillingTest, WhatIsConfirmedLaterIsToldToItsBuyer) {
     for (const Shop shop : {Shop::Cash, Shop::Late, Shop::Unconfirmed}) {
         Restart(shop);
