@@ -19,5 +19,8 @@ struct BillingResult {
     bool IsRetried = false;  // it was confirmed when nobody waited any more
     QString CampaignName;
 
-    ProductType Type() const { return Category == "money" ? ProductType::Ticket : ProductType::Chip; }
+    // The gift of a pack may be tickets, too, and has a word of its own for them.
+    ProductType Type() const {
+        return Category == "money" || Category == "ticket" ? ProductType::Ticket : ProductType::Chip;
+    }
 };

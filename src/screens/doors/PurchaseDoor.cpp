@@ -51,13 +51,23 @@ void ReportFailure(BillingStatus status) {
 } // namespace
 
 PurchaseDoor::PurchaseDoor(Client& client) : _client(client) {
-    client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime,
-                                                           [this](const BillingResult& late) { CountTickets(late); });
+    client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime, [this](const BillingResult& late) {
+        if (late.PurchasingUserId != _client.user.UserId)
+            return;
+        CountTickets(late);
+        Refresh();
+    });
+}
+
+// His grade, and with it what he gets for his money, may be another one now; and an offer may be gone.
+void PurchaseDoor::Refresh() const {
+    _client.vip.SetDirty();
+    _client.products.SyncProductsAndCampaigns(); // nobody waits for it
 }
 
 // They open tournaments to him.
 void PurchaseDoor::CountTickets(const BillingResult& bought) const {
-    if (bought.Type() == ProductType::Ticket && bought.PurchasingUserId == _client.user.UserId)
+    if (bought.Type() == ProductType::Ticket)
         _client.tournaments.OnTicketPurchaseSucceeded(bought.Amount);
 }
 
@@ -72,8 +82,7 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
         end = co_await Pay(product);
     if (end.IsBought()) {
         _client.vip.AddVipPoint(product.vip_point);
-        _client.vip.SetDirty();
-        _client.products.SyncProductsAndCampaigns(); // nobody waits for it
+        Refresh();
         if (event)
             Report(product, *event);
     }
@@ -84,7 +93,7 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
 }
 
 Task<std::optional<Error>> PurchaseDoor::CheckFraud(ProductItem product) {
-    const auto answer = co_await _client.web.Ask<FraudCheckResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<FraudCheckResponse>(
         WebCalls::FraudCheck,
         {{"uid", _client.user.UserId}, {"interval", product.AmountAsLong()}, {"type", product.type}});
     if (!answer)

@@ -35,6 +35,7 @@ private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);
     Task<PurchaseEnd> Pay(ProductItem product);
     void CountTickets(const BillingResult& bought) const;
+    void Refresh() const;
     void Report(const ProductItem& product, AnalyticsEvent event) const;
     Task<void> Explain(Error error);
 

@@ -354,7 +354,7 @@ bool StoreController::OnBack() {
 }
 
 void StoreController::OnApplicationPause(bool isPaused) {
-    if (isPaused)
+    if (isPaused && !IsClosing())
         _state = PurchaseState::AppIsOnBackground;
 }
 

@@ -69,7 +69,7 @@ HttpResponse RefusalOf(const QString& call, int32_t error) {
         return {error};
     const auto usual = FixedAnswers().find(call);
     JsonObject answer = usual == FixedAnswers().end() ? JsonObject() : usual->second;
-    answer["status"] = 0;
+    answer["status"] = call == "fraud_check.php" && error > 1 ? -1 : 0; // whoever is on the black list
     answer["success"] = false;
     answer["error_code"] = error;
     if (call.startsWith("fortune_teller/"))
