@@ -153,6 +153,7 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     application.standin.web.asked.clear();
     Go(SettingsWay::Terms);
     Go(SettingsWay::DataRequest);
+    Play(100ms); // or the other page may be there first
     Settings().deletePressed();
     Play(500ms);
     EXPECT_EQ(browser.pages.size(), 4);
