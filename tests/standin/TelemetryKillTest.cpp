@@ -86,16 +86,14 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     std::set<int64_t> arrived;
     std::set<int64_t> missing; // they were safe when their client was killed
     size_t safe = 0;
-    auto hasAllArrived = [&, read = size_t{0}]() mutable {
-        for (; read < desk.records.size(); ++read) {
-            if (desk.records[read].GetString("counter") != "kill")
-                continue;
-            const int64_t number = desk.records[read].GetLong("value");
-            arrived.insert(number);
-            missing.erase(number);
-        }
-        return missing.empty() && desk.Unannounced().empty();
-    };
+    const Lifetime lifetime;
+    desk.recordArrived.Subscribe(lifetime, [&](const JsonObject& record) {
+        if (record.GetString("counter") != "kill")
+            return;
+        arrived.insert(record.GetLong("value"));
+        missing.erase(record.GetLong("value"));
+    });
+    const auto hasAllArrived = [&] { return missing.empty() && desk.Unannounced().empty(); };
     // The network and the service are one way for a moment, and then another.
     QElapsedTimer mood;
     mood.start();
@@ -133,7 +131,6 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
         }
         client.kill();
         client.waitForFinished();
-        hasAllArrived();
         const int64_t last = isLast ? -1 : LastSafe(folder.filePath("told"));
         for (int64_t number = first; number <= last; ++number, ++safe) {
             if (!arrived.contains(number))
@@ -151,5 +148,6 @@ TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     EXPECT_EQ(missing, std::set<int64_t>());
     EXPECT_EQ(desk.counts["kill"], static_cast<int>(arrived.size())) << "each is known by its group and index";
     EXPECT_EQ(desk.refused, 0);
+    EXPECT_LE(desk.records.size(), 1000U) << "the rest is only counted";
     EXPECT_EQ(desk.Unannounced(), std::vector<int64_t>());
 }

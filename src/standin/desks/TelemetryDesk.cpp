@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr size_t mostRecords = 1000; // who plays all evening sends more
+
 constexpr auto hotelPage = "<html><body>Welcome to our hotel! Please accept the terms of our network.</body></html>";
 
 QString CounterOf(const JsonObject& record) {
@@ -156,7 +158,7 @@ JsonObject TelemetryDesk::Take(const JsonObject& query) {
             ++arrived;
             Print(record, fault);
             taken.push_back({uuid, index, record.GetLong("appLoadId"), CounterOf(record), SessionBook::LineOf(record)});
-            records.push_back(record);
+            Keep(record);
             if (fault.isEmpty())
                 continue;
             ++refused;
@@ -172,6 +174,13 @@ JsonObject TelemetryDesk::Take(const JsonObject& query) {
     if (!groups.empty())
         answer["batchResults"] = groups;
     return answer;
+}
+
+void TelemetryDesk::Keep(const JsonObject& record) {
+    if (records.size() == mostRecords)
+        records.pop_front();
+    records.push_back(record);
+    recordArrived.Raise(record);
 }
 
 // Before the client hears of it: both are killed together.

@@ -3,6 +3,7 @@
 #include "standin/Desk.h"
 #include "standin/platform/SessionBook.h"
 
+#include <deque>
 #include <set>
 
 // The maker's telemetry: it takes what a client reports, refuses what it does not understand, and knows what got lost
@@ -21,7 +22,8 @@ public:
     int32_t Lost() const;                     // records between others that have arrived
     std::vector<int64_t> Unannounced() const; // loads that no record has begun
 
-    std::vector<JsonObject> records;       // of this run
+    Event<const JsonObject&> recordArrived;
+    std::deque<JsonObject> records;        // the latest
     std::map<QString, int> counts;         // by what was counted or associated, else by name; of all runs
     std::vector<HttpResponse> nextAnswers; // of a test, before it goes on as usual
     int32_t arrived = 0;
@@ -42,6 +44,7 @@ private:
     std::optional<HttpResponse> Fault();
     QString FaultOfRequest(const HttpRequest& request, const QByteArray& body, const JsonObject& query) const;
     JsonObject Take(const JsonObject& query);
+    void Keep(const JsonObject& record);
     void Note(const Taken& taken);
     void Write(const std::vector<Taken>& taken) const;
     void Print(const JsonObject& record, const QString& fault) const;
