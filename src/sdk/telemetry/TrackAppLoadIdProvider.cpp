@@ -118,18 +118,21 @@ void TrackAppLoadIdProvider::InitializeAppLoadId(TrackServiceBase& track, const 
 void TrackAppLoadIdProvider::RefreshAppLoadId(TrackServiceBase& track, const QString& action, bool isOfAnalytics) {
     InitializeAppLoadId(track, "OnRefreshAppLoadId", isOfAnalytics);
     const TelvoWarmAppLoadId announcement{.Action = {action, isOfAnalytics}, .WarmAppLoadId = _cold};
-    if (_preferences.HasKey(warmIdKey) || action == "OnRenewSession")
+    const bool isLastOneOpen = _preferences.HasKey(warmIdKey);
+    if (isLastOneOpen || action == "OnRenewSession")
         track.Log(announcement); // still under the id before
     _current = NewId(_isForServer);
     _client.SetXtAppLoadId(ServerLoadId(*_current));
     const std::array reports{track.Log(announcement),
                              track.Log(TelvoServerLoadId{.ServerLoadId = ServerLoadId(*_current)}),
                              track.Log(TelvoWarmAppLoadCounter{.WarmAppLoadCounter = ++_refreshes})};
-    if (std::ranges::all_of(reports, &TrackResult::IsSuccessful))
-        _preferences.DeleteKey(warmIdKey);
-    else
+    const bool isOpen = !std::ranges::all_of(reports, &TrackResult::IsSuccessful);
+    if (isOpen)
         _preferences.Set(warmIdKey, *_current);
-    _preferences.Save();
+    else if (isLastOneOpen)
+        _preferences.DeleteKey(warmIdKey);
+    if (isOpen || isLastOneOpen) // else a player who returns would wait for the disk in vain
+        _preferences.Save();
     AppLoadIdRefreshed.Raise(*_current);
 }
 

@@ -7,6 +7,7 @@
 #include "sdk/telemetry/TrackSendKeys.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
+#include "support/TrackRecorder.h"
 
 #include <QTemporaryDir>
 
@@ -354,6 +355,37 @@ TEST(TrackAppLoadIds, APauseRenewsThem) {
                                           [](const JsonObject& record) { return record.GetString("counter"); });
     ASSERT_NE(starts, records.end());
     EXPECT_EQ(starts->GetInt("value"), 2);
+}
+
+TEST(TrackAppLoadIds, ARequestKeepsTheOneUnderWhichItWasMade) {
+    TrackServer service;
+    GameRun run(service);
+    run.LogIn();
+    for (int i = 0; i < 300; ++i) // so many that they are packed aside
+        run.Count("c");
+    run.track.SendImmediately();
+    run.track.RefreshAppLoadId("OnAppPaused", true);
+    Play(100ms);
+    ASSERT_EQ(service.bodies.size(), 1);
+    const int64_t load = service.bodies[0].GetLong("appLoadId");
+    EXPECT_TRUE(service.server.requests[0].contains("Xt-App-Load-Id: " + QByteArray::number(load - 1)));
+}
+
+TEST(TrackAppLoadIds, AreToldAgainIfNobodyHeard) {
+    struct Deaf : TrackServiceBase {
+        TrackResult LogEvent(const TrackRecord&) override { return TrackResult(TrackDroppedCause::Canceled); }
+    } deaf;
+    TrackServer service;
+    GameRun run(service);
+    TrackRecorder track;
+    run.loads.InitializeAppLoadId(track, "OnAppStarted", true);
+    run.loads.RefreshAppLoadId(deaf, "OnAppPaused", true);
+    run.loads.RefreshAppLoadId(track, "OnAppResumed", true);
+    EXPECT_EQ(track.counts["warm_app_load_id"], 2);
+    service.preferences.Set("other", 1);
+    run.loads.RefreshAppLoadId(track, "OnAppPaused", true);
+    EXPECT_EQ(track.counts["warm_app_load_id"], 3);
+    EXPECT_TRUE(service.preferences.IsChanged()) << "there was nothing to write, and the disk takes its time";
 }
 
 TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {

@@ -36,6 +36,8 @@ Task<ServiceClientResult<QString>> ServiceClient::SimpleRequestString(ServiceReq
         co_return ServiceClientResult(TextOutcome::Failure(TransportError::PreconditionFailed, "Uri is null"));
     if (request.Uri.startsWith('/'))
         request.Uri.remove(0, 1);
+    if (_appLoadId) // of now: the body may name it, too, and a long one takes a frame to pack
+        request.Headers["Xt-App-Load-Id"] = QString::number(*_appLoadId);
     const ServicesSettings settings = request.Settings.value_or(_settings);
     const bool isPacked = request.Method != WebMethod::Get && settings.MinimumCompressionLength
                           && std::cmp_greater_equal(request.Json.size(), *settings.MinimumCompressionLength);
@@ -111,8 +113,6 @@ std::shared_ptr<WebRequest> ServiceClient::Prepare(const ServiceRequest& request
     }
     web->Headers.emplace("app-id", settings.CorvaneAppId);
     web->Headers["client-id"] = QString::number(static_cast<int32_t>(_clientId));
-    if (_appLoadId)
-        web->Headers["Xt-App-Load-Id"] = QString::number(*_appLoadId);
     return web;
 }
 
