@@ -139,6 +139,8 @@ bool AnalyticsService::OnUserAuthenticated(Snid network) {
                        .Attribute = _state.SessionId});
         ReportNotifications();
         ReportDevice();
+        if (_state.Preferences.IsChanged()) // or the next start after a kill would report the install once more
+            _state.Preferences.Save();
         hooks.UserAuthenticated.Raise(network);
     });
 }

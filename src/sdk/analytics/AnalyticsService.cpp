@@ -162,8 +162,8 @@ void AnalyticsService::GoOnOrStart() {
     ForgetSession();
     if (end != 0 && !session.isEmpty()) {
         const int64_t away = _state.Now() - end; // below 0 if the clock of the device was set back
-        const bool isRecent = away >= 0 && away < _state.Settings.NewSessionAfterInactivity.count();
-        if (start != 0 && start < end && isRecent) {
+        const bool isRecent = std::abs(away) < _state.Settings.NewSessionAfterInactivity.count();
+        if (start != 0 && start < end && start <= _state.Now() && isRecent) {
             _sessionStart = start;
             _activeSince = active;
             _state.SessionId = session;

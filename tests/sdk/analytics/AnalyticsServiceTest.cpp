@@ -110,6 +110,12 @@ TEST(AnalyticsService, ASessionWhoseProcessDiedGoesOnOrIsEndedByTheNextOne) {
     device.Start();
     EXPECT_EQ(device.Sessions(), QStringList({"ended background 60", "started cold_start 1"}))
         << "nobody knows how long ago it was";
+    const QString last = device.engine->SessionId();
+    device.Wait(70s);
+    device.Kill();
+    device.setBack += 30;
+    device.Start();
+    EXPECT_EQ(device.engine->SessionId(), last) << "the clock was only put right";
 }
 
 TEST(AnalyticsService, AClockThatIsSetMakesNothingLongerOrShorter) {
@@ -188,6 +194,8 @@ TEST(AnalyticsService, TheFirstLoginTellsWhoPlaysOnWhat) {
         names += record.EventName;
     EXPECT_EQ(names.join(' '), "install install.player_auth visit language demographic count count associate associate "
                                "associate");
+    EXPECT_FALSE(device.preferences.IsChanged()) << "a kill does not bring them again";
+    EXPECT_EQ(device.track.Of("associate")[2].GetString("class"), "0*0") << "no window has told its display";
     EXPECT_EQ(device.track.Of("install")[0].GetString("channel"), "CorvaneRegional");
     EXPECT_EQ(device.track.Of("install")[0].GetLong("clientDeviceTs"), begin * 1000);
     EXPECT_FALSE(device.engine->OnUserAuthenticated(Snid::CorvaneRegional));

@@ -41,9 +41,9 @@ struct DeviceInfo {
 
     // Only the window knows these; it tells them when it opens. Sizes are in pixels.
     int32_t DisplayCount = 0;
-    QSizeF VirtualScreenSize; // of all displays together
-    QSizeF MainDisplaySize;
-    QSizeF MainDisplayPhysicalSize; // in inches
+    QSizeF VirtualScreenSize{0, 0}; // of all displays together
+    QSizeF MainDisplaySize{0, 0};
+    QSizeF MainDisplayPhysicalSize{0, 0}; // in inches
     QRectF MainDisplayNotchFrame;
     double MainDisplayDpi = 0;
     int32_t MainDisplayRefreshRate = 0;
