@@ -179,6 +179,31 @@ TEST_F(NavigationTest, GivesTheBackKeyToAPopupThatLiesAboveALaterScreen) {
     EXPECT_EQ(calls, Calls{"letter back"});
 }
 
+TEST_F(NavigationTest, GivesTheBackKeyToWhatLiesAboveALaterPopupOfTheSameScreen) {
+    const auto table = Make("table");
+    const auto profile = Make("profile");
+    const auto question = Make("question");
+    const auto result = Make("result");
+    table->place = {Layer::Container, 0};
+    profile->place = {Layer::UI, 8};
+    question->place = {Layer::Transition, 100};
+    result->place = {Layer::GamePopup, 0};
+    for (const auto& screen : {table, profile, question, result})
+        screen->takesBack = true;
+    navigation.Open(table);
+    table->OpenAsSub(profile);
+    profile->OpenAsSub(question);
+    table->OpenAsSub(result);
+    Frame();
+    calls.clear();
+    for (const auto& screen : {question, profile, result, table}) {
+        navigation.OnBack();
+        screen->Close();
+    }
+    std::erase_if(calls, [](const std::string& call) { return !call.ends_with(" back"); });
+    EXPECT_EQ(calls, (Calls{"question back", "profile back", "result back", "table back"}));
+}
+
 TEST_F(NavigationTest, GivesNoBackKeyWhileSomethingLoads) {
     const auto lobby = Make("lobby");
     lobby->takesBack = true;
