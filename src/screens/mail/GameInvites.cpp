@@ -48,6 +48,8 @@ GameInvites::GameInvites(Client& client, MailboxView& view, std::chrono::seconds
 Task<bool> GameInvites::Load() {
     _isOpen = true;
     co_await _client.friends.FetchFriendListIfAvailable(); // so that their names are there
+    if (!_isOpen)
+        co_return false; // he has gone to the letters meanwhile
     const auto first = _client.game.Ask<MailboxGameInviteListResponse>(MailboxGameInviteListRequest());
     Follow();
     co_return (co_await first).Success();

@@ -54,6 +54,8 @@ Inbox::Inbox(Client& client, Controller& screen, MailboxView& view)
 Task<bool> Inbox::Load() {
     _isOpen = true;
     co_await _client.friends.FetchFriendListIfAvailable();
+    if (!_isOpen)
+        co_return false;
     const auto answer = co_await _client.game.Ask<MailboxInboxMessagesListResponse>(MailboxInboxMessagesListRequest());
     co_return answer.Success();
 }

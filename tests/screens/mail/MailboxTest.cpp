@@ -147,6 +147,19 @@ TEST_F(MailboxJourney, AnInvitationLeadsToItsTable) {
     EXPECT_FALSE(Sees<MailboxView>());
 }
 
+TEST_F(MailboxJourney, NobodyAsksForInvitationsThatAreOutOfSight) {
+    Refuse("3010:silent:once"); // the friends' names, without which nothing is shown
+    Visits::Open(MailboxVisit{.Section = EMailboxSection::GameInvite});
+    WaitFor([this] { return Sees<MailboxView>(); });
+    const WholeLog log;
+    Q_EMIT Mailbox().tabPressed(0);
+    application.standin.games.TellAll(FriendListResponse());
+    WaitFor([this] { return !IsLoading(); });
+    Play(7s);
+    EXPECT_TRUE(log.lines.contains("MailboxInboxMessagesListRequest"));
+    EXPECT_FALSE(log.lines.contains("MailboxGameInviteListRequest"));
+}
+
 TEST_F(MailboxJourney, WithoutPermissionTheSwitchLeadsToTheSettings) {
     OpenMailbox();
     Q_EMIT Mailbox().notificationsSwitched(false);
