@@ -52,6 +52,12 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     application.OnPaused(false);
     WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
     WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the server has kept it
+
+    application.OnPaused(true);
+    EXPECT_TRUE(application.voice.isMicrophoneMuted);
+    application.standin.games.refusals.Add("2033:silent:once");
+    application.OnPaused(false);
+    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // though nobody says whom he has muted
 }
 
 TEST_F(MicrophoneRefused, TheSettingsAreOfferedAfterTheSecondRefusalForGood) {

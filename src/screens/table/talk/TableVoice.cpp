@@ -32,8 +32,6 @@ TableVoice::TableVoice(TableScene scene)
         if (joined.Success())
             Begin(joined.GameData.TableId, joined.GameData.IsVoiceChatEnabled);
     });
-    game.On<FetchMutedPlayerListResponse>(
-        lifetime, [this](const FetchMutedPlayerListResponse& answer) { OnMutedPlayers(answer); });
     game.On<PlayerMicrophoneStateChangedResponse>(lifetime,
                                                   [this](const PlayerMicrophoneStateChangedResponse& changed) {
                                                       if (changed.Success())
@@ -49,6 +47,7 @@ TableVoice::TableVoice(TableScene scene)
 TableVoice::~TableVoice() {
     lifetime.End();
     _chat.Leave();
+    _chat.isMicrophoneMuted = false;
 }
 
 void TableVoice::ListenToEngine() {
@@ -67,7 +66,7 @@ void TableVoice::ListenToEngine() {
         _people[xid].isSpeaking = isSpeaking;
         Show();
     });
-    _chat.loggedIn.Subscribe(lifetime, [this] { Tell(FetchMutedPlayerListRequest()); });
+    _chat.loggedIn.Subscribe(lifetime, [this] { FetchMutedPlayers(); });
     _chat.failed.Subscribe(lifetime, [] {
         InfoBar::Instance().TriggerMessage(Localization::Localized("ui_chat_voice_off"), InfoKind::Trouble);
     });
@@ -80,6 +79,7 @@ void TableVoice::ListenToEngine() {
 
 void TableVoice::Begin(int64_t tableId, bool isEnabled) {
     _isEnabled = isEnabled;
+    _chat.isMicrophoneMuted = isEnabled; // until he switches it on
     _channel = QString::number(tableId);
     _refusalsForGood = 0;
     if (!isEnabled)
@@ -134,16 +134,20 @@ Task<void> TableVoice::OfferSettings() {
 void TableVoice::OnPaused(bool isPaused) {
     if (!_isEnabled || _isOfferingSettings || !_chat.Engine().MayUseMicrophone())
         return;
-    if (isPaused)
+    if (isPaused) {
+        _start.Cancel();
         _chat.Leave();
-    else if (_chat.State() == VoiceState::Off)
+        _chat.isMicrophoneMuted = true;
+    } else if (_chat.State() == VoiceState::Off) {
         LogIn();
+    }
 }
 
 // --- Who hears whom
 
-void TableVoice::OnMutedPlayers(const FetchMutedPlayerListResponse& answer) {
-    if (answer.Success()) { // else what he chooses here is all there is
+Task<void> TableVoice::FetchMutedPlayers() {
+    const auto answer = co_await _scene.client.game.Ask<FetchMutedPlayerListResponse>(FetchMutedPlayerListRequest());
+    if (answer.Success()) { // else, also after a long silence, what he chooses here is all there is
         for (const PlayerMuteState& each : answer.PlayerMuteStates)
             _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // what he has chosen here counts
     }

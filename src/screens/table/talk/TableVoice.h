@@ -30,7 +30,7 @@ private:
     void OnPermission(MicrophonePermission permission);
     Task<void> OfferSettings();
     void OnPaused(bool isPaused);
-    void OnMutedPlayers(const FetchMutedPlayerListResponse& answer);
+    Task<void> FetchMutedPlayers();
     void OnMicrophonePressed();
     void OnSoundPressed(int seat);
     void MuteMicrophone(bool isMuted);
