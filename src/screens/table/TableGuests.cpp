@@ -47,11 +47,14 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     _scene.client.profiles.OnChanged.Subscribe(lifetime, [this] { _scene.table.ShowNamesAnew(); });
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
     _scene.view.On(&TableView::profilePressed,
-                   [this](int32_t place) { OpenProfile(_scene.table.GetRack(place).GetPlayer()); });
-    _chat.watcherChosen.Subscribe(lifetime, [this](const QString& userId) { OpenProfile(userId, {}); });
-    _chat.giftChosen.Subscribe(lifetime, [this](const QString& userId) { OpenProfile(userId, {}, true); });
-    _chat.reported.Subscribe(lifetime,
-                             [this](const ReportMessage& line) { OpenProfile(line.ReportMessageSenderId, line); });
+                   [this](int32_t place) { OpenSeated(_scene.table.GetRack(place).GetPlayer()); });
+    _chat.watcherChosen.Subscribe(lifetime, [this](const QString& userId) { // he has no seat to put a gift at
+        OpenProfile(userId, {.UserTableBet = _scene.table.GetGameData().Bet});
+    });
+    _chat.giftChosen.Subscribe(lifetime, [this](const QString& userId) {
+        OpenSeated(_chat.Find(userId).value_or(Player{.UserId = userId}), true);
+    });
+    _chat.reported.Subscribe(lifetime, [this](const ReportMessage& line) { OpenReport(line); });
 }
 
 void TableGuests::CloseTools() {
@@ -110,33 +113,43 @@ void TableGuests::OnSeatPressed(int32_t place) {
         OfferSeat(rack.Index());
 }
 
-// He may have gone since he spoke.
-void TableGuests::OpenProfile(const QString& userId, std::optional<ReportMessage> reported, bool showsGifts) {
-    OpenProfile(_chat.Find(userId).value_or(Player{.UserId = userId}), std::move(reported), showsGifts);
-}
-
 // During a game the stake is paid already, and whoever plays may report all that happens there.
-void TableGuests::OpenProfile(const Player& player, std::optional<ReportMessage> reported, bool showsGifts) {
+void TableGuests::OpenSeated(const Player& player, bool showsGifts) {
     const PlayerRack* hand = _scene.table.GetPlayerRack();
     const bool isPlaying = hand && hand->GetRackList().Count() > 0;
     const GameType mode = _scene.table.GetRules().Mode;
     const bool takesGifts = mode != GameType::Risky && mode != GameType::Vorid51;
+    OpenProfile(player.UserId, {.GiftViewShouldOpen = showsGifts && takesGifts,
+                                .FullReportingEnabled = isPlaying,
+                                .EnableSendGiftButton = takesGifts,
+                                .IsSpectator = _scene.IsSpectator(),
+                                .UserTableBet = isPlaying ? 0 : _scene.table.GetGameData().Bet,
+                                .GiftId = takesGifts ? player.Gift : -1});
+}
+
+// For what he has said. He may have gone since.
+void TableGuests::OpenReport(const ReportMessage& line) {
+    const QString& userId = line.ReportMessageSenderId;
+    const bool areFromNetwork = userId.toLongLong() > 0 && _scene.client.user.IsFacebookUser();
+    OpenProfile(userId,
+                {.ReportViewShouldOpen = true,
+                 .FullReportingEnabled = true,
+                 .DSAReportingEnabled = true,
+                 .DisableAddFriend = !areFromNetwork,
+                 .UserTableBet = _scene.table.GetGameData().Bet},
+                line);
+}
+
+void TableGuests::OpenProfile(const QString& userId, UserProfileViewOptions options,
+                              std::optional<ReportMessage> reported) {
+    const GameType mode = _scene.table.GetRules().Mode;
+    options.IsInTournament = mode == GameType::Tournament;
+    options.StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
+                                : mode == GameType::Risky    ? StatisticsSection::Risky
+                                : mode == GameType::Vorid51  ? StatisticsSection::Vorid51
+                                                             : StatisticsSection::Basic;
     _scene.screen.Open(
-        ProfileVisit{.UserId = player.UserId,
-                     .Options = {.GiftViewShouldOpen = showsGifts && takesGifts,
-                                 .ReportViewShouldOpen = reported.has_value(),
-                                 .FullReportingEnabled = isPlaying,
-                                 .EnableSendGiftButton = takesGifts,
-                                 .IsSpectator = _scene.IsSpectator(),
-                                 .UserTableBet = isPlaying ? 0 : _scene.table.GetGameData().Bet,
-                                 .GiftId = takesGifts ? player.Gift : -1,
-                                 .IsInTournament = mode == GameType::Tournament,
-                                 .StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
-                                                      : mode == GameType::Risky    ? StatisticsSection::Risky
-                                                      : mode == GameType::Vorid51  ? StatisticsSection::Vorid51
-                                                                                   : StatisticsSection::Basic},
-                     .ChatLogs = _chat.Logs(),
-                     .Message = std::move(reported)});
+        ProfileVisit{.UserId = userId, .Options = options, .ChatLogs = _chat.Logs(), .Message = std::move(reported)});
 }
 
 Task<void> TableGuests::OfferSeat(int32_t seat) {

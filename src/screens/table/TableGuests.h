@@ -19,8 +19,9 @@ private:
     void OnLeft(const QString& userId);
     void Tell(const Player& spectator, const char* alert);
     void OnSeatPressed(int32_t place);
-    void OpenProfile(const QString& userId, std::optional<ReportMessage> reported, bool showsGifts = false);
-    void OpenProfile(const Player& player, std::optional<ReportMessage> reported = {}, bool showsGifts = false);
+    void OpenSeated(const Player& player, bool showsGifts = false);
+    void OpenReport(const ReportMessage& line);
+    void OpenProfile(const QString& userId, UserProfileViewOptions options, std::optional<ReportMessage> reported = {});
     Task<void> OfferSeat(int32_t seat);
     Task<void> ShowFriendRequest();
     std::optional<FriendRequestIncomingResponse> TakeFriendRequest();

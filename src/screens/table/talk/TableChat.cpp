@@ -218,12 +218,11 @@ void TableChat::OnMessage(const ChatMessageResponse& message) {
     const CurrentUser& user = _scene.client.user;
     const int32_t place = PlaceOf(message.FromUserId);
     const bool isOwn = message.FromUserId == user.UserId;
-    const QString name = Faces::NameOf(message.FromUserId, message.FromUserName);
-    if (!user.Config.Chat || _scene.client.friends.IsUserBlocked(message.FromUserId)) {
-        _log += message.FromUserName + ": " + message.Message + '\n';
+    Log(message.FromUserName, message.Message);
+    if (!user.Config.Chat || _scene.client.friends.IsUserBlocked(message.FromUserId))
         return;
-    }
-    Add({message.FromUserId, name, place, message.Message, message.MessageId, false, isOwn});
+    Add({message.FromUserId, Faces::NameOf(message.FromUserId, message.FromUserName), place, message.Message,
+         message.MessageId, false, isOwn});
     if (!isOwn && view)
         view->CountUnread();
     const bool isShown = place >= 0 || _scene.table.GetRules().Mode == GameType::Basic;
@@ -239,10 +238,16 @@ void TableChat::OnTileThrown(const ThrowTileResponse& thrown) {
         _bubbles.Refresh();
 }
 
-void TableChat::Tell(const QString& text) { Add({"", Localization::Localized("chat_system"), -1, text}); }
+void TableChat::Tell(const QString& text) {
+    const QString name = Localization::Localized("chat_system");
+    Log(name, text);
+    Add({"", name, -1, text});
+}
+
+// With names as the server knows them, not as the player calls people.
+void TableChat::Log(const QString& name, const QString& text) { _log += name + ": " + text + '\n'; }
 
 void TableChat::Add(ChatLine line) {
-    _log += line.Name + ": " + line.Text + '\n';
     if (view)
         view->AddLine(line);
     _lines.push_back(std::move(line));

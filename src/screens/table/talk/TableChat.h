@@ -41,6 +41,7 @@ private:
     void ShowTable();
     void OnMessage(const ChatMessageResponse& message);
     void OnTileThrown(const ThrowTileResponse& thrown);
+    void Log(const QString& name, const QString& text);
     void Add(ChatLine line);
     bool Say(const QString& text);
     void OfferPack();

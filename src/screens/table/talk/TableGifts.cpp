@@ -57,7 +57,7 @@ void TableGifts::Play(const ReceiveGiftResponse& notice) {
         if (userId == self && notice.SenderId != self)
             InfoBar::Instance().TriggerMessage(
                 Localization::Localized("gift_notification_message", {giver, price, title}));
-        _seats[userId].flights.push_back({_chat.PlaceOf(notice.SenderId), place, gift->image});
+        _seats[userId].flights.push_back({++_flights, _chat.PlaceOf(notice.SenderId), place, gift->image});
         if (_seats[userId].flights.size() == 1)
             FlyNext(userId);
         _chat.Tell(

@@ -26,6 +26,7 @@ private:
     TableChat& _chat;
     std::deque<ReceiveGiftResponse> _held;
     std::map<QString, Seat> _seats; // by player
+    int32_t _flights = 0;           // so far
 
 public:
     Lifetime lifetime;

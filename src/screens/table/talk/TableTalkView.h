@@ -46,11 +46,13 @@ struct SeatGift {
 };
 
 struct GiftFlight {
+    int32_t Number = 0; // each flies for itself
     int32_t Giver = -1; // his place
     int32_t Place = 0;
     QString Picture;
 
-    FIELDS(Giver, Place, Picture)
+    int32_t Key() const { return Number; }
+    FIELDS(Number, Giver, Place, Picture)
 };
 
 // Talk at the table: bubbles at the seats, and the panel with the chat.

@@ -88,8 +88,8 @@ TableTalkView {
             symbol: Symbols.add
             label: place === 2 ? "" : qsTrId("chat_invite")
             onClicked: {
+                root.isOpen = true; // which may lead to who asks for a seat
                 root.tab = "invite";
-                root.isOpen = true;
             }
         }
     }
