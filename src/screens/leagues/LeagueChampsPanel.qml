@@ -53,7 +53,7 @@ LeagueChampsView {
                     required property string score
 
                     x: root.places[index].x * podium.width / 1100 - width / 2
-                    y: root.places[index].y * podium.width / 1100 - height
+                    y: root.places[index].y * podium.width / 1100 - height - 6
                     width: 250
                     height: 178
                     takesInput: Screens.has("ProfileVisit")

@@ -16,6 +16,7 @@ ArtPicture {
     Row {
         anchors.centerIn: parent
         visible: !root.isDrawn
+        spacing: -root.width * 0.04
 
         Repeater {
             model: root.isDrawn ? [] : ["x", ...String(Math.min(root.number, 99))]
@@ -23,8 +24,8 @@ ArtPicture {
             ArtPicture {
                 required property string modelData
 
-                width: root.width * 0.24
-                height: root.width * 0.32
+                width: root.width * 0.21
+                height: root.width * 0.28
                 art: "events/multiplier-digit-" + modelData
             }
         }

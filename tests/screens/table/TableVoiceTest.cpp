@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "engine/kit/ButtonView.h"
 #include "engine/popups/InfoBar.h"
 #include "game/social/VoiceChat.h"
 #include "screens/doors/TableDoor.h"
@@ -16,6 +17,13 @@ struct VoiceJourney : Journey {
 
     VoiceSeats& Seats() { return *Find<VoiceSeats>(Root()); }
     const std::vector<VoiceRow>& Rows() { return Seats().Rows(); }
+    auto ButtonsBelowTheNews() {
+        constexpr QRectF news(640, 0, 640, 116);
+        const auto* table = Find<TableView>(Root());
+        return std::ranges::count_if(FindAll<ButtonView>(Root()), [&](const ButtonView* button) {
+            return button->isVisible() && news.contains(button->mapToItem(table, button->boundingRect().center()));
+        });
+    }
 };
 
 struct MicrophoneRefused : VoiceJourney {
@@ -34,6 +42,10 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     Seats().pressMicrophone();
     EXPECT_FALSE(application.standin.voice.IsMicrophoneMuted());
     EXPECT_FALSE(Rows()[0].IsMuted);
+    WaitFor([this] { return ButtonsBelowTheNews() > 2; }); // the seat, its voice and its present
+    InfoBar::Instance().TriggerMessage("news");
+    Play(300ms);
+    EXPECT_EQ(ButtonsBelowTheNews(), 0);
     Find<TableView>(Root())->setProperty("isMagnified", true); // as in his turn, when the seats are hidden
     finger.Draw();
     EXPECT_TRUE(ButtonWith(*Root(), Symbol("voice"))) << "what is open stays in reach";

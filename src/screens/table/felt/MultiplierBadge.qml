@@ -64,7 +64,7 @@ Item {
         PlainText {
             anchors.centerIn: parent
             text: "x" + root.shown
-            font.pixelSize: GamePalette.playerName * parent.width / 64
+            font.pixelSize: (root.shown > 9 ? GamePalette.caption : GamePalette.playerName) * parent.width / 64
             font.weight: Font.Black
             scale: root.beat
         }

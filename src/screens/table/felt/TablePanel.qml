@@ -297,6 +297,7 @@ TableView {
         anchors.fill: parent
         isOwnTurn: root.state.isOwnTurn
         isMagnified: root.isMagnified
+        isInfoShown: root.isInfoShown
     }
 
     HandButtons {

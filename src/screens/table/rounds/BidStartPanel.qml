@@ -24,12 +24,12 @@ GameStartView {
 
         StretchPicture {
             x: 24
-            y: 20
+            y: 18
             width: parent.width - 48
-            height: 136
+            height: 140
             visible: root.stage > 0
             art: "ui/cards/card-tournament"
-            margin: 52
+            margin: 78 // all of its light
         }
 
         TitleText {
@@ -41,7 +41,7 @@ GameStartView {
 
         AmountRow {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: 80
+            y: root.stage > 0 ? 72 : 80
             visible: root.stake
             spacing: 16
             size: 72

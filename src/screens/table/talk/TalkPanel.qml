@@ -9,6 +9,7 @@ TableTalkView {
 
     readonly property bool isOwnTurn: table?.state.isOwnTurn ?? false
     readonly property bool areSeatsShown: !isOwnTurn && !(table?.isMagnified ?? false) && !(table?.isDimmed ?? false)
+    readonly property bool isTopShown: areSeatsShown && !(table?.isInfoShown ?? false)
     readonly property var seatColors: ["#FFC85A", "#FF9F8F", "#8FE3BD", "#9CC8FF"]
     readonly property bool isUp: isOpen
 
@@ -61,7 +62,7 @@ TableTalkView {
             y: root.giftPlace(place).y
             width: 76
             height: 76
-            visible: root.areSeatsShown && (picture || root.takesGifts)
+            visible: (place === 2 ? root.isTopShown : root.areSeatsShown) && (picture || root.takesGifts)
             onClicked: root.giftPressed(userId)
 
             ArtPicture { // or the box in which the first one would lie
@@ -83,7 +84,7 @@ TableTalkView {
 
             x: [0, 1746, 912, 78][place]
             y: [0, 372, 14, 372][place]
-            visible: root.areSeatsShown && !isTaken && !root.isOpen
+            visible: (place === 2 ? root.isTopShown : root.areSeatsShown) && !isTaken && !root.isOpen
             kind: "gold"
             symbol: Symbols.add
             label: place === 2 ? "" : qsTrId("chat_invite")

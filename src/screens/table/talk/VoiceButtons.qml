@@ -10,6 +10,7 @@ VoiceSeats {
 
     property bool isOwnTurn: false
     property bool isMagnified: false
+    property bool isInfoShown: false // instead of the upper row
     readonly property bool areSeatsShown: !isOwnTurn && !isMagnified
 
     Repeater {
@@ -26,7 +27,7 @@ VoiceSeats {
             required property bool isSilent
             readonly property bool isOwn: index === 0
 
-            visible: hasVoice && (root.areSeatsShown || isOwn && !isMuted)
+            visible: hasVoice && (root.areSeatsShown || isOwn && !isMuted) && !(index === 2 && root.isInfoShown)
 
             RoundToggle {
                 id: button
