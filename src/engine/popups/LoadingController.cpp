@@ -43,11 +43,13 @@ Undo LoadingController::Hold(std::chrono::milliseconds longest, PanelPlace place
 }
 
 void LoadingController::Reset() {
-    _handles.clear();
+    const bool wasHeld = !std::exchange(_handles, {}).empty();
     _hasStar = false;
     _timeout.Cancel();
     _appearing.Cancel();
     _blocker = {};
     if (auto panel = std::exchange(_panel, nullptr))
         Retire(std::move(panel));
+    if (wasHeld)
+        interrupted.Raise();
 }

@@ -23,6 +23,7 @@ public:
     bool IsActive() const { return !_handles.empty(); }
 
     Event<> OnLoadingTimeout;
+    Event<> interrupted; // whoever still holds a handle need not go on: the player was called away
 
     static PanelRow Row();
 

@@ -60,17 +60,19 @@ Task<bool> Offerwall::Prepare(QString placement) {
 // What loads later than this waits for is not shown.
 Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()> onShown) {
     if (std::exchange(_isOpen, true))
-        co_return OfferwallEnd::Dismissed;
+        co_return OfferwallEnd::ContentFailedToShow;
     const Undo open([this] { _isOpen = false; });
     Undo loading = LoadingController::Instance().Show(0ms);
     const Countdown rest(longestOpening);
+    bool isAwaited = true;
+    Lifetime opening;
+    LoadingController::Instance().interrupted.Subscribe(opening, [this, &isAwaited] { isAwaited = _isOpen = false; });
     if (!co_await _platform.CheckAuthorization())
         co_return OfferwallEnd::ContentFailedToShow;
     const auto isConnected = co_await WithTimeout(*this, Connect(), rest.Rest());
     if (!isConnected.value_or(false))
         co_return isConnected ? OfferwallEnd::ConnectionFailure : OfferwallEnd::ContentFailedToShow;
     const auto isReady = co_await WithTimeout(*this, Prepare(NameOf(placement)), rest.Rest());
-    const bool isAwaited = LoadingController::Instance().IsActive(); // or he was called away, as by a lost connection
     if (!isReady.value_or(false) || !isAwaited)
         co_return OfferwallEnd::ContentFailedToShow;
     const Task<AdsMessage> dismissed = _platform.Next({"OnContentDismissed"});

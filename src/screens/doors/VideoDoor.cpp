@@ -65,11 +65,13 @@ Task<RewardedAdResult> VideoDoor::ShowInterstitial(InterstitialType type) {
 // False if he was called away meanwhile, as by a lost connection.
 Task<bool> VideoDoor::WaitForVideo() {
     const Undo loading = LoadingController::Instance().Show();
+    bool isAwaited = true;
     TaskSource<void> ready;
     Lifetime waiting;
+    LoadingController::Instance().interrupted.Subscribe(waiting, [&isAwaited] { isAwaited = false; });
     loaded.Subscribe(waiting, [&ready] { ready.Set(); });
     const Task<void> end = ready.GetTask();
     load();
     co_await WithTimeout(*this, end, longestWait);
-    co_return LoadingController::Instance().IsActive();
+    co_return isAwaited;
 }

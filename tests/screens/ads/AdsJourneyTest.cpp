@@ -225,6 +225,7 @@ TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
     const auto wanted = VideoDoor::Instance().Watch(RewardedVideoType::DailyBonus);
     LogInAgain();
     WaitFor([this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
+    const Undo other = application.loading.Show(); // he waits for something else by now
     testers = {};
     WaitFor([] { return VideoDoor::Instance().isReady(); });
     Play(1s);

@@ -1,0 +1,57 @@
+#include "app/Journey.h"
+#include "debug/AdPages.h"
+#include "game/store/TapjoyManager.h"
+
+namespace {
+
+class WallJourney : public Journey {
+protected:
+    WallJourney()
+        : Journey({.ThinkTime = 500ms,
+                   .CompanionTime = 50ms,
+                   .Seed = 3,
+                   .Words = {{{"ads", "offers"}, "empty"}, {{"player", "level"}, "5"}}}) {}
+
+    Task<OfferwallEnd> Open() { return Wall().OpenOfferwall(PlacementType::ChipOfferWall); }
+    TapjoyManager& Wall() { return application.client.tapjoy; }
+    void BringContent() { // late
+        AdsPlatform::Instance().received.Raise({"OnContentReady", ""});
+        Play(500ms);
+    }
+    void LogInAs(bool isGuest) {
+        application.reconnection.Logout();
+        WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
+        isGuest ? Q_EMIT Find<LoginView>(Root())->guestPressed() : Q_EMIT Find<LoginView>(Root())->facebookPressed();
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    }
+};
+
+} // namespace
+
+TEST_F(WallJourney, OpensWhileOneWaitsForItAndPaysWhoHasFinishedAnOffer) {
+    const auto tooLate = Open();
+    Play(21s);
+    EXPECT_EQ(ResultOf(tooLate), OfferwallEnd::ContentFailedToShow);
+    BringContent();
+    EXPECT_FALSE(Sees<AdPageView>());
+    EXPECT_FALSE(application.loading.IsActive());
+
+    const auto interrupted = Open();
+    Play(1s);
+    application.loading.Reset(); // he was called away
+    const auto again = Open();
+    Play(1s);
+    BringContent();
+    EXPECT_EQ(ResultOf(interrupted), OfferwallEnd::ContentFailedToShow);
+    ASSERT_TRUE(Sees<AdPageView>());
+    Q_EMIT Find<AdPageView>(Root())->answered(0); // he finishes an offer
+    Play(1s);
+    EXPECT_EQ(ResultOf(again), OfferwallEnd::Dismissed);
+    EXPECT_FALSE(application.loading.IsActive());
+
+    LogInAs(false);
+    EXPECT_FALSE(Wall().HasRewards()) << "it is the other player's";
+    LogInAs(true);
+    EXPECT_TRUE(Wall().HasRewards());
+    TakeLog();
+}
