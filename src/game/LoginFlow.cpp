@@ -14,7 +14,7 @@
 namespace {
 
 constexpr auto longestLogin = 20s;
-constexpr auto longestLoads = 20s;
+constexpr auto longestLoads = 5s; // what comes later finds its place in the menu by itself
 // Of the events that open by themselves once after each login.
 constexpr std::array openedEventKeys{"PrefKeyExpressOpenEventTriggered_", "PrefKeyFortuneTellerOpenEventTriggered_"};
 

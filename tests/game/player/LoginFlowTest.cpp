@@ -149,7 +149,7 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
     const TaskSource<bool> silent;
     for (const auto* load : {&std::as_const(refused), &std::as_const(broken), &silent})
         client.firstLoads.emplace_back([load] { return load->GetTask(); });
-    const auto outcome = LogIn(LoginType::Guest, 25s);
+    const auto outcome = LogIn(LoginType::Guest, 6s); // nobody looks at a bar that stands still for longer
     EXPECT_TRUE(outcome && !outcome->Error);
     EXPECT_EQ(TakeLog().filter("Not all features have loaded").size(), 1);
 }
