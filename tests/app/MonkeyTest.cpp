@@ -60,7 +60,9 @@ constexpr std::array reasons{"Login failed with error",
                              "[MobileIapService]",
                              "[Links]::JoinFriends",
                              "[WheelFeature] Open",
-                             "[RetryHelper]"};
+                             "[RetryHelper]",
+                             "[VipService]",
+                             "[LoginCommand] Not all features have loaded"};
 
 const QStringList worlds{"campaign", "event", "player", "ads"}; // of whose words each child meets some
 
@@ -479,7 +481,8 @@ private:
             return TapButton(*login, qtTrId("guest_login"));
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && wheel->isVisible() && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
-        if (auto* fortune = Find<FortuneView>(Root()); fortune && fortune->isVisible() && !fortune->Scene().CanLeave)
+        auto* fortune = Find<FortuneView>(Root());
+        if (fortune && fortune->isVisible() && !fortune->Scene().CanLeave && attempt % 3) // else her rules are closed
             return EndFortune(*fortune);
         if (table && table->IsMenuOpen())
             return TapButton(*table, qtTrId("ui_table_leave"));
