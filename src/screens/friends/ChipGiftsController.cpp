@@ -1,6 +1,7 @@
 #include "screens/friends/ChipGiftsController.h"
 
 #include "engine/kit/Portraits.h"
+#include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
@@ -63,9 +64,12 @@ Task<void> ChipGiftsController::Fetch() {
     _vip = co_await _client.vip.GetVipModel();
     co_await status;
     co_await friends;
-    if (view)
-        view->ShowVip(_vip);
+    if (!view)
+        co_return;
+    view->ShowVip(_vip);
     ShowFriends();
+    if (!_gifts.Amount())
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
 }
 
 void ChipGiftsController::ShowFriends() {
@@ -93,6 +97,10 @@ bool ChipGiftsController::MayGive() {
 }
 
 Task<void> ChipGiftsController::CollectAndSend() {
+    if (!_gifts.Amount()) // the service has not told; he tries again
+        co_await Fetch();
+    if (!_gifts.Amount())
+        co_return;
     const std::vector<QString> senders = _gifts.AllToCollect();
     const std::vector<QString> receivers = _gifts.AllToSend();
     if (_client.friends.FriendsList().empty() || !MayGive())

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/Client.h"
+#include "game/foundation/localization/Localization.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/InvitationPopup.h"
@@ -104,6 +106,15 @@ protected:
         _loading = {};
         if (mayLeave)
             Foyer::Instance().EnterMenu();
+    }
+
+    // Whoever has to stay reads so; of a lost connection he hears anyway.
+    static bool MayGo(const GameResponse& left) {
+        const bool isLost = left.ErrorCode == static_cast<int32_t>(AskError::ConnectionLost)
+                            || left.ErrorCode == static_cast<int32_t>(AskError::NotSent);
+        if (!left.Success() && !isLost)
+            InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+        return left.Success();
     }
 
     Client& _client;

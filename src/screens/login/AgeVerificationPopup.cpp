@@ -93,7 +93,7 @@ void AgeVerificationPopup::OnLinkPressed(const QString& link) {
     else if (link == "support")
         WebPage::Open(_client.gdpr.CustomerSupportUrl());
     else
-        WebPage::Open(*this, _client.gdpr.GetAccountDeleteUrl());
+        WebPage::Follow(*this, _client.gdpr.GetAccountDeleteUrl());
 }
 
 #include "moc_AgeVerificationPopup.cpp"

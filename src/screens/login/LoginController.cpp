@@ -240,7 +240,7 @@ Task<void> LoginController::ShowBan(Error error) {
                             "red",
                             "locked"};
     while (co_await Ask(question) == Answer::Main)
-        co_await WebPage::Open(*this, _client.gdpr.GetDataRequestUrl());
+        co_await WebPage::Follow(*this, _client.gdpr.GetDataRequestUrl());
 }
 
 Task<void> LoginController::ExplainSuspension() {

@@ -146,6 +146,13 @@ void ProfileController::FollowPlayer() {
         ShowPerson();
     });
     _client.profiles.OnChanged.Subscribe(view->lifetime, [this] { ShowPerson(); });
+    _client.game.On<RemoveFriendResponse>(view->lifetime, [this](const RemoveFriendResponse& removed) {
+        if (removed.Success())
+            return;
+        _isFriendshipPending = false;
+        ShowPerson();
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+    });
 }
 
 // It stays open when the player's turn comes, and tells him. The end of a game is to be seen.

@@ -156,7 +156,7 @@ Task<bool> RiskyLobbyController::AskToLeave() {
         co_return false;
     if (TableDoor::Instance().hasTable()) // it was found meanwhile
         co_return false;
-    co_return (co_await _client.game.Ask<RiskyExitResponse>(RiskyExitRequest())).Success();
+    co_return MayGo(co_await _client.game.Ask<RiskyExitResponse>(RiskyExitRequest()));
 }
 
 // --- A table in one of the rooms

@@ -90,7 +90,7 @@ void SettingsController::OnViewLoaded() {
     On(&SettingsView::logoutPressed, [this] { LogOut(); });
     On(&SettingsView::deletePressed, [this] {
         Logger::Info("[SettingsController]::OnDeleteMyAccountButtonPressed");
-        WebPage::Open(*this, _client.gdpr.GetAccountDeleteUrl());
+        WebPage::Follow(*this, _client.gdpr.GetAccountDeleteUrl());
     });
     On(&SettingsView::donePressed, [this] {
         _settings.Save();
@@ -239,7 +239,7 @@ void SettingsController::Go(SettingsWay way) {
         VideoDoor::Instance().showChoices();
         break;
     case SettingsWay::DataRequest:
-        WebPage::Open(*this, _client.gdpr.GetDataRequestUrl());
+        WebPage::Follow(*this, _client.gdpr.GetDataRequestUrl());
         break;
     }
 }
@@ -259,7 +259,7 @@ Task<void> SettingsController::OpenLegal(LegalType type) {
 // What he chooses there is asked for when he comes back.
 Task<void> SettingsController::OpenDataSharing() {
     _client.experiments.SetCcpaTrigger();
-    WebPage::Open(co_await _client.gdpr.GetCcpaUrl());
+    return WebPage::Follow(*this, _client.gdpr.GetCcpaUrl());
 }
 
 Task<void> SettingsController::AllowNotifications() {

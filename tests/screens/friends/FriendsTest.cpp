@@ -88,6 +88,18 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     EXPECT_EQ(std::ranges::count(rows, true, &ChipGiftRow::IsGiven), 12);
 }
 
+TEST_F(FriendsJourney, GiftsThatCouldNotBeFetchedAreAskedForAgain) {
+    application.standin.games.refusals.Add("user/friend_gift_chip/status:500:once");
+    OpenScreen<ChipGiftsVisit>();
+    EXPECT_TRUE(application.infoBar.IsShown());
+    PlayThreeGames();
+    const int64_t before = Chips();
+    Tap("ui_friends_collect_and_send");
+    Play(3s);
+    EXPECT_GT(Chips(), before);
+    TakeLog();
+}
+
 TEST_F(FriendsJourney, OneSitsDownWithAFriend) {
     OpenScreen<FriendsVisit>();
     ASSERT_FALSE(std::ranges::find(Rows(), true, &FriendRow::MayJoin) == Rows().end());

@@ -129,8 +129,12 @@ TEST_F(ProfileJourney, AFriendGetsANameAndAPicture) {
     Q_EMIT Profile().blocked(true);
     Play(100ms);
     EXPECT_TRUE(Profile().State().isBlocked);
+    application.standin.games.refusals.Add("3007:1:once");
     Q_EMIT Profile().befriended(false);
     EXPECT_FALSE(Profile().State().mayBefriend) << "until the list has changed";
+    Play(100ms);
+    EXPECT_TRUE(Profile().State().mayBefriend && application.infoBar.IsShown()) << "he may try again";
+    Q_EMIT Profile().befriended(false);
     WaitFor([this] { return !Profile().State().isFriend; });
     EXPECT_TRUE(Profile().State().mayBefriend);
     EXPECT_FALSE(Profile().Sections().contains("avatars"));

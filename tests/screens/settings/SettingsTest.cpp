@@ -150,7 +150,12 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     Play(100ms);
     EXPECT_FALSE(IsNew(1));
     EXPECT_TRUE(IsNew(2));
-    application.standin.web.asked.clear();
+    application.standin.web.server.isRefusing = true;
+    Go(SettingsWay::DataRequest);
+    Play(500ms);
+    EXPECT_TRUE(application.infoBar.IsShown()) << "there is no such page without the service";
+    TakeLog();
+    application.standin.web.server.isRefusing = false;
     Go(SettingsWay::Terms);
     Go(SettingsWay::DataRequest);
     Play(100ms); // or the other page may be there first
