@@ -89,6 +89,19 @@ TEST(LogService, KeepsWhatItIsToldUntilItHasArrived) {
     EXPECT_EQ(service.Messages().first(1), QStringList("warn b")) << "it was refused among others";
 }
 
+TEST(LogService, AServiceThatFailsIsLeftAloneForAWhile) {
+    LogServer service;
+    service.LogIn();
+    LogService log(service.client, service.device, {});
+    service.answer = [](const JsonObject&) { return HttpAnswer(500, "x"); };
+    for (int i = 0; i < 2000; ++i)
+        log.Log("error", {{"message", "a"}});
+    Play(4s);
+    EXPECT_EQ(service.bodies.size(), 1) << "though the queue is full";
+    Play(2s);
+    EXPECT_EQ(service.bodies.size(), 2);
+}
+
 TEST(LogService, MeasurementsHaveAllTheirFields) {
     LogServer service;
     service.LogIn();

@@ -45,7 +45,8 @@ LogEntry LogEntry::Deserialize(const QString& line) {
 LogService::LogService(ServiceClientBase& client, const DeviceInfo& device, const QString& folder,
                        const BatcherSettings& settings)
     : _client(client),
-      _device(device) {
+      _device(device),
+      _interval(settings.Interval) {
     FrameClock::Instance().Each(FrameStep::HeartBeat, lifetime, [this] { Beat(); }); // before those of the queues
     _entries = std::make_unique<Batcher<LogEntry>>(
         [this](std::vector<LogEntry> entries, Batcher<LogEntry>::Done done) {
@@ -72,8 +73,11 @@ LogService::LogService(ServiceClientBase& client, const DeviceInfo& device, cons
     _storage->Init();
 }
 
+// A full queue is sent at once, and would be tried again in every frame.
+void LogService::WaitAfterFailure() { _nextTry = FrameClock::Instance().Now() + _interval; }
+
 void LogService::Beat() {
-    if (_client.HasUserAuth()) {
+    if (_client.HasUserAuth() && FrameClock::Instance().Now() >= _nextTry) {
         _entries->Resume();
         _metrics->Resume();
     } else {
@@ -120,6 +124,7 @@ Task<void> LogService::Send(std::vector<LogEntry> entries, Batcher<LogEntry>::Do
     const Answer answer = co_await Ask("app/" + _client.Settings().CorvaneAppId + "/levels", body, entries.size());
     const auto failures = answer.IsSuccessful() ? FailuresIn(answer.Value(), entries.size()) : std::nullopt;
     if (!failures) {
+        WaitAfterFailure();
         call.Set(Result<>::Failure("Internal error occurred."));
         co_return done(BatchRetryType::CountedRetry);
     }
@@ -144,6 +149,7 @@ Task<void> LogService::Send(std::vector<PerformanceMetric> metrics, Batcher<Perf
     const Answer answer = co_await Ask(PathOfMetrics() + "/metrics", {{"data", data}}, metrics.size());
     const auto failures = answer.IsSuccessful() ? FailuresIn(answer.Value(), metrics.size()) : std::nullopt;
     if (!failures) {
+        WaitAfterFailure();
         LogServiceLog::Error("Error while sending logs to the Log service: {0}", answer.Info().Message());
         call.Set(Result<>::Failure("Internal error occurred."));
         co_return done(BatchRetryType::CountedRetry);

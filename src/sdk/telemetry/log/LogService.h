@@ -40,6 +40,7 @@ private:
     using Answer = ServiceClientResult<JsonObject>;
 
     void Beat();
+    void WaitAfterFailure();
     Task<void> Send(std::vector<LogEntry> entries, Batcher<LogEntry>::Done done);
     Task<void> Send(std::vector<PerformanceMetric> metrics, Batcher<PerformanceMetric>::Done done);
     Task<Answer> Ask(QString path, JsonObject body, size_t count);
@@ -48,6 +49,8 @@ private:
 
     ServiceClientBase& _client;
     const DeviceInfo& _device;
+    const std::chrono::milliseconds _interval;
+    std::chrono::milliseconds _nextTry{}; // not earlier, after a failure
     std::unique_ptr<FileJobStorage> _storage;
     std::unique_ptr<Batcher<LogEntry>> _entries;
     std::unique_ptr<Batcher<PerformanceMetric>> _metrics;
