@@ -179,10 +179,19 @@ void Campaigns::Report(const Campaign& campaign) {
         OpenFirst();
 }
 
+Undo Campaigns::HoldBack() {
+    ++Instance()._holds;
+    return Undo([] {
+        Campaigns* campaigns = Find();
+        if (campaigns && --campaigns->_holds == 0)
+            campaigns->_afterHold.Start(1ms, [campaigns] { campaigns->OpenFirst(); });
+    });
+}
+
 // Time has passed since they were put in line: some of them are over.
 void Campaigns::OpenFirst() {
     std::erase_if(_queue, [](const Campaign* campaign) { return !campaign->IsActive(); });
-    if (!_queue.empty() && !_open && !isHeldBack() && !IsMenuCovered(_location))
+    if (!_queue.empty() && !_open && _holds == 0 && !isHeldBack() && !IsMenuCovered(_location))
         Run(_queue.front());
 }
 

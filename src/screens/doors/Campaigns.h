@@ -5,6 +5,8 @@
 #include "game/player/LoginEvents.h"
 #include "sdk/core/Countdown.h"
 #include "sdk/core/Single.h"
+#include "sdk/core/Timer.h"
+#include "sdk/core/Undo.h"
 
 #include <limits>
 #include <list>
@@ -67,6 +69,7 @@ public:
 
     void Report(const Campaign& campaign);    // it is ready, and opens if this is its place
     void ShowNext();                          // others have joined
+    static Undo HoldBack();                   // for what the player shall see alone; then they go on
     void OpenFirst();                         // nothing lies over the menu any more
     void Refresh() { buttonChanged.Raise(); } // one has begun or ended, or its button is another one
 
@@ -106,6 +109,8 @@ private:
     Queue _queue; // the open one stays in it
     const Campaign* _open = nullptr;
     int _run = 0; // of the open one
+    int _holds = 0;
+    Timer _afterHold;
     CampaignShowLocation _location = CampaignShowLocation::None;
     std::optional<int32_t> _level; // that the login has told; nothing without a player
 

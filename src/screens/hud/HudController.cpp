@@ -243,6 +243,7 @@ void HudController::OnViewUnloaded() {
 }
 
 Task<void> HudController::ShowVip() {
+    const Undo alone = _vipBefore.second ? HoldFor(*_vipBefore.second) : Undo();
     const VipModel model = co_await _client.vip.GetVipModel();
     if (!view || !model.IsValid())
         co_return;
@@ -271,9 +272,14 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
         _vipBefore = {_client.user.UserId, before};
 }
 
-// A new grade has a screen of its own.
+// Nothing that comes by itself lies under the screen of a new grade, or over its badge.
+Undo HudController::HoldFor(const VipProgressData& before) const {
+    return before.GradeType == _vipProgress.GradeType ? Undo() : Campaigns::HoldBack();
+}
+
 Task<void> HudController::PlayVipProgress(VipProgressData before) {
     const VipProgressData after = _vipProgress;
+    const Undo alone = HoldFor(before);
     _isVipGrowing = true;
     const Undo grown([this] { _isVipGrowing = false; });
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});

@@ -69,6 +69,7 @@ private:
     void OpenProfile(bool atLevel);
     Task<void> ShowVip();
     void OnVipProgress(const VipProgressData& before, const VipProgressData& after);
+    Undo HoldFor(const VipProgressData& before) const;
     Task<void> PlayVipProgress(VipProgressData before);
 
     Client& _client;

@@ -73,6 +73,11 @@ TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
         isReady = true;
     });
     vip.AddVipPoint(100'000'000);
+    Campaigns::Instance().Add({.IsAlwaysShown = true, .Locations = {CampaignShowLocation::MainFirstEnter}, .Show = [] {
+                                   return Campaigns::Instance().Present(Make<VipFaqController>(VipGrades::Sample()));
+                               }});
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    EXPECT_FALSE(Campaigns::Instance().IsOpen()) << "the new grade comes first";
     WaitFor([this] { return Sees<VipLevelUpView>() && Shown<VipLevelUpView>("number").toInt() > 1; });
     EXPECT_FALSE(Shown<HudView>("isVipBadgeShown").toBool());
     Play(1s);
@@ -85,4 +90,5 @@ TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
     Play(1s);
     EXPECT_FALSE(Sees<VipLevelUpView>());
     EXPECT_TRUE(Shown<HudView>("isVipBadgeShown").toBool());
+    EXPECT_TRUE(Campaigns::Instance().IsOpen()) << "then what else there is";
 }
