@@ -1,5 +1,6 @@
 #include "sdk/payments/CatalogService.h"
 #include "sdk/platform/http/WebClient.h"
+#include "sdk/platform/http/WebTraffic.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
@@ -60,6 +61,24 @@ TEST_F(CatalogServiceTest, AsksAgainForAWhile) {
         Frame(500ms);
     EXPECT_EQ(ResultOf(task).Error(), FetchCatalogProductsError::RequestFailed);
     EXPECT_EQ(askedAt, std::vector({start, start + 1s, start + 2s, start + 3s}));
+    TakeLog();
+}
+
+TEST_F(CatalogServiceTest, ASilentServerHoldsNobodyUp) {
+    const RawServer silent([](const QByteArray&) {
+        WebTraffic::Hold();
+        return QByteArray("HTTP/1.1 200 X\r\n");
+    });
+    settings.AssetUrl = silent.Url("");
+    settings.Catalog.MaxRetries = 0;
+    settings.CatalogTimeout = 2s;
+    CatalogService patient(web, settings);
+    const auto task = patient.FetchProducts();
+    for (int i = 0; i < 5; ++i)
+        Frame(500ms);
+    ASSERT_TRUE(task.HasEnded());
+    EXPECT_EQ(ResultOf(task).Error(), FetchCatalogProductsError::RequestFailed);
+    WebTraffic::Release();
     TakeLog();
 }
 

@@ -88,6 +88,9 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
             names += member.Name;
         EXPECT_EQ(names.join(' '), keys) << uri;
     }
+    settings.GameSkuLabel = "light"; // one of several editions
+    service.FetchProducts({"a"});
+    EXPECT_EQ(Json::Object(client.asked.Json).GetString("game_sku"), "GOOGLE_PLAY-light");
     using Environment = PaymentsEnvironment;
     for (const auto& [environment, slice, name] : {std::tuple{Environment::Staging, 1, "iap-staging"},
                                                    {Environment::Smoke, 1, "iap-smoke"},

@@ -6,7 +6,7 @@
 struct ScriptedStore : StoreBase {
     ~ScriptedStore() override { lifetime.End(); }
 
-    bool IsThere() const override { return true; }
+    bool IsThere() const override { return isThere; }
     Task<Result<>> Initialize() override { co_return Result<>::Success(); }
     void PostInitialize() override {}
     Task<Products> FetchStoreProducts(QStringList) override { co_return products; }
@@ -22,6 +22,7 @@ struct ScriptedStore : StoreBase {
         co_return Result<QString, QString>::Success(country);
     }
 
+    bool isThere = true;
     Products products = Products::Success({StoreProduct{"gold", "n", "d", "1", "TRY", 1}});
     Result<> finish = Result<>::Success(); // of the next one only
     std::optional<QStringList> inflight;

@@ -12,7 +12,9 @@ namespace {
 
 // A player's account at the store that the settings name.
 struct Shelf {
-    explicit Shelf(Store kind) : settings{.Store = kind, .CorvaneAppId = "7", .WebStoreHost = "store"} {
+    explicit Shelf(Store kind, bool isThere = true)
+        : settings{.Store = kind, .CorvaneAppId = "7", .WebStoreHost = "store"} {
+        store->isThere = isThere;
         client.session->SetPlayerId(Pid(5));
         purchaser.Initialize();
     }
@@ -152,6 +154,14 @@ TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
     shelf.store->isSilent = false;
     service.answers.erase("country");
     EXPECT_TRUE(link(shelf).contains("&player_id=5&locale=")) << "a link without an origin is better than none";
+    Shelf bare(Store::GooglePlay); // its catalogue's currency is not the one in which he pays
+    bare.store->products = StoreBase::Products::Success({});
+    Shelf closed(Store::DirectPay, false);
+    for (Shelf* other : {&bare, &closed}) {
+        other->service.answers["country"] = R"({"country":"TUR"})";
+        EXPECT_TRUE(link(*other).contains("&player_id=5&locale="));
+    }
+    EXPECT_FALSE(ResultOf(closed.account.RestorePurchases()).IsSuccessful());
     for (const char* deepLink : {"", "http://["})
         EXPECT_FALSE(ResultOf(account.GetBrellData({.DeepLink = deepLink})).IsSuccessful());
     shelf.client.session = std::make_shared<ServiceSession>(Xid(77), Snid::Anonymous, Snuid("9"));
