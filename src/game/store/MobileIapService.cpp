@@ -20,10 +20,14 @@ bool IsTransactionRetried(const TransactionData& transaction, const std::optiona
 Task<CreateTransactionResult> MobileIapService::CreateTransaction(TransactionData transaction,
                                                                   std::optional<PassthroughData> data) {
     using Answer = CreateTransactionResult;
-    const QString buyer = data ? data->Metadata.GetString("uid") : QString();
+    QString buyer = data ? data->Metadata.GetString("uid") : QString();
+    if (buyer.isEmpty())
+        buyer = _user.UserId;
+    if (buyer.isEmpty())
+        co_return Answer::Failure(CreateTransactionError::NetworkFailure); // until somebody is there who gets them
     Logger::Info("[MobileIapService] started verification for product: " + transaction.ProductId);
     const auto answer = co_await _web.Ask<MobilePurchaseVerificationResponse>(
-        WebCalls::AndroidPurchase, {{"uid", buyer.isEmpty() ? _user.UserId : buyer},
+        WebCalls::AndroidPurchase, {{"uid", buyer},
                                     {"json", transaction.Purchase->ReceiptData},
                                     {"payment_key", transaction.Purchase->Signature},
                                     {"retry", IsTransactionRetried(transaction, data) ? 1 : 0}});

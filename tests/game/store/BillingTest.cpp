@@ -125,6 +125,22 @@ TEST_F(BillingTest, GoodsAreForTheirBuyerAlsoAfterAnotherLogin) {
     TakeLog();
 }
 
+// As after the game was installed anew.
+TEST_F(BillingTest, GoodsOfWhichNothingIsKnownWaitForAPlayer) {
+    Restart(Shop::Late);
+    const int64_t before = shopper->Me().Chips;
+    EXPECT_EQ(shopper->Buy("chips_1"), BillingStatus::VerificationError);
+    shopper->player.ground.preferences.DeleteKey(PassthroughDataRepository::StorageKey);
+    shopper->player.ground.preferences.Save();
+    Restart(Shop::Unconfirmed);
+    shopper->LogOut();
+    Play(35s);
+    shopper->LogIn();
+    EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->Me().Chips == before + chips; }, 1min));
+    EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->IsEverythingConsumed(); }));
+    TakeLog();
+}
+
 TEST_F(BillingTest, NothingIsToldTwiceWhileTheStoreIsStuck) {
     Restart(Shop::Stuck);
     const int64_t before = shopper->Me().Chips;
