@@ -152,6 +152,8 @@ JsonObject StoreDesk::ProductsFor(const Account& account, bool isForBeginners) c
             }
             if (Said("campaign", "sale") && percentage == VipGrades::ChipPercentage && products.size() % 2 == 1)
                 product["old_interval"] = QString::number(usual * 4 / 5);
+            if (product.Contains("old_interval"))
+                product["vip_interval"] = usual; // a sale is the same for everybody
             products.push_back(product);
         }
         packages[name] = JsonObject{{"products", products}};

@@ -193,6 +193,17 @@ TEST_F(BillingTest, AnOfferIsForSaleAsLongAsItIsShown) {
     EXPECT_EQ(ResultOf(purchase).Amount, product.AmountAsLong());
 }
 
+TEST_F(BillingTest, ASaleBringsWhatItsCardSays) {
+    shopper = std::make_unique<Shopper>(folder.path(), Shop::Ask,
+                                        Shopper::Words{{{"campaign", "sale"}, ""}, {{"player", "vip"}, "20000"}});
+    shopper->LogIn();
+    const auto products = shopper->client.products.DefaultProducts();
+    ASSERT_TRUE(products[0].HasVipAdvantage() && products[1].AmountBeforeCampaign());
+    const int64_t before = shopper->Me().Chips;
+    EXPECT_EQ(shopper->Buy("chips_2"), BillingStatus::Ok);
+    EXPECT_EQ(shopper->Me().Chips, before + 120'000);
+}
+
 TEST_F(BillingTest, ASilentStoreHoldsNobodyUp) {
     shopper = std::make_unique<Shopper>(folder.path(), Shop::Silent);
     LoginFlow flow(shopper->client, LoginType::Guest);
