@@ -36,13 +36,14 @@ void AppendRecord(QByteArray& to, const TrackRecord& record) {
     to += '}';
 }
 
-// An expired token is nobody's fault; the next login brings another one. A wall in front of the service, too much
-// traffic and a failing server pass.
+// An expired token is nobody's fault; the next login brings another one. A wall in front of the service, a slow
+// connection, too much traffic and a failing server pass.
 TrackOutcome OutcomeOf(const std::optional<WebResponse>& response) {
-    if (!response || response->Status < failure || response->Status >= 500
-        || response->HtmlStatus() == HtmlStatus::TooManyRequests)
+    const HtmlStatus status = response ? response->HtmlStatus() : HtmlStatus::Undefined;
+    if (!response || response->Status < failure || response->Status >= 500 || status == HtmlStatus::RequestTimeout
+        || status == HtmlStatus::TooManyRequests)
         return TrackOutcome::Retry;
-    if (response->HtmlStatus() != HtmlStatus::Forbidden)
+    if (status != HtmlStatus::Forbidden)
         return TrackOutcome::GivenUp;
     switch (PbrErrorUtils::GetPbrError(*response)) {
     case PbrError::AuthExpired:
@@ -138,15 +139,15 @@ Task<TrackAnswer> TrackServiceJson::Send(QString path, std::vector<TrackRecord> 
     co_return Read(answer.Value().toUtf8(), path == "logBatch");
 }
 
-// What is no JSON is not from the service: a hotel's network sends its own page.
+// What is no object is not from the service: a hotel's network sends its own page, and a proxy a line of text.
 TrackAnswer TrackServiceJson::Read(const QByteArray& answer, bool isBatchOfCalls) {
     const JsonValue value = Json::Deserialize(answer);
-    if (value.IsNull())
+    const auto* object = value.As<JsonObject>();
+    if (!object)
         return {TrackOutcome::Retry, "The answer is not from the service"};
     TrackAnswer result;
-    const auto* object = value.As<JsonObject>();
     try {
-        (object ? *object : JsonObject()).GetOrThrow<int32_t>("batches");
+        object->GetOrThrow<int32_t>("batches");
         for (const JsonObject& group : object->GetListOf<JsonObject>("batchResults"))
             ReadGroup(group, isBatchOfCalls, result.Refusals);
     } catch (const std::runtime_error& error) {

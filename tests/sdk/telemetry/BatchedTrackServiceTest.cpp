@@ -168,7 +168,8 @@ TEST(BatchedTrackService, TriesAgainWhatMayStillArrive) {
     };
     for (const auto& [answer, isTriedAgain] :
          {Case{HttpAnswer(500, "x"), true}, Case{HttpAnswer(429, "x"), true}, Case{HttpAnswer(403, "x"), true},
-          Case{HttpAnswer(200, "<html>Welcome to our hotel</html>"), true}, Case{HttpAnswer(200), true},
+          Case{HttpAnswer(408, "x"), true}, Case{HttpAnswer(200, "<html>Welcome to our hotel</html>"), true},
+          Case{HttpAnswer(200), true}, Case{HttpAnswer(200, "503 Service Unavailable"), true},
           Case{HttpAnswer(400, "x"), false}, Case{HttpAnswer(200, "{}"), false},
           Case{HttpAnswer(200, R"({"batches":1,"batchResults":[{}]})"), false}}) {
         TrackServer service;
