@@ -66,11 +66,23 @@ Item {
                 minimumPixelSize: GamePalette.caption
             }
 
-            CountBadge {
+            Rectangle {
                 anchors.horizontalCenter: parent.horizontalCenter
                 y: parent.height - 80
-                kind: card.hasReward ? "offer" : "counter"
-                text: card.rank
+                width: Math.max(height, rank.implicitWidth + 24)
+                height: 44
+                radius: height / 2
+                color: card.hasReward ? "#146E3A" : "#F5A935" // green when it was paid
+
+                PlainText {
+                    id: rank
+
+                    anchors.centerIn: parent
+                    text: card.rank
+                    color: card.hasReward ? "#FFFFFF" : GamePalette.textOnPaper
+                    font.pixelSize: GamePalette.caption
+                    font.weight: Font.Black
+                }
             }
         }
     }
