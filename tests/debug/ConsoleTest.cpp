@@ -28,6 +28,7 @@ struct ConsoleJourney : Journey {
     static StandinSettings WithExpress() {
         StandinSettings standin{.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3};
         standin.Words[{"event", "express"}] = "open";
+        standin.Words[{"ads", "videos"}] = "";
         standin.Words[{"express", "quick"}] = "";
         standin.Words[{"player", "level"}] = "8";
         return standin;
@@ -159,6 +160,10 @@ TEST_F(ConsoleJourney, SurvivesARestlessTester) {
     for (int i = 0; i < presses && !HasFailure(); ++i) {
         if (i % 5 == 0)
             places.at(static_cast<size_t>(i / 5) % places.size())();
+        for (AdPageView* page : FindAll<AdPageView>(Root())) {
+            Q_EMIT page->closePressed();
+            Play(1s);
+        }
         if (!console.View())
             TapButton(Symbol("settings"));
         const auto pages = console.View()->property("pages").toStringList();
