@@ -264,6 +264,26 @@ TEST_F(StoreJourney, NobodyPaysWhomTheServiceDoesNotTrust) {
     EXPECT_FALSE(Sees<PaySheetView>()) << "nobody is there who could pay";
 }
 
+TEST_F(StoreJourney, AnOpenPaymentLocksNobodyInTheNextStore) {
+    EnterStoreForChips();
+    Refuse("npe/mobile_callback.php:silent:once");
+    Press("chips_1");
+    Answer("Pay");
+    LogInAgain();
+    WaitFor([this] { return !Sees<StoreView>() && Sees<HudView>() && !application.tileTransition.IsActive(); });
+    Play(500ms);
+    ASSERT_TRUE(PurchaseDoor::Instance().IsBuying());
+    EnterStoreForChips();
+    TapButton(Price("chips_2"));
+    Play(100ms);
+    EXPECT_TRUE(application.loading.IsActive()) << "one payment after the other";
+    WaitFor([this] { return !application.loading.IsActive(); });
+    TapButton(Symbol("back"));
+    Play(500ms);
+    EXPECT_FALSE(Sees<StoreView>());
+    TakeLog();
+}
+
 TEST_F(StoreJourney, WhatIsPaidLaterIsTheBuyers) {
     ProductPackage tickets = *application.client.billing.Catalog().GetPackageByName("MONEY");
     for (ProductItem& product : tickets.products)

@@ -72,8 +72,11 @@ void PurchaseDoor::CountTickets(const BillingResult& bought) const {
 }
 
 Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<AnalyticsEvent> event) {
-    if (std::exchange(_isBuying, true))
+    if (_isBuying) {
+        WaitForEnd();
         co_return PurchaseEnd{Error{ErrorType::PurchaseCancelled}, {}};
+    }
+    _isBuying = true;
     const Undo bought([this] { _isBuying = false; });
     Undo loading = LoadingController::Instance().Show(0ms);
     Logger::Info("[PurchaseDoor]::Buy " + product.id);
@@ -90,6 +93,13 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
     if (end.Error && !end.IsCancelled())
         Explain(*end.Error);
     co_return end;
+}
+
+// A lost connection has taken its star away.
+Task<void> PurchaseDoor::WaitForEnd() {
+    const Undo loading = LoadingController::Instance().Show();
+    while (_isBuying)
+        co_await NextFrame();
 }
 
 Task<std::optional<Error>> PurchaseDoor::CheckFraud(ProductItem product) {

@@ -30,6 +30,7 @@ public:
     // With an event the purchase is reported, completed by what was bought.
     Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {});
     bool IsBuying() const { return _isBuying; }
+    Task<void> WaitForEnd(); // of a payment that another screen has begun
 
 private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);

@@ -291,8 +291,10 @@ void StoreController::BuyFromCard(const QString& productId) {
 
 // Each purchase is reported anew with the place from which the player came.
 void StoreController::Buy(const ProductItem& product, const QString& reason) {
-    if (PurchaseDoor::Instance().IsBuying())
+    if (PurchaseDoor::Instance().IsBuying()) {
+        PurchaseDoor::Instance().WaitForEnd();
         return;
+    }
     Logger::Info("[StoreController] Product Clicked: " + product.id);
     AnalyticsEvent event{.Kingdom = _visit.Location, .Phylum = _visit.Context, .Class = reason};
     if (!view->PromptedProduct().isEmpty()) {
@@ -344,7 +346,7 @@ void StoreController::OnClosed() {
 }
 
 bool StoreController::OnBack() {
-    if (PurchaseDoor::Instance().IsBuying())
+    if (view->IsBusy())
         return true; // the platform's store is in front
     if (!view->PromptedProduct().isEmpty())
         Q_EMIT view->promptClosed();
@@ -363,7 +365,7 @@ void StoreController::OnApplicationPause(bool isPaused) {
 void StoreController::GetPackage() {
     const SocialPackageManager& package = _client.package;
     Logger::Info("[StoreController] OnBuySocialPackagePressed PackageType is: " + NameOf(package.PackageType()));
-    if (PurchaseDoor::Instance().IsBuying())
+    if (view->IsBusy())
         return;
     TrackPackage();
     const auto product = _client.products.GetSocialPackageProductItem();

@@ -48,6 +48,7 @@ public:
     void SetBalances(int64_t chips, int64_t tickets);
     void SetVipProgress(const VipModel& model);
     void SetBusy(bool isBusy);
+    bool IsBusy() const { return _isBusy; }
     void Prompt(const QString& productId); // an empty one for the end of it
     const QString& PromptedProduct() const { return _promptedProduct; }
 
