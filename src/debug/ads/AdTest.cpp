@@ -390,7 +390,7 @@ void AdTest::OnCredit(const AdCredit& credit, const AdCreditReward& reward) {
     if (!isRewarding || (!isOurs && _kind.Key == QString("RWD")))
         return;
     const bool isGranted = !reward.Type.isEmpty();
-    _reward = isGranted ? reward.Type + " = " + reward.Value : " - " + reward.Error;
+    _reward = isGranted ? reward.Type + " = " + reward.Value : (_areSeveral ? "-" : " - ") + reward.Error;
     if (isGranted)
         Logger::Info(
             QString("%1HandleCreditValidationSuccess current reward: %2, %3; Validity: %4; at slotname: %5 "

@@ -186,6 +186,8 @@ Ad::Ad(AdsPlatform& platform, AdKind kind, const QString& slot, const QString& s
     _object = ValueOr<std::shared_ptr<PlatformObject>>(Do(AdAction::Create, surface), nullptr);
     if (_object)
         _number = ValueOr(_object->Call("hashCode"), 0);
+    if (kind == AdKind::DynamicAdPlacement) // what was the largest size is now its place, until it has one
+        Place = {0, 0, 0, 0};
 }
 
 PlatformValue Ad::Do(AdAction action, const QString& surface) {
