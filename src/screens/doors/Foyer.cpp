@@ -110,6 +110,8 @@ Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bo
 
 void Foyer::SetLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
                      std::function<QString()> farewell) {
+    if (_lobby && _lobby != lobby && _lobby->IsActive()) // a table of another mode has come while he was there
+        TableDoor::Instance().tableOpened.Subscribe(_lobby->lifetime, [former = _lobby.get()] { former->Close(); });
     _lobby = std::move(lobby);
     _mayReturn = std::move(mayReturn);
     _farewell = std::move(farewell);

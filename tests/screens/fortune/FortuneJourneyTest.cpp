@@ -1,12 +1,15 @@
 #include "app/Journey.h"
 #include "game/events/FortuneTellerService.h"
+#include "game/messages/RiskyMessages.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/fortune/FortuneTutorialPopup.h"
 #include "screens/fortune/FortuneView.h"
 #include "screens/hud/HudController.h"
+#include "screens/table/felt/TableView.h"
 #include "screens/vip/VipLevelUpController.h"
 #include "screens/wheel/SpinWheelView.h"
 #include "sdk/core/threading/TimeUtil.h"
+#include "standin/desks/RiskyDesk.h"
 
 namespace {
 
@@ -111,6 +114,14 @@ struct EndingVisit : FortuneJourney {
 } // namespace
 
 // Each refusal is told, leaves a way out, and the next press works.
+TEST_F(FortuneJourney, ATableThatWasFoundLateLeadsAwayFromHer) {
+    Enter();
+    application.client.game.Send(RiskyEnterRequest());
+    application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
+    PassUntil([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    PassUntil([this] { return !Sees<FortuneView>(); }); // or she would lie below the menu from then on
+}
+
 TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
     const int64_t chips = Player().Chips;
     Enter();
