@@ -144,10 +144,14 @@ void BatchedTrackService::BringBack(const QString& line, int32_t storedIn, Lane&
         TrackLog::Info("A stored record cannot be read and is left out");
         return lane.storage->EndJob(storedIn);
     }
-    if (record->BatchUuid.isEmpty() || record->BatchIndex < 0) // older versions stored them without
+    const bool isNumbered = !record->BatchUuid.isEmpty() && record->BatchIndex >= 0;
+    if (!isNumbered) // older versions stored them without
         LaneOf(*record).Number(*record);
     OnLoaded.Raise(*record);
-    Enqueue(*record, storedIn);
+    if (isNumbered)
+        return void(Enqueue(*record, storedIn));
+    Enqueue(*record, {}); // with its number, by which the service knows it also after a kill
+    lane.storage->EndJob(storedIn);
 }
 
 bool BatchedTrackService::CanSend() const {

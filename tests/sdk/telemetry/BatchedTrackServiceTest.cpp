@@ -269,10 +269,32 @@ TEST(BatchedTrackService, RecordsOfOlderVersionsAreNumbered) {
     ASSERT_TRUE(file.open(QFile::WriteOnly));
     file.write("\"counter\":\"c1\",\"value\":1,count\n\"counter\":\"c2\",\"value\":1,count\n");
     file.close();
+    const auto numbers = [&service] {
+        QStringList found;
+        for (const JsonObject& group : service.bodies[0].GetListOf<JsonObject>("batches")) {
+            for (const JsonObject& record : group.GetListOf<JsonObject>("records")) {
+                if (record.GetString("counter").startsWith("c1"))
+                    found += group.GetString("batchUuid") + record.GetString("index");
+            }
+        }
+        return found;
+    };
+    QStringList before;
+    {
+        GameRun early(service, service.folder.path());
+        service.answer = [] { return HttpAnswer(500); };
+        early.LogIn();
+        Play(6s);
+        before = numbers();
+        EXPECT_EQ(before.size(), 1);
+    }
+    service.bodies.clear();
+    service.answer = [] { return taken; };
     GameRun run(service, service.folder.path());
     run.LogIn();
     Play(6s);
     EXPECT_EQ(service.Counters(), QStringList({"c1", "c2"}));
+    EXPECT_EQ(numbers(), before) << "maybe it had arrived";
     for (const JsonObject& body : service.bodies) {
         for (const JsonObject& group : body.GetListOf<JsonObject>("batches"))
             EXPECT_EQ(group.GetString("batchUuid").size(), 36);
