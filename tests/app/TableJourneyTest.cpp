@@ -450,6 +450,12 @@ TEST_F(TableJourney, AGameThatWasAGiftHasNoNextOne) {
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     Picture("10-gift-leave");
+    TapButton(Symbol("close")); // it was a slip of the finger
+    Play(500ms);
+    EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>());
+    Find<TableView>(Root())->leavePressed();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
     TapMainAnswer();
     WaitFor([this] { return Sees<MainView>() && !Sees<TableView>(); });
     TakeLog();

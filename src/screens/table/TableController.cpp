@@ -210,10 +210,7 @@ Task<void> TableController::LeaveTable(bool mustConfirm) {
         Question question = LeaveQuestion();
         const bool isGift = _scene->IsGift();
         if (isGift)
-            question = {.title = question.title,
-                        .message = question.message,
-                        .mainAnswer = question.otherAnswer,
-                        .canBeClosed = false};
+            question = {question.title, question.message, question.otherAnswer}; // whoever stays closes it
         if (co_await Ask(question) != (isGift ? Answer::Main : Answer::Other))
             co_return;
     }
