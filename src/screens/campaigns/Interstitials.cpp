@@ -96,7 +96,7 @@ void Interstitials::KeepAway() {
 Task<void> Interstitials::Refresh() {
     if (_shownToday >= _client.experiments.GameConfigExperiment.InterstitialDailyCap)
         co_return KeepAway();
-    const auto answer = co_await _client.web.Ask<AdDisplayRulesResponse>(WebCalls::AdDisplayRules);
+    const auto answer = co_await _client.web.AskForPlayer<AdDisplayRulesResponse>(WebCalls::AdDisplayRules);
     const AdStatus* status = answer ? answer->Find("interstitial") : nullptr;
     if (!status)
         co_return KeepAway();

@@ -33,7 +33,7 @@ Notices::Notices(Client& client)
 
 // One without a sheet is not meant for this client.
 Task<void> Notices::Fetch() {
-    const auto answer = co_await _client.web.Ask<SpecialDaysCampaignResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<SpecialDaysCampaignResponse>(
         WebCalls::SpecialDays, {{"device_id", _client.deviceIds.DeviceId()}});
     if (!answer || !_isFetched)
         co_return;
@@ -81,7 +81,7 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
 Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
     Logger::Info("[SpecialDaysCampaignController]::OnActionButtonPressed " + notice.name);
     Undo loading = LoadingController::Instance().Show();
-    const auto answer = co_await _client.web.Ask<PopupCollectGiftResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<PopupCollectGiftResponse>(
         WebCalls::PopupGift, {{"path", notice.action_url}, {"popup_name", notice.name}});
     loading = {};
     if (!answer || !answer->Success()) {

@@ -29,6 +29,8 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
         if (!answer.status)
             return;
         _areNew = _hasWelcome = false;
+        const Campaign& welcome = Of(OfferType::Welcome).campaign;
+        _isBeginner = answer.user.level >= welcome.LeastLevel && answer.user.level <= welcome.MostLevel;
         _deeds.clear();
         for (const auto& offer : _offers)
             offer->End();
@@ -43,12 +45,17 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
         if (!_areNew)
             Renew();
     });
-    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) { CheckChipOffer(); });
+    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) {
+        _deeds.erase(OfferType::Chip);
+        CheckChipOffer();
+    });
     client.game.On<GameStartResponse>(lifetime, [this](const GameStartResponse&) { FetchWelcome(); });
 
     OfferAfter(Campaigns::Instance().awardTaken, OfferType::Ticket);
     OfferAfter(Campaigns::Instance().giftGamePlayed, OfferType::GiftGame);
     OfferAfterAds();
+    Of(OfferType::Chip).comesAgain = true;
+    Of(OfferType::Chip).mayOpen = [this] { return _deeds.contains(OfferType::Chip); };
     Offer& multiplier = Of(OfferType::DailyBonus); // what it brings is told by the features
     multiplier.isDue = multiplier.mayOpen = [this, &bonus] {
         return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
@@ -118,7 +125,7 @@ Task<void> Offers::CheckChipOffer() {
     _isChecking = true;
     const Undo checked([this] { _isChecking = false; });
     const std::vector<ProductItem> products = package->products;
-    const auto answer = co_await _client.web.Ask<CampaignStatusResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<CampaignStatusResponse>(
         WebCalls::CampaignStatus, {{"uid", _client.user.UserId}, {"campaign", "CHIP_OFFER"}});
     Offer& offer = Of(OfferType::Chip);
     if (!answer || !answer->isAvailable || offer.IsBought())
@@ -127,16 +134,14 @@ Task<void> Offers::CheckChipOffer() {
         offer.timeFromOpening = chipOfferTime;
         offer.Begin(products, {});
     }
+    _deeds.insert(OfferType::Chip); // or he is still on his way from the table
     if (offer.IsActive())
         Campaigns::Instance().Report(offer.campaign);
 }
 
 // Beginners have a package of their own. Its time begins when they see it.
 Task<void> Offers::FetchWelcome() {
-    Offer& welcome = Of(OfferType::Welcome);
-    const bool isBeginner =
-        _client.user.Level >= welcome.campaign.LeastLevel && _client.user.Level <= welcome.campaign.MostLevel;
-    if (_isFetching || _hasWelcome || !isBeginner)
+    if (_isFetching || _hasWelcome || !_isBeginner)
         co_return;
     _isFetching = true;
     const Undo fetched([this] { _isFetching = false; });
@@ -145,6 +150,7 @@ Task<void> Offers::FetchWelcome() {
         co_return;
     _hasWelcome = true;
     Of(OfferType::Auto).End(); // one countdown for one thing
+    Offer& welcome = Of(OfferType::Welcome);
     if (package->campaign_details.id != 0)
         welcome.timeFromOpening = std::chrono::seconds(package->campaign_details.countdown);
     welcome.Begin(package->products, {});

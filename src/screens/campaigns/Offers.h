@@ -27,6 +27,7 @@ private:
     bool _isChecking = false;
     bool _isFetching = false;
     bool _hasWelcome = false;
+    bool _isBeginner = false; // at the login
 
 public:
     Lifetime lifetime;

@@ -41,7 +41,7 @@ WatchAndEarn::WatchAndEarn(Client& client)
 }
 
 Task<void> WatchAndEarn::Fetch() {
-    const auto answer = co_await _client.web.Ask<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
+    const auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
     _isAvailable = answer && answer->IsAvailable();
 }
 
@@ -85,7 +85,7 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
 // Nothing if the service has not paid. He has been told.
 Task<Campaign::Flight> WatchAndEarn::Collect() {
     Undo loading = LoadingController::Instance().Show();
-    const auto answer = co_await _client.web.Ask<AdRewardResponse>(WebCalls::WatchAndEarnReward);
+    const auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnReward);
     loading = {};
     if (!answer || !answer->IsGiven()) {
         co_await MessagePopup::ShowError(Localization::Localized("ui_reward_missing"));

@@ -5,6 +5,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "screens/doors/TableDoor.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -41,11 +42,14 @@ const Way* WayOf(PanelName from, PanelName to) {
     return found == ways.end() ? nullptr : &*found;
 }
 
-// The player has opened something there himself.
-bool IsMenuCovered(CampaignShowLocation place) {
-    const bool isInMenu = std::ranges::any_of(
-        ways, [place](const Way& way) { return way.To == PanelName::MainPanel && way.Place == place; });
-    return isInMenu && !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::HudView});
+// He has opened something himself, or it is his turn. Who waits for others at a table has time.
+bool IsPlayerBusy() {
+    const TableDoor* table = TableDoor::Find();
+    return (table && table->isHisTurn())
+           || !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::LobbyPanel, PanelName::RiskyLobbyView,
+                                                 PanelName::Vorid51LobbyView, PanelName::HudView,
+                                                 PanelName::BasicGamePanel, PanelName::TableTalkView,
+                                                 PanelName::GameStartPopupPanel, PanelName::TournamentGameStartView});
 }
 
 bool IsAt(const Campaign& campaign, CampaignShowLocation place) {
@@ -132,11 +136,12 @@ void Campaigns::Sort(Queue& queue) {
 }
 
 void Campaigns::AddFollowers() {
-    std::erase_if(_queue, [](const Campaign* campaign) { return campaign->After.has_value(); });
+    std::erase_if(_queue, [this](const Campaign* campaign) { return campaign->After && campaign != _open; });
     for (const Campaign* follower : Active()) {
-        const auto first = std::ranges::find_if(
-            _queue, [&](const Campaign* campaign) { return follower->After == campaign->Id && campaign->MayOpen(); });
-        if (first != _queue.end())
+        const auto first = std::ranges::find_if(_queue, [&](const Campaign* campaign) {
+            return follower->After == campaign->Id && (campaign == _open || campaign->MayOpen());
+        });
+        if (first != _queue.end() && follower != _open)
             _queue.insert(first + 1, follower);
     }
 }
@@ -172,11 +177,10 @@ void Campaigns::Report(const Campaign& campaign) {
         return;
     std::erase(_queue, _open);
     Sort(_queue);
-    AddFollowers();
     if (_open)
         _queue.insert(_queue.begin(), _open);
-    else
-        OpenFirst();
+    AddFollowers();
+    OpenFirst();
 }
 
 Undo Campaigns::HoldBack() {
@@ -190,8 +194,10 @@ Undo Campaigns::HoldBack() {
 
 // Time has passed since they were put in line: some of them are over.
 void Campaigns::OpenFirst() {
+    if (_open)
+        return;
     std::erase_if(_queue, [](const Campaign* campaign) { return !campaign->IsActive(); });
-    if (!_queue.empty() && !_open && _holds == 0 && !isHeldBack() && !IsMenuCovered(_location))
+    if (!_queue.empty() && _holds == 0 && !isHeldBack() && !IsPlayerBusy())
         Run(_queue.front());
 }
 

@@ -70,7 +70,7 @@ public:
     void Report(const Campaign& campaign);    // it is ready, and opens if this is its place
     void ShowNext();                          // others have joined
     static Undo HoldBack();                   // for what the player shall see alone; then they go on
-    void OpenFirst();                         // nothing lies over the menu any more
+    void OpenFirst();                         // the player has closed what he had opened, or has had his turn
     void Refresh() { buttonChanged.Raise(); } // one has begun or ended, or its button is another one
 
     bool IsOpen() const { return _open; } // also until its chips have landed

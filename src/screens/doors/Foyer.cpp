@@ -20,20 +20,22 @@ Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _trans
     FollowScreens();
 }
 
-// What lies above the menu is a place of its own, or holds up what the game offers there.
+// What lies above the menu is a place of its own; anything else holds up what the game offers where he is.
 void Foyer::FollowScreens() {
-    const auto isInMenu = [this] {
-        return _menu && _menu->IsActive() && _client.game.IsConnected() && !_transition.IsActive()
-               && !TileTransition::Instance().IsActive();
+    const auto isSettled = [this] {
+        return _client.game.IsConnected() && !_transition.IsActive() && !TileTransition::Instance().IsActive();
     };
-    Navigation::Instance().opened.Subscribe(lifetime, [this, isInMenu](PanelName screen) {
-        if (isInMenu() && Campaigns::IsKnownWay(screen, _menu->Panel()))
+    const auto isAboveMenu = [this](PanelName screen) {
+        return _menu && _menu->IsActive() && Campaigns::IsKnownWay(screen, _menu->Panel());
+    };
+    Navigation::Instance().opened.Subscribe(lifetime, [isSettled, isAboveMenu](PanelName screen) {
+        if (isSettled() && isAboveMenu(screen))
             Campaigns::Instance().Leave();
     });
-    Navigation::Instance().closed.Subscribe(lifetime, [this, isInMenu](PanelName screen) {
-        if (!isInMenu())
+    Navigation::Instance().closed.Subscribe(lifetime, [this, isSettled, isAboveMenu](PanelName screen) {
+        if (!isSettled())
             return;
-        if (Campaigns::IsKnownWay(screen, _menu->Panel()))
+        if (isAboveMenu(screen))
             Campaigns::Instance().Arrive(screen, _menu->Panel());
         else
             Campaigns::Instance().OpenFirst();

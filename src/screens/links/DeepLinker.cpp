@@ -93,7 +93,7 @@ Task<DeepLinker::Result> DeepLinker::Consume(DeepLink link) {
 Task<DeepLinker::Result> DeepLinker::CollectGift(DeepLink link) {
     if (!link.Parameters.contains("eventId") || !link.Parameters.contains("token"))
         co_return Result{.Description = "Invalid Parameters"};
-    const auto answer = co_await _client.web.Ask<PromoValidatorResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<PromoValidatorResponse>(
         WebCalls::PromoValidator,
         {{"event_id", link.Parameters["eventId"]}, {"token", link.Parameters["token"]}, {"uid", _client.user.UserId}});
     co_return answer ? Assess(*answer) : Result{.Description = noAnswer};
@@ -128,7 +128,7 @@ DeepLinker::Result DeepLinker::Assess(const PromoValidatorResponse& answer) {
 Task<DeepLinker::Result> DeepLinker::UsePartnerCode(DeepLink link) {
     if (!link.Parameters.contains("code"))
         co_return Result{.Description = "Invalid Parameters"};
-    const auto answer = co_await _client.web.Ask<ValidatePepsiDeepLinkResponse>(
+    const auto answer = co_await _client.web.AskForPlayer<ValidatePepsiDeepLinkResponse>(
         WebCalls::PepsiDeepLink, {{"uid", _client.user.UserId}, {"pepsi_ticket", link.Parameters["code"]}});
     if (!answer)
         co_return Result{.Description = noAnswer};

@@ -160,7 +160,7 @@ void TableController::OnGameStarted(const GameStart& start) {
 void TableController::OnTileThrown(const ThrowTileResponse& thrown) {
     AudioManager::PlaySfx(SoundType::TileTick);
     if (thrown.NextPlayerId != _setup.UserId)
-        return;
+        return Campaigns::Instance().OpenFirst();
     _rounds->CloseScores();
     AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
 }

@@ -21,6 +21,7 @@ public:
     Event<LeaveTableReason> left;
 
     bool IsGameActive() const { return _rounds && _rounds->IsGameActive(); }
+    bool IsMyTurn() const { return IsGameActive() && _scene->IsMyTurn(); }
     Question LeaveQuestion() const; // before he leaves a game
     int32_t TilesLeft() const;      // to draw, in a game that he plays
 

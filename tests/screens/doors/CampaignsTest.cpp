@@ -93,11 +93,14 @@ TEST_F(Popups, ComeOneAfterAnotherByRank) {
 }
 
 TEST_F(Popups, WaitForTheChipsOfTheLastOne) {
-    Add({.Id = 1, .Priority = 2, .Locations = {MainFirstEnter}});
+    bool isBought = false;
+    Add({.Id = 1, .Priority = 2, .Locations = {MainFirstEnter}, .IsActive = [&] { return !isBought; }});
     Add({.Id = 2, .Priority = 1, .Locations = {MainFirstEnter}});
     TaskSource<void> landed;
     flight = landed.GetTask();
     campaigns.Enter(MainFirstEnter);
+    isBought = true;
+    campaigns.OpenFirst(); // its panel has closed
     Close();
     EXPECT_TRUE(campaigns.IsOpen()) << "as long as they fly";
     EXPECT_EQ(shown, Ids{1});
@@ -123,9 +126,15 @@ TEST_F(Popups, ThatGetReadyOpenWhereTheyBelong) {
     EXPECT_EQ(shown, Ids());
     campaigns.Report(gift);
     EXPECT_EQ(shown, Ids{1});
+    campaigns.Report(Add({.Id = 3, .Priority = 5, .Locations = {MainFirstEnter}}));
+    Close();
+    EXPECT_EQ(shown, (Ids{1, 2})) << "what belongs to the gift comes right after it";
+    Close();
+    EXPECT_EQ(shown, (Ids{1, 2, 3}));
+    campaigns.Report(gift);
     campaigns.Leave();
     Close();
-    EXPECT_EQ(shown, Ids{1});
+    EXPECT_EQ(shown, (Ids{1, 2, 3}));
     EXPECT_FALSE(campaigns.IsOpen());
 }
 
