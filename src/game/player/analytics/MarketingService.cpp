@@ -41,6 +41,8 @@ void MarketingService::OnVerified(int64_t xid, bool isForbidden, const DeviceInf
     _attribution->SetPlayer(player,
                             {{"XID", player}, {"client_id", QString::number(static_cast<int32_t>(device.ClientId))}});
     Send("login");
+    if (std::exchange(_inviter, player) != player)
+        _inviteUrl.clear(); // or his friends' chips would go to another one
     MakeInvitation(player);
     Log("login");
     CheckReferralRewarding();
@@ -132,8 +134,11 @@ void MarketingService::TrackAdMonetization(const QString& platform, double reven
 Task<void> MarketingService::MakeInvitation(QString xid) {
     if (!_inviteUrl.isEmpty())
         co_return;
-    _inviteUrl = co_await _attribution->MakeInvitation(
+    const QString url = co_await _attribution->MakeInvitation(
         {{"Channel", "mobile_share"}, {"Campaign", "invite_and_win"}, {referrerKey, xid}, {"af_sub1", xid}});
+    if (xid != _inviter)
+        co_return;
+    _inviteUrl = url;
     if (_inviteUrl.isEmpty())
         Logger::Error("[MarketingService]::MakeInvitation there is no link");
 }

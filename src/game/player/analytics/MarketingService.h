@@ -48,6 +48,7 @@ private:
     IProductAnalytics* _analytics = nullptr;
     bool _isStarted = false;
     bool _isForbidden = false;
+    QString _inviter; // whose link it is
     QString _inviteUrl;
     int64_t _inviteChips = 0;
     QString _referrer; // who has invited this player

@@ -81,10 +81,12 @@ TEST_F(Marketing, AnInvitationIsRewardedOnce) {
     EXPECT_EQ(Rewards(), 1);
     EXPECT_FALSE(TakeLog().isEmpty());
     for (int i = 0; i < 2; ++i) {
-        client.marketing.OnVerified(1, false, client.device);
+        client.marketing.OnVerified(client.login.GetLoginData().Xid, false, client.device);
         Play(100ms);
     }
     EXPECT_EQ(Rewards(), 2) << "the failed one was tried again";
     EXPECT_EQ(standin.web.last.Field("ref"), OutsideRecorder::Friend);
     EXPECT_EQ(Told("Attribution MakeInvitation"), 1);
+    client.marketing.OnVerified(1, false, client.device);
+    EXPECT_TRUE(client.marketing.InviteURL().endsWith("/1")) << "the next player invites for himself";
 }
