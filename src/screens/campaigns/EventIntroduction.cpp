@@ -111,7 +111,10 @@ bool EventIntroduction::MayOpen(const EventKind& kind) const {
            && shown != TimeUtil::CurrentDateTime().toLocalTime().date();
 }
 
+// The event may have ended while others were shown.
 Task<Campaign::Flight> EventIntroduction::Show(const EventKind* kind) {
+    if (!MayOpen(*kind))
+        co_return std::nullopt;
     _client.prefs.SetLong(ShownKey(*kind), TimeUtil::CurrentTimestamp());
     const auto popup = Make<EventIntroductionPopup>(_client, *kind);
     co_await Campaigns::Instance().Present(popup);

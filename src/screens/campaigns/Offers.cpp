@@ -85,7 +85,8 @@ void Offers::OfferAfterAds() {
     adFree.comesAgain = true;
     adFree.mayOpen = [this, count] { return count() < _client.experiments.GameConfigExperiment.AdFreePopUpDailyCap; };
     adFree.isDue = [this, key, count] {
-        if (!std::exchange(VideoDoor::Instance().WasLastInterstitialShowedSuccessfully, false))
+        if (!std::exchange(VideoDoor::Instance().WasLastInterstitialShowedSuccessfully, false)
+            || !Of(OfferType::AdFree).mayOpen())
             return false;
         _client.prefs.SetInt(key(adFreeCountKey), count() + 1);
         _client.prefs.SetLong(key(adFreeTimeKey), TimeUtil::CurrentTimestamp());

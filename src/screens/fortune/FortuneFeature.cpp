@@ -1,6 +1,7 @@
 #include "screens/fortune/FortuneFeature.h"
 
 #include "engine/popups/MessagePopup.h"
+#include "game/connection/GameService.h"
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -24,6 +25,8 @@ bool FortuneFeature::MayIntroduce() const {
 }
 
 Task<Campaign::Flight> FortuneFeature::Introduce() {
+    if (!MayIntroduce()) // she may have gone while others were shown
+        co_return std::nullopt;
     _client.prefs.SetLong(introducedKey + _client.user.UserId, TimeUtil::CurrentTimestamp());
     const auto popup = Make<FortuneTutorialPopup>(_client);
     co_await Campaigns::Instance().Present(popup);
@@ -44,4 +47,6 @@ Task<void> FortuneFeature::Enter(EEventDirectory from) {
         co_await Foyer::Instance().EnterLobby(Make<FortuneController>(_client, from), [] { return false; });
     else if (from != EEventDirectory::AutoOpen)
         co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
+    else if (_client.game.IsConnected())
+        Campaigns::Instance().Enter(CampaignShowLocation::MainFirstEnter);
 }

@@ -281,6 +281,7 @@ TEST_F(FortuneJourney, SilenceClosesNoWay) {
     }
     for (int second = 0; second < 16; ++second) // until she is given up
         Frame(1s);
+    EXPECT_EQ(Campaigns::Instance().Location(), CampaignShowLocation::MainFirstEnter);
     GoToHer();
     PassUntil([this] { return IsAtRest(); });
     EXPECT_TRUE(Scene().IsPlaying);
