@@ -11,6 +11,7 @@
 #include "game/foundation/web/BonusRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
+#include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/Links.h"
 #include "screens/hud/HudController.h"
@@ -51,6 +52,7 @@ Task<void> DeepLinker::Check() {
     if (!_link || !_client.game.IsConnected() || !Foyer::Instance().IsInMenu())
         co_return;
     const DeepLink link = *std::exchange(_link, std::nullopt);
+    const Undo heldBack = Campaigns::HoldBack(); // until he has read what it brings
     const bool isGameRunning = std::exchange(_hasComeInSession, false);
     const QString player = _client.user.UserId;
     Logger::Info("[DeepLinker] Consuming link: " + NameOf(link.Type));
@@ -61,10 +63,10 @@ Task<void> DeepLinker::Check() {
     if (player != _client.user.UserId)
         co_return;
     if (result.Success) {
-        Celebrate(result);
         Links::Instance().Follow(result.Type, link.Parameters, isGameRunning);
+        co_await Celebrate(result);
     } else if (!result.Message.isEmpty()) {
-        MessagePopup::Ask(Question::Error(result.Message));
+        co_await MessagePopup::Ask(Question::Error(result.Message));
     }
 }
 

@@ -54,6 +54,23 @@ TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
     EXPECT_EQ(application.client.user.Chips, before + 12'500);
 }
 
+TEST_F(FromOutside, NothingIsOfferedUntilHeHasReadWhatALinkBrings) {
+    bool isOffered = false;
+    Campaigns::Instance().Add(
+        {.Id = 1, .Priority = 5'000, .Locations = {CampaignShowLocation::MainFirstEnter}, .Show = [&isOffered] {
+             isOffered = true;
+             return Campaigns::Instance().Present(Make<MessagePopup>(Question::Success("offer")));
+         }});
+    DeepLinker::Instance().Receive("halvard-pellora://gift_by_link?eventId=1&token=won");
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    Play(1s);
+    EXPECT_TRUE(Sees<MessageView>());
+    EXPECT_FALSE(isOffered);
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+    Play(6s);
+    EXPECT_TRUE(isOffered);
+}
+
 TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
     Tap("ui_menu_play_now");
     WaitFor([this] { return Sees<TableView>() && ReminderFacts::Instance().tilesLeft() > 3; });
