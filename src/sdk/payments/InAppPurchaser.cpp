@@ -347,6 +347,7 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
         --_diagnostics.PendingSave;
         if (!proof.IsSuccessful() || !proof.Value()) {
             _told[id] = false;
+            transaction.State = TransactionState::Failed;
             transaction.Failure =
                 proof.IsSuccessful()
                     ? PurchaseFailure{PurchaseErrorType::ReceiptValidationError, "Server receipt validation failed"}
@@ -401,6 +402,8 @@ Task<InAppPurchaser::Proof> InAppPurchaser::Verify(TransactionData transaction, 
         ReportPaid("pending", transaction, data);
         EndWaiting(requestId, {TransactionState::Pending});
         co_return Proof::Failure("Validate Transaction Pending.");
+    case CreateTransactionError::NoUserAuth:
+        co_return Proof::Failure("Unhandled Create Transaction Request.");
     default:
         Warn(transaction.ProductId, requestId, warning);
         co_return Proof::Failure("Validate transaction failed, code=validating_transaction_failed, request_id="

@@ -104,7 +104,7 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
         {.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError, "ResponseCode=3"}});
     EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");
     EXPECT_EQ(Reports("count.iap_purchase").back(), "failed PurchaseError ResponseCode=3 r2");
-    EXPECT_EQ(service.asked, QStringList("failed shop.chips"));
+    EXPECT_EQ(service.asked, QStringList("failed shop.chips Failed PurchaseError"));
     EXPECT_FALSE(PassthroughDataRepository(preferences).FindByPurchaseRequestId("r2")) << "nothing can follow";
     TakeLog();
 }
@@ -118,6 +118,7 @@ TEST_F(InAppPurchaserTest, AForgedReceiptBringsNothing) {
     EXPECT_EQ(ResultOf(purchase).Failure.Error, PurchaseErrorType::ReceiptValidationError);
     Play(1min);
     EXPECT_FALSE(store->finish.IsSuccessful()) << "what was not delivered is not used up";
+    EXPECT_EQ(service.asked, QStringList("failed shop.chips Failed ReceiptValidationError"));
     EXPECT_TRUE(later.empty());
     EXPECT_EQ(Reports("count.iap_save_transaction"),
               QStringList({"validation_started   r1", "validation_failed   r1"}));

@@ -35,7 +35,8 @@ struct ScriptedService : InAppPurchaseServiceBase {
         co_return *next;
     }
     Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData>) override {
-        return Say("failed", transaction.ProductId);
+        return Say("failed",
+                   transaction.ProductId + ' ' + NameOf(transaction.State) + ' ' + NameOf(transaction.Failure.Error));
     }
 
     // What is sold today. Of an empty list it says that it is none.
