@@ -9,17 +9,21 @@ struct PaymentsCall {
     const char* Name;
     WebMethod Method;
     const char* Path; // with a star for each part that is filled in
+    const char* WithoutUser = "Client does not have user authentication.";
 };
 
 namespace {
 
 using PaymentsLog = Log<InAppPurchaseService>;
 
-constexpr PaymentsCall initializePurchase{"InitializePurchase", WebMethod::Post, "/v3/transactions/initialize"};
+constexpr PaymentsCall initializePurchase{"InitializePurchase", WebMethod::Post, "/v3/transactions/initialize",
+                                          "No session is available to screen the user for risk."};
 constexpr PaymentsCall products{"FetchProducts", WebMethod::Post, "/v3/products"};
 constexpr PaymentsCall createTransaction{"CreateTransaction", WebMethod::Post, "/v3/transactions"};
-constexpr PaymentsCall failedTransaction{"FailedTransaction", WebMethod::Post, "/v3/failed_transactions"};
-constexpr PaymentsCall history{"FetchTransactionHistory", WebMethod::Get, "/v3/transactions?page=*&per_page=*"};
+constexpr PaymentsCall failedTransaction{"FailedTransaction", WebMethod::Post, "/v3/failed_transactions",
+                                         "No session is available to fail the transaction."};
+constexpr PaymentsCall history{"FetchTransactionHistory", WebMethod::Get, "/v3/transactions?page=*&per_page=*",
+                               "No session is available with a user to get transaction history for."};
 constexpr PaymentsCall unconsumed{"FetchUnconsumed", WebMethod::Get, "/v3/transactions/unconsumed?store=*"};
 constexpr PaymentsCall unconsumedOf{"FetchUnconsumed", WebMethod::Get, "/v3/transactions/unconsumed?store=*&token=*"};
 constexpr PaymentsCall consume{"Consume", WebMethod::Post, "/v3/transactions/unconsumed/*/consume"};
@@ -29,8 +33,10 @@ constexpr PaymentsCall introductoryPricing{"GetSubscriptionIntroductoryPricingSt
                                            "/v3/subscriptions/*/getSubscriptionIntroPriceEligible"};
 constexpr PaymentsCall subscriptions{"GetUserSubscriptions", WebMethod::Get,
                                      "/v3/subscriptions/getUserSubscriptions?active=*"};
-constexpr PaymentsCall screen{"ScreenUser", WebMethod::Post, "/v3/screen"};
-constexpr PaymentsCall config{"GetConfig", WebMethod::Get, "/v3/config?store=*"};
+constexpr PaymentsCall screen{"ScreenUser", WebMethod::Post, "/v3/screen",
+                              "No session is available to request screen results."};
+constexpr PaymentsCall config{"GetConfig", WebMethod::Get, "/v3/config?store=*",
+                              "No session is available to request the IAP SDK config info."};
 constexpr PaymentsCall country{"GetCountryOfPurchase", WebMethod::Post, "/v3/getCountryOfPurchase"};
 constexpr PaymentsCall catalogProducts{"FetchCatalogProducts", WebMethod::Post, "/v3/products/*"};
 constexpr PaymentsCall reclaimAtApple{"SubscriptionReclaim", WebMethod::Post, "/v3/subscriptions/ios/reclaim"};
@@ -41,6 +47,8 @@ constexpr PaymentsCall savedCards{"DeleteSavedCard", WebMethod::Post, "/v3/cards
 constexpr int32_t mostPerPage = 100;
 
 QString TimeOf(const QDateTime& time) { return time.toUTC().toString("yyyy-MM-ddTHH:mm:ssZ"); }
+
+JsonValue TextOrNothing(const QString& text) { return text.isEmpty() ? JsonValue() : JsonValue(text); }
 
 // What the service gives back with the transaction.
 JsonObject AttributesOf(const QString& requestId, const JsonObject& item, const JsonObject& metadata) {
@@ -78,6 +86,25 @@ ConfirmedTransaction ConfirmedBy(const JsonObject& answer) {
     if (!confirmed.PurchasableItem)
         confirmed.PurchasableItem = PurchasableItem(product, std::nullopt);
     return confirmed;
+}
+
+std::optional<UnconsumedTransaction> UnconsumedIn(const JsonObject& json) {
+    for (const char* name :
+         {"transaction_id", "transaction_date", "purchase_request_id", "purchase_request_date", "product_id"}) {
+        if (json.GetString(name).isEmpty()) {
+            PaymentsLog::Warn("FetchUnconsumed - a transaction is missing keys or values in list of unconsumed "
+                              "transactions. missing={0}",
+                              name);
+            return std::nullopt;
+        }
+    }
+    return UnconsumedTransaction{json.GetString("transaction_id"),
+                                 json.GetString("transaction_date"),
+                                 json.GetString("receipt_data"),
+                                 json.GetString("purchase_request_id"),
+                                 QDateTime::fromString(json.GetString("purchase_request_date"), Qt::ISODate),
+                                 json.GetString("product_id"),
+                                 json.GetObject("custom_attributes")};
 }
 
 } // namespace
@@ -127,7 +154,7 @@ Task<InAppPurchaseService::Reply> InAppPurchaseService::Send(const PaymentsCall*
 Task<InAppPurchaseService::Answer> InAppPurchaseService::Ask(const PaymentsCall* call, QStringList path,
                                                              JsonObject arguments) {
     if (!_client.HasUserAuth())
-        co_return Answer::Failure("Not Authorized", "Client does not have user authentication.");
+        co_return Answer::Failure("Not Authorized", call->WithoutUser);
     const Reply reply = co_await Send(call, std::move(path), std::move(arguments));
     if (reply.IsSuccessful())
         co_return Answer::Success(reply.Value());
@@ -149,12 +176,16 @@ JsonObject InAppPurchaseService::DeviceDict() const {
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::InitializePurchase(PurchaseRequest request) {
     const PurchasableItem& item = request.PurchasableItem;
-    JsonObject arguments{{"store", _settings.ActiveStoreName()},
-                         {"product_id", item.ProductId},
-                         {"request_id", request.RequestId},
-                         {"request_date", TimeOf(request.StartTime)},
-                         {"custom_attributes", AttributesOf(request.RequestId, item.ToDictionary(), request.Metadata)},
-                         {"client_id", static_cast<int32_t>(_device.ClientId)}};
+    JsonObject arguments{
+        {"store", _settings.ActiveStoreName()},
+        {"product_id", item.ProductId},
+        {"request_id", request.RequestId},
+        {"request_date", TimeOf(request.StartTime)},
+        {"custom_attributes", AttributesOf(request.RequestId, item.ToDictionary(), request.Metadata)},
+        {"client_id", static_cast<int32_t>(_device.ClientId)},
+        {"vendors", Web.Vendors.isEmpty() ? JsonValue() : JsonList(Web.Vendors.begin(), Web.Vendors.end())},
+        {"language", TextOrNothing(Web.Language)},
+        {"token", TextOrNothing(Web.Token)}};
     if (!_settings.IsActiveStoreMobile()) {
         arguments["locale"] = Web.Locale;
         arguments["localized_currency"] = Web.Currency;
@@ -233,13 +264,34 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::FailedTransaction(Trans
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchTransactionHistory(int32_t page, int32_t perPage) {
     const bool isInRange = perPage >= 0 && perPage <= mostPerPage;
+    if (page < 1)
+        PaymentsLog::Warn("Page cannot be less than 1 - changed value to 1.");
+    if (!isInRange)
+        PaymentsLog::Warn("PerPage cannot be less than 0 or greater than 100 - changed value to 100");
     return Ask(&history, {QString::number(std::max(page, 1)), QString::number(isInRange ? perPage : mostPerPage)}, {});
 }
 
-Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchUnconsumed(QString token) {
-    if (token.isEmpty())
-        return Ask(&unconsumed, {_settings.ActiveStoreName()}, {});
-    return Ask(&unconsumedOf, {_settings.ActiveStoreName(), token}, {});
+Task<FetchUnconsumedResult> InAppPurchaseService::FetchUnconsumed(QString token) {
+    using Unconsumed = FetchUnconsumedResult;
+    using Error = FetchUnconsumedError;
+    const QString store = _settings.ActiveStoreName();
+    if (!_client.HasUserAuth())
+        co_return Unconsumed::Failure(Error::NoUserAuth);
+    const Reply reply =
+        co_await (token.isEmpty() ? Send(&unconsumed, {store}, {}) : Send(&unconsumedOf, {store, token}, {}));
+    if (reply.Response && reply.Response->Status == static_cast<int>(Error::UnsupportedStore))
+        co_return Unconsumed::Failure(Error::UnsupportedStore, "FetchUnconsumed Unsupported Store - " + store);
+    if (!reply.IsSuccessful())
+        co_return Unconsumed::Failure(Error::RequestFailed, "FetchUnconsumed Task Unsuccessful", {}, &reply.Info());
+    const JsonValue* list = reply.Value().Find("transactions");
+    if (!list || !list->As<JsonList>())
+        co_return Unconsumed::Failure(Error::EmptyResponse, "FetchUnconsumed Response missing transactions");
+    std::vector<UnconsumedTransaction> transactions;
+    for (const JsonValue& each : *list->As<JsonList>()) {
+        if (const auto transaction = UnconsumedIn(each.To<JsonObject>().value_or(JsonObject())))
+            transactions.push_back(*transaction);
+    }
+    co_return Unconsumed::Success(transactions);
 }
 
 Task<ConsumeResult> InAppPurchaseService::Consume(QString transactionId, bool includeStoreInRequest) {
@@ -257,6 +309,8 @@ Task<ConsumeResult> InAppPurchaseService::Consume(QString transactionId, bool in
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::Reclaim(QString receipts,
                                                                  std::vector<JsonObject> receiptPairs) {
+    if (receipts.isEmpty() && receiptPairs.empty())
+        co_return Answer::Failure("Invalid Receipts", "Invalid Receipts.");
     JsonObject arguments{{"gameSku", _settings.GameSku()},
                          {"device", DeviceDict()},
                          {"clientId", static_cast<int32_t>(_device.ClientId)},
@@ -265,7 +319,7 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::Reclaim(QString receipt
         arguments["receipts"] = receipts;
     if (!receiptPairs.empty())
         arguments["receipt_pairs"] = JsonList(receiptPairs.begin(), receiptPairs.end());
-    return Ask(&reclaim, {}, arguments);
+    co_return co_await Ask(&reclaim, {}, arguments);
 }
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::SubscriptionReclaim(QString receipt) {
@@ -293,7 +347,8 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchProducts(QStringLi
                          {"device", DeviceDict()}};
     if (!_settings.GameSkuLabel.isEmpty())
         arguments["game_sku"] = _settings.GameSku();
-    return Ask(&products, {}, arguments);
+    co_await _client.WaitForReady(); // prices are asked for before anybody has logged in
+    co_return co_await Ask(&products, {}, arguments);
 }
 
 Task<InAppPurchaseService::Answer> InAppPurchaseService::GetSubscriptionIntroductoryPricingStatus() {
@@ -316,7 +371,7 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::GetCountryOfPurchase(QS
     return Ask(&country, {}, arguments);
 }
 
-Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchCatalogProducts(std::vector<StoreProduct> products) {
+Task<FetchCatalogProductsResult> InAppPurchaseService::FetchCatalogProducts(std::vector<StoreProduct> products) {
     JsonList told;
     for (const StoreProduct& product : products)
         told.push_back(JsonObject{{"name", product.Name},
@@ -325,7 +380,11 @@ Task<InAppPurchaseService::Answer> InAppPurchaseService::FetchCatalogProducts(st
                                   {"price_amount", product.PriceAmount},
                                   {"currency", product.Currency},
                                   {"product_id", product.ProductId}});
-    return Ask(&catalogProducts, {_settings.ActiveStoreName()}, {{"store_products", told}});
+    const Answer answer = co_await Ask(&catalogProducts, {_settings.ActiveStoreName()}, {{"store_products", told}});
+    if (!answer.IsSuccessful())
+        co_return FetchCatalogProductsResult::Failure(FetchCatalogProductsError::RequestFailed, "Request failed", {},
+                                                      &answer.Info());
+    co_return FetchCatalogProductsResult::Success(Catalog::FromDictionary(answer.Value()));
 }
 
 Task<Result<QString, MakeWebPurchaseResult>> InAppPurchaseService::MakeWebPurchase(WebPurchase purchase) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sdk/payments/CatalogService.h"
 #include "sdk/payments/InAppPurchaseServiceBase.h"
 #include "sdk/payments/InAppPurchaseSettings.h"
 #include "sdk/platform/service/ServiceClientBase.h"
@@ -8,6 +9,22 @@ struct DeviceInfo;
 
 // What has become of a purchase that was to be handed out.
 NAMED_ENUM(ConsumeResult, Successful = 200, Unfulfilled = 403, BadRequest = 422, Failed = 500)
+
+NAMED_ENUM(FetchUnconsumedError, NoUserAuth = 1, UnsupportedStore = 403, RequestFailed = -2100, EmptyResponse = -2110,
+           InvalidResponse = -2120)
+
+// What is paid and was not handed out yet.
+struct UnconsumedTransaction {
+    QString TransactionId;
+    QString TransactionDate; // as the service writes it
+    QString ReceiptData;
+    QString RequestId;
+    QDateTime RequestDate; // null if it cannot be read
+    QString ProductId;
+    JsonObject Metadata;
+};
+
+using FetchUnconsumedResult = Result<FetchUnconsumedError, std::vector<UnconsumedTransaction>>;
 
 // What somebody pays in the maker's store in the web, and how.
 struct WebPurchase {
@@ -47,15 +64,15 @@ public:
     // They answer as the service does; a failure says why.
     Task<Answer> FetchProducts(QStringList productIds) override;
     Task<Answer> FetchTransactionHistory(int32_t page, int32_t perPage) override; // from page 1, at most 100
-    Task<Answer> FetchUnconsumed(QString token = {});
+    Task<FetchUnconsumedResult> FetchUnconsumed(QString token = {});
     Task<ConsumeResult> Consume(QString transactionId, bool includeStoreInRequest);
     Task<Answer> Reclaim(QString receipts, std::vector<JsonObject> receiptPairs) override; // what was bought once
     Task<Answer> GetSubscriptionIntroductoryPricingStatus() override;
     Task<Answer> GetUserSubscriptions(bool isActive) override;
     Task<Answer> GetConfig();
-    Task<Answer> FetchCatalogProducts(std::vector<StoreProduct> products); // what the maker sells of them
-    Task<Answer> SubscriptionReclaim(QString receipt);                     // of Apple's
-    Task<Answer> SubscriptionReclaim(std::vector<JsonObject> receipts);    // of Google's
+    Task<FetchCatalogProductsResult> FetchCatalogProducts(std::vector<StoreProduct> products); // that the maker sells
+    Task<Answer> SubscriptionReclaim(QString receipt);                                         // of Apple's
+    Task<Answer> SubscriptionReclaim(std::vector<JsonObject> receipts);                        // of Google's
     Task<Result<QString, MakeWebPurchaseResult>> MakeWebPurchase(WebPurchase purchase);
     Task<std::optional<std::vector<WebStoreCardInfo>>> DeleteSavedCard(QStringList cardIds); // those that are left
     Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry) override;

@@ -9,11 +9,14 @@
 // Why a transaction was not confirmed. After `Pending` and `NetworkFailure` it is asked again.
 NAMED_ENUM(CreateTransactionError, NoUserAuth = 1, Pending = 202, InvalidTransaction = 428, NetworkFailure = 500)
 
-// Where somebody buys in a web store. A phone's store knows it by itself.
+// Where and how somebody buys in a web store. A phone's store knows it by itself.
 struct WebBuyer {
     QString Currency = "USD";
     QString Locale = "en_US";
     QString Country = "US";
+    QStringList Vendors; // that may take his money, such as "STRIPE"
+    QString Language;
+    QString Token; // of his, for that store: never to be logged
 };
 
 // A genuine transaction, and what the service knows of the request behind it: without an id nothing.

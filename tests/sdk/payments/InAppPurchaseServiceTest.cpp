@@ -37,7 +37,7 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
         const char* keys; // of what is sent
     } calls[] = {
         {[&] { service.InitializePurchase({}); }, "iap/v3/transactions/initialize",
-         "store product_id request_id request_date custom_attributes client_id"},
+         "store product_id request_id request_date custom_attributes client_id vendors language token"},
         {[&] { service.ScreenUser("google_play"); }, "iap/v3/screen", "store"},
         {[&] { service.CreateTransaction(bought, std::nullopt); }, "iap/v3/transactions",
          "game_sku product_id device client_id transaction_identifier receipt_data transaction_date receipt_signature"},
@@ -88,6 +88,14 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
             names += member.Name;
         EXPECT_EQ(names.join(' '), keys) << uri;
     }
+    EXPECT_EQ(TakeLog().filter("changed value to").size(), 3);
+    service.Web = {.Vendors = {"STRIPE"}, .Language = "tr", .Token = "secret"};
+    settings.Store = Store::DirectPay;
+    service.InitializePurchase({});
+    EXPECT_TRUE(client.asked.Json.contains(
+        R"("vendors":["STRIPE"],"language":"tr","token":"secret","locale":"en_US","localized_currency":"USD")"))
+        << client.asked.Json.toStdString();
+    settings.Store = Store::GooglePlay;
     settings.GameSkuLabel = "light"; // one of several editions
     service.FetchProducts({"a"});
     EXPECT_EQ(Json::Object(client.asked.Json).GetString("game_sku"), "GOOGLE_PLAY-light");
@@ -201,6 +209,8 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
     EXPECT_FALSE(ResultOf(service.MakeWebPurchase({})).IsSuccessful());
     Answer(200, R"({"active_cards":[{"id":"2"}]})");
     EXPECT_EQ(ResultOf(service.DeleteSavedCard({"1"}))->front().Id, "2");
+    Answer(200, R"({"catalog":[{"id":"a","product_id":"a"},{"id":"b"}]})");
+    EXPECT_EQ(ResultOf(service.FetchCatalogProducts({})).Value().Products.size(), 1);
     service.FailedTransaction({.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError}}, {});
     EXPECT_EQ(Json::Object(client.asked.Json).GetString("error_code"), "PurchaseError");
     Answer(200, known);
@@ -211,4 +221,26 @@ TEST_F(InAppPurchaseServiceTest, TheStatusTellsWhetherAReceiptIsGenuine) {
     EXPECT_EQ(ResultOf(service.Consume("t", false)), ConsumeResult::Failed);
     EXPECT_EQ(ask(200, known).Error(), CreateTransactionError::NoUserAuth);
     EXPECT_EQ(ResultOf(service.GetConfig()).Error(), "Not Authorized");
+    EXPECT_EQ(ResultOf(service.ScreenUser("google_play")).Info().Message(),
+              "No session is available to request screen results.");
+    TakeLog();
+}
+
+TEST_F(InAppPurchaseServiceTest, TellsWhatWasPaidAndNotHandedOut) {
+    Answer(200, R"({"transactions":[{"transaction_id":"t"},null,{"transaction_id":"t2","transaction_date":"d",
+        "purchase_request_id":"r","purchase_request_date":"2024-01-02T03:04:05Z","product_id":"chips_1",
+        "custom_attributes":{"uid":"7"}}]})");
+    const auto transactions = ResultOf(service.FetchUnconsumed()).Value();
+    ASSERT_EQ(transactions.size(), 1);
+    EXPECT_EQ(transactions.front().RequestDate.toSecsSinceEpoch(), 1704164645);
+    EXPECT_EQ(transactions.front().Metadata.GetString("uid"), "7");
+    EXPECT_EQ(TakeLog().filter("is missing keys").size(), 2);
+    for (const auto& [status, error] : {std::pair{200, FetchUnconsumedError::EmptyResponse},
+                                        {403, FetchUnconsumedError::UnsupportedStore},
+                                        {500, FetchUnconsumedError::RequestFailed}}) {
+        Answer(status, "{}");
+        EXPECT_EQ(ResultOf(service.FetchUnconsumed()).Error(), error);
+    }
+    client.isUser = false;
+    EXPECT_EQ(ResultOf(service.FetchUnconsumed()).Error(), FetchUnconsumedError::NoUserAuth);
 }
