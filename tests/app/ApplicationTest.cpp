@@ -47,6 +47,16 @@ TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
     EXPECT_EQ(TakeLog().size(), 1) << "nobody has named the season";
 }
 
+TEST(Application, ItsFirstStartDoesNotWaitForAPictureThatNeverComes) {
+    Application application({});
+    const Finger finger(application.window);
+    application.standin.games.refusals.Add("content/Static/Hostess/hostess-smiling.png:silent");
+    application.Start();
+    Play(7s);
+    const auto* login = Find<LoginView>(application.window.contentItem());
+    EXPECT_TRUE(login && login->property("hasButtons").toBool());
+}
+
 using Reports = Journey;
 TEST_F(Reports, ReachTheServiceAfterTheLogin) {
     const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
