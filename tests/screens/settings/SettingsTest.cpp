@@ -150,12 +150,11 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     Play(100ms);
     EXPECT_FALSE(IsNew(1));
     EXPECT_TRUE(IsNew(2));
-    application.standin.web.server.isRefusing = true;
+    application.standin.games.refusals.Add("pin/apps/1/players/1001/pin:500:once");
     Go(SettingsWay::DataRequest);
     Play(500ms);
     EXPECT_TRUE(application.infoBar.IsShown()) << "there is no such page without the service";
     TakeLog();
-    application.standin.web.server.isRefusing = false;
     Go(SettingsWay::Terms);
     Go(SettingsWay::DataRequest);
     Play(100ms); // or the other page may be there first
