@@ -84,6 +84,7 @@ void ExpressController::OnViewLoaded() {
     });
     FollowTrain();
     OnTrainState(_client.express.TrainState());
+    view->LetJump(CanGetOff());
     _second.Repeat(1s, [this] { OnSecond(); });
     OnSecond();
 }
@@ -95,8 +96,7 @@ void ExpressController::FollowTrain() {
         if (state == ExpressMyUserState::Withdrawn)
             _reports.OnWithdrawn();
         view->RenewPassengers();
-        view->LetJump(state == ExpressMyUserState::HasBet
-                      && _client.express.TrainState() == ExpressTrainState::OnJourney);
+        view->LetJump(CanGetOff());
     });
     train.OnMultiplierUpdated.Subscribe(view->lifetime, [this](float from, float to, int64_t, float seconds) {
         view->MoveMultiplier(from, to, seconds);
@@ -210,6 +210,7 @@ void ExpressController::OnTrainState(ExpressTrainState state) {
         break;
     case ExpressTrainState::OnJourney:
         _reports.OnJourneyStarted();
+        view->MoveMultiplier(_client.express.LastMultiplier(), _client.express.LastMultiplier(), 0);
         AudioManager::PlaySfx(SoundType::ExpressEventTrainShineVfx);
         break;
     case ExpressTrainState::OnDestination:
@@ -261,13 +262,16 @@ Task<void> ExpressController::Stake(int option) {
     view->SetBetting(false);
 }
 
+bool ExpressController::CanGetOff() const {
+    return _client.express.MyUserState() == ExpressMyUserState::HasBet
+           && _client.express.TrainState() == ExpressTrainState::OnJourney;
+}
+
 // He gets what the plate shows.
 Task<void> ExpressController::GetOff() {
     view->LetJump(false);
-    if (!co_await _client.express.Withdraw(static_cast<float>(view->Multiplier()))) {
-        const bool isOnBoard = _client.express.MyUserState() == ExpressMyUserState::HasBet;
-        co_return view->LetJump(isOnBoard && _client.express.TrainState() == ExpressTrainState::OnJourney);
-    }
+    if (!co_await _client.express.Withdraw(static_cast<float>(view->Multiplier())))
+        co_return view->LetJump(CanGetOff());
     AudioManager::PlaySfx(SoundType::ExpressEventWithdrawn);
     HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, _client.express.MyUser().EarnedChips);
     co_await ReportLeague();

@@ -33,6 +33,7 @@ private:
     Task<void> SwallowStake();
     Task<void> OnJumpedOff(ExpressPlayerModel player);
     Task<void> Stake(int option);
+    bool CanGetOff() const;
     Task<void> GetOff();
     Task<void> ReportLeague();
     Task<void> OpenLeague();

@@ -125,10 +125,11 @@ void ExpressView::SetBetting(bool isBetting) { _isBetting = isBetting; }
 
 // --- The multiplier
 
+// What is higher than its goal is left from another journey.
 void ExpressView::MoveMultiplier(float from, float to, float seconds) {
-    _rise = {std::max(static_cast<double>(from), _shown), static_cast<double>(to)};
-    if (from == to || to < from)
-        _rise.first = static_cast<double>(to);
+    const auto goal = static_cast<double>(to);
+    const auto start = static_cast<double>(from);
+    _rise = {std::min(_shown > goal ? start : std::max(start, _shown), goal), goal};
     _riseStart = FrameClock::Instance().Now();
     _riseEnd = _riseStart + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
 }
@@ -191,8 +192,9 @@ QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
         return Localization::Localized("express_event_info_bar_text_you_win", {Chips(me.EarnedChips)});
     if (_service->TrainState() == OnDestination)
         return Localization::Localized("express_event_info_bar_text_you_lost");
-    const float rest = _service->GetRemainingTimeToNextState() - 2;
-    if (_service->TrainState() != OnBetAvailable || rest < 0)
+    const bool isWaiting = _service->TrainState() == OnBetAvailable || _service->TrainState() == AboutToStart;
+    const float rest = std::ceil(_service->GetRemainingTimeToNextState() - 2);
+    if (!isWaiting || rest <= 0)
         return Localization::Localized("express_event_info_bar_text_to_next_state_game");
     return Localization::Localized("express_event_info_bar_text_to_next_state_betting",
                                    {QString::number(static_cast<int>(rest))});

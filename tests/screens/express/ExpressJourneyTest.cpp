@@ -104,6 +104,35 @@ TEST_F(ExpressJourney, RefusalsAndSilenceLeaveEachButtonAlive) {
     if (Train().TrainState() == ExpressTrainState::OnJourney)
         EXPECT_TRUE(View()->property("canJump").toBool());
 
+    application.standin.games.refusals.Add("5114:silent:once");
+    Q_EMIT View()->jumpPressed();
+    WaitForState(ExpressTrainState::OnBetAvailable);
+    Play(100ms);
+    Q_EMIT View()->stakePressed(0);
+    Play(300ms);
+    EXPECT_FALSE(View()->property("canJump").toBool()) << "the train stands";
+    WaitForState(ExpressTrainState::OnJourney);
+    Q_EMIT View()->jumpPressed();
+    Play(300ms);
+    EXPECT_EQ(Train().MyUserState(), ExpressMyUserState::Withdrawn);
+    TakeLog();
+}
+
+// After a pause much may be told at once. What he had seen before must not be sent for the next journey.
+TEST_F(ExpressJourney, EachJourneyBeginsAnew) {
+    WaitForState(ExpressTrainState::OnJourney);
+    Session& session = *application.standin.games.FindSession(Self().Id);
+    session.Tell(ExpressEventChangeMultiplierResponse{{}, 4, 0, 100});
+    Play(200ms);
+    EXPECT_EQ(View()->Multiplier(), 4);
+    session.Tell(ExpressEventGameOverResponse{{}, 4, 5});
+    session.Tell(ExpressEventStartBettingResponse{{}, 99, 10});
+    session.Tell(ExpressEventGameStartResponse{{}, {99, {}, std::numeric_limits<float>::quiet_NaN()}});
+    session.Tell(ExpressEventChangeMultiplierResponse{{}, 1.1F, 0, 1'000});
+    for (int frame = 0; frame < 10; ++frame) {
+        Frame();
+        EXPECT_LT(View()->Multiplier(), 1.1);
+    }
     TakeLog();
 }
 
