@@ -96,7 +96,7 @@ Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
 }
 
 Task<bool> SpinWheelService::SpinPaidStep() {
-    if (!_spinningPaid || _spinningPaid->HasEnded())
+    if (!IsSpinningPaidStep())
         _spinningPaid = SpinPaid();
     return *_spinningPaid;
 }

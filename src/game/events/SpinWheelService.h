@@ -54,10 +54,11 @@ public:
     SpinWheelStep GetCurrentStep() const; // an empty one if there is none
     SpinWheelModel GetModel() const;      // its slices lie in a new order each time, but for the first one
 
-    Task<bool> FetchSpinWheelData();                   // false: all is as it was
-    Task<std::optional<int64_t>> SendSpinRequest();    // what it pays; nothing if it was refused
-    Task<bool> SendResetRequest();                     // then the next track is there
-    Task<bool> SpinPaidStep();                         // one that was paid and never spun; true if none waits any more
+    Task<bool> FetchSpinWheelData();                // false: all is as it was
+    Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused
+    Task<bool> SendResetRequest();                  // then the next track is there
+    Task<bool> SpinPaidStep();                      // one that was paid and never spun; true if none waits any more
+    bool IsSpinningPaidStep() const { return _spinningPaid && !_spinningPaid->HasEnded(); }
     void OnCollected() { analytics.SetData(_config); } // from now on reports tell of the next step
 
 private:

@@ -301,8 +301,9 @@ void SpinWheelController::Rest(bool hasFailed) {
 
 // --- A spin
 
+// While a step that was paid late is spun, nothing is paid twice.
 Task<void> SpinWheelController::Spin() {
-    if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct)
+    if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct || _wheel.IsSpinningPaidStep())
         co_return;
     _state = SpinWheelState::PreparingToSpin;
     _wheel.analytics.TriggerSpinClickedEvent(_visit.From);

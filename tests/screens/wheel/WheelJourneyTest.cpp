@@ -217,6 +217,21 @@ TEST_F(BoughtStep, IsSpunWhenItIsPaidLate) {
     EXPECT_EQ(ShownChips(), QString::number(Player().Chips)) << "nothing flies: no visit has won it";
 }
 
+// The wheel shows the step that waits to be bought, until it closes.
+TEST_F(BoughtStep, IsNotPaidAgainWhileItIsSpun) {
+    PressSign();
+    SpinAndCollect();
+    WheelDesk::Pay(application.standin.games, Player(), "SPIN_WHEEL");
+    application.client.billing.OnRetriedTransactionCompleted.Raise(
+        {.PurchasingUserId = application.client.user.UserId, .CampaignName = "SPIN_WHEEL"});
+    Q_EMIT View()->spinPressed();
+    PassUntil([this] { return !Sees<SpinWheelView>(); });
+    EXPECT_FALSE(Sees<PaySheetView>());
+    EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2);
+    Play(2s);
+    EXPECT_EQ(ShownChips(), QString::number(Player().Chips));
+}
+
 TEST_F(EndingWheel, IsOverWhenHeComesBackFromTheStore) {
     const int64_t before = Player().Chips;
     PressSign();
