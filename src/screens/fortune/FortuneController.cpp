@@ -146,6 +146,7 @@ Task<void> FortuneController::Arrive() {
     if (Now().UserState == State::OnGameCompleted)
         _fortune.SetUserStateInternal(State::OnCollectReady);
     _isMeeting = isNew && !Now().HasActiveGame();
+    _isRetryPaid = Now().UserState == State::OnRegularStep && Now().SelectedIndex >= 0;
     AudioManager::PlaySfx(_isMeeting ? SoundType::FortuneTellerFirstTimeEnterGirlSound
                                      : SoundType::FortuneTellerGirlSpawnInCaravan);
     _reports.OnLobbySeen(_from, Now());
@@ -538,17 +539,20 @@ Task<bool> FortuneController::Turn(int cup) {
     }
     _hasFailed = false;
     _reports.OnStepEnded(*result);
-    if (!result->Reward) {
+    const bool isFake = Now().UserState == State::OnRetry || !IsInGame();
+    if (!result->Reward && isFake) {
         co_await view->ShowFakeOkey(cup);
         _reports.OnRetry("retry_seen", "", Now());
         co_return false;
     }
-    const bool isHappy = result->Details->CurrentStepMultiplier() > 1;
-    view->Change([&](FortuneScene& scene) {
-        scene.Words = "";
-        scene.Mood = isHappy ? "happy" : "calm";
-    });
-    co_await view->ShowReward(cup, *result);
+    if (result->Reward) { // else it is of a kind that came later than this game
+        const bool isHappy = result->Details->CurrentStepMultiplier() > 1;
+        view->Change([&](FortuneScene& scene) {
+            scene.Words = "";
+            scene.Mood = isHappy ? "happy" : "calm";
+        });
+        co_await view->ShowReward(cup, *result);
+    }
     AudioManager::PlaySfx(SoundType::FortuneTellerStepIteration);
     if (Now().UserState == State::OnRegularStep)
         _reports.OnStepStarted(Now());
