@@ -154,3 +154,27 @@ TEST_F(TalkJourney, EachGiftFliesItsWholeWay) {
     ASSERT_EQ(times().size(), 1);
     EXPECT_LT(times().front(), 0.4);
 }
+
+TEST_F(TalkJourney, TheLastLineIsInSightWithAllThatCanBeDoneAboutIt) {
+    application.client.game.Send(CreateSocialTableRequest{1'000, true, false, false, 1});
+    WaitFor([this] { return Sees<TableTalkView>() && !application.transition.IsActive(); });
+    Play(1s);
+    Talk().SetOpen(true);
+    Talk().SetTab("chat");
+    for (int i = 0; i < 8; ++i) { // more than there is room for
+        application.standin.games.TellAll(ChatMessageResponse{{}, "-5", "Ali", "", "Hadi"});
+        Play(100ms);
+        finger.Draw();
+    }
+    Play(100ms);
+    finger.Draw();
+    const auto items = FindAll<QQuickItem>(&Talk());
+    const auto last = std::ranges::find_if(items, [this](const QQuickItem* item) {
+        return item->property("isChosen").isValid() && item->property("index").toInt() == std::ssize(Lines()) - 1;
+    });
+    ASSERT_NE(last, items.end());
+    finger.Tap(**last);
+    Play(100ms);
+    Tap("ui_chat_hide");
+    EXPECT_TRUE(Lines().back().IsHidden);
+}

@@ -164,9 +164,21 @@ TableTalkView {
             dark: true
             spacing: 4
             model: root.lines
-            onCountChanged: positionViewAtEnd()
-            onHeightChanged: positionViewAtEnd()
-            onVisibleChanged: positionViewAtEnd()
+            onCountChanged: Qt.callLater(showLast)
+            onHeightChanged: Qt.callLater(showLast)
+            onVisibleChanged: Qt.callLater(showLast)
+            onChosenChanged: Qt.callLater(showChosen)
+
+            function showLast() { // a new line has no place before the list is laid out
+                forceLayout();
+                positionViewAtEnd();
+            }
+
+            function showChosen() { // with all that can be done about it
+                forceLayout();
+                if (chosen >= 0)
+                    positionViewAtIndex(chosen, ListView.Contain);
+            }
 
             delegate: ButtonView {
                 id: line
