@@ -367,7 +367,7 @@ MailboxView {
                 visible: !root.talk.isLocked
                 enabled: !root.talk.isBlocked
                 mostLetters: 500
-                hint: root.talk.isBlocked ? qsTrId("inbox_system_conversation_input_placeholder_blocked").replace("{0}", root.talk.name) : qsTrId("inbox_system_conversation_input_placeholder")
+                hint: root.talk.isBlocked ? qsTrId("inbox_system_conversation_input_placeholder_blocked").replace("{0}", () => root.talk.name) : qsTrId("inbox_system_conversation_input_placeholder")
                 onTalksToChanged: {
                     text = "";
                     end();
