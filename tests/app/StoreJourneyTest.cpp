@@ -308,6 +308,7 @@ TEST_F(StoreJourney, WhatIsPaidLaterIsTheBuyers) {
         WaitFor([this] { return Sees<MessageView>(); });
         const char* text = isHis ? "iap_succeeded_later_money" : "iap_succeeded_later_money_other_account";
         EXPECT_EQ(Message().section('.', 0, 0), Localization::Localized(text).section('.', 0, 0));
+        EXPECT_TRUE(Message().section(": ", 1).contains(':')) << "two of one day differ by the hour";
         CloseMessage();
         Play(3s);
         EXPECT_EQ(Flown().filter("Ticket"), isHis ? QStringList("Ticket +10") : QStringList());

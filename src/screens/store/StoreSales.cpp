@@ -14,9 +14,9 @@ CurrencyType SoldCurrency(const ProductItem& product) {
     return product.type == "money" || product.type == "ticket" ? CurrencyType::Ticket : CurrencyType::Chip;
 }
 
-// The day on which he paid, as he writes it.
-QString DayOf(const QString& date) {
-    return Localization::CurrentCulture().toString(QDateTime::fromString(date, Qt::ISODate).toLocalTime().date(),
+// When he paid, as he writes it.
+QString TimeOf(const QString& date) {
+    return Localization::CurrentCulture().toString(QDateTime::fromString(date, Qt::ISODate).toLocalTime(),
                                                    QLocale::ShortFormat);
 }
 
@@ -85,7 +85,7 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
             areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
         _client.billing.ConsumeRetriedTransaction(*result);
         co_await Campaigns::Instance().Ask(
-            Question::Success(Localization::Localized(isHis ? own : others, {DayOf(result->TransactionDate)})));
+            Question::Success(Localization::Localized(isHis ? own : others, {TimeOf(result->TransactionDate)})));
         if (isHis)
             co_await Land({Arrival(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
     }
