@@ -57,6 +57,8 @@ Task<void> LessonController::Teach() {
     co_await _lesson->Teach();
     while (_isAskingToLeave) // he answers first
         co_await NextFrame();
+    if (IsClosing())
+        co_return;
     _client.prefs.SetBool(LessonVisit::KeyOf(_visit.Lesson), true);
     const bool mayPlayOn = _visit.Lesson == LessonKind::FirstGame && !_visit.IsBeforeLogin;
     const auto end = Make<LessonEndPopup>(_visit.Lesson, mayPlayOn);

@@ -89,9 +89,9 @@ QRectF LessonGuide::PlaceOf(Spot spot) {
     case Spot::Multiplier:
         return {156, 742, 100, 100};
     case Spot::RightSeat:
-        return {1688, 344, 212, 250};
+        return {1688, 344, 232, 250}; // with its penalty
     case Spot::OwnSeat:
-        return {1688, 824, 212, 250};
+        return {1688, 824, 232, 250};
     }
     return {};
 }

@@ -10,6 +10,7 @@ using enum HostessState;
 namespace {
 
 constexpr auto ownSets = "k10 k11 r12 k13 r1 r2' r3 r4 r5 b5 k5 y5 r2 b2 k2 y2 y6 y7 y8 y9";
+constexpr auto ownSetsAndDiscard = "k10 k11 r12 k13 r1 r2' r3 r4 r5 b5 k5 y5 r2 b2 k2 y2 y6 y7 y8 y9 b3";
 
 } // namespace
 
@@ -83,7 +84,7 @@ Task<void> TournamentLesson::OpenWithATakenTile() {
     co_await Delay(1s);
 
     co_await Say("tournament_tutorial_page_8", BottomLeft);
-    Light("b3", {Spot::RightPile});
+    Light(ownSetsAndDiscard, {Spot::RightPile});
     co_await LetThrow("b3", 114);
     co_await BeSilent();
 }

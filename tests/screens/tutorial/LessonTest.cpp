@@ -1,5 +1,6 @@
 #include "app/Application.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/table/felt/TileView.h"
 #include "screens/tutorial/LessonController.h"
 #include "screens/tutorial/LessonEndPopup.h"
 #include "support/Frames.h"
@@ -87,6 +88,30 @@ TEST_F(Lessons, MayBeLeftAndDoNotComeAgainByThemselves) {
     Play(1s);
     EXPECT_TRUE(again.HasEnded());
     EXPECT_TRUE(application.client.prefs.GetBool("basicTutorialShown"));
+}
+
+TEST_F(Lessons, EndOnceWhenTheyAreLeftAtTheVeryEnd) {
+    const Task<LessonEnd> end = Begin(LessonKind::FirstGame);
+    const QString last = Localization::Localized("tutorial_page_15");
+    for (int step = 0; step < 400 && pupil.Guide()->property("speech") != last; ++step) {
+        pupil.Follow();
+        Play(500ms);
+    }
+    Play(500ms);
+    const auto tiles = FindAll<TileView>(Root());
+    EXPECT_TRUE(std::ranges::none_of(tiles, [](const TileView* tile) { return tile->Looks().isJoinable; }))
+        << "he is told to throw it";
+    pupil.Follow();
+    application.navigation.OnBack();
+    Play(3s);
+    EXPECT_FALSE(IsAtItsEnd()) << "he answers first";
+    ASSERT_TRUE(Find<MessageView>(Root()));
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Other));
+    for (int i = 0; i < 60; ++i) {
+        Play(16ms);
+        EXPECT_FALSE(IsAtItsEnd());
+    }
+    EXPECT_TRUE(end.HasEnded() && !pupil.Guide());
 }
 
 TEST_F(Lessons, ComeOneAtATime) {

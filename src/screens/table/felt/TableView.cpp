@@ -302,6 +302,8 @@ void TableView::FindJoinableTiles() {
     PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
     if (!rack || !_table->GetGameData().IsHelpGame)
         return;
+    if (_taught && rack->GetRackList().Count() == 1) // which is to end the game
+        return;
     for (const auto& [tile, cells] : rack->GetJoinableTiles()) {
         if (!tile->IsJoker)
             _hand.joinable.insert(tile);
