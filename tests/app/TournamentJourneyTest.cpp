@@ -2,6 +2,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/util/Formats.h"
 #include "screens/hud/HudController.h"
+#include "screens/mail/MailboxView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/rounds/GameStartPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
@@ -200,6 +201,7 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     Tap("ui_menu_tournament_solo");
     application.standin.games.TellAll(JoinTableResponse{}); // at which he has no place: it would lead him to the menu
     WaitForLobby();
+    EXPECT_EQ(Reported("tournament"), 3) << "the kind, the way in, and the lobby";
     EXPECT_EQ(Lobby().Content(), "rooms");
     Tap("ui_tournament_rewards");
     Play(600ms);
@@ -228,6 +230,9 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     Play(600ms);
     EXPECT_EQ(Action(), "cancel");
     Picture("search");
+    TapButton(Symbol("mail")); // friends invite him there to their tables
+    Play(100ms);
+    EXPECT_FALSE(Sees<MailboxView>());
     Tap("cancel_pascal");
     Play(2s);
     EXPECT_EQ(Action(), "play");
@@ -247,6 +252,11 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     LogInAgain();
     WaitFor([this] { return application.tileTransition.IsActive(); });
     WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    application.client.game.Send(TournamentCheatWinnerRequest()); // a draw
+    WaitFor([this] { return Sees<ResultView>(); });
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_GT(Start().property("seconds").toInt(), 0) << "there is time for a bid";
+    WaitFor([this] { return Find<TableView>(Root())->GetTable()->GetRound() == 1; });
     application.client.game.Send(LeaveTableRequest{true});
     WaitForLobby();
     EXPECT_EQ(Lobby().Content(), "run");

@@ -78,9 +78,10 @@ void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
     _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto extra = std::chrono::seconds(_risks ? 0 : std::max(static_cast<int>(extraWaitTime), 0));
+    _firstCountdown = _startDuration + extra; // by which a drawn game is waited for, too
     // The start of a running game may come with it, and then nobody waits.
-    _next.Start(1ms, [this, extra] {
-        _firstCountdown = _startDuration + extra - BuildingTime();
+    _next.Start(1ms, [this] {
+        _firstCountdown -= BuildingTime();
         OpenStartPopup(_firstCountdown);
     });
 }

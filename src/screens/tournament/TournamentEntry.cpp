@@ -100,10 +100,9 @@ Task<void> TournamentEntry::Enter(TournamentSelectionType selection) {
     _isEntering = true;
     const Undo ended([this] { _isEntering = false; });
     Undo loading = LoadingController::Instance().Show();
-    Analytics::Track({.Counter = "tournament",
-                      .Kingdom = selection == TournamentSelectionType::Team ? "esli" : "tekli",
-                      .Phylum = "click",
-                      .Genus = Analytics::GetUserInfo()});
+    for (const char* kingdom : {selection == TournamentSelectionType::Team ? "esli" : "tekli", "lobby"})
+        Analytics::Track(
+            {.Counter = "tournament", .Kingdom = kingdom, .Phylum = "click", .Genus = Analytics::GetUserInfo()});
     const auto entered =
         co_await _client.game.Ask<TournamentEnterResponse>(IdentityOf<TournamentEnterRequest>(_client));
     if (!entered.Success()) {
