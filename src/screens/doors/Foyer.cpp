@@ -48,6 +48,8 @@ PanelName Foyer::Place() const {
                                             : _menu->Panel();
 }
 
+bool Foyer::IsForOneMode() const { return _lobby && _lobby->Panel() != PanelName::LobbyPanel; }
+
 Controller* Foyer::Ground() const {
     for (const auto& screen : {_lobby, _menu}) {
         if (screen && screen->IsActive())

@@ -26,6 +26,7 @@ public:
     Task<void> EnterMenu(std::function<Task<void>()> welcome = {}); // before the game offers anything
     Task<void> ShowMenu();                                          // behind a curtain that somebody else has drawn
     bool IsInMenu() const { return _menu->IsActive(); }
+    bool IsForOneMode() const; // he came through the lobby of a mode of its own, whose tables the server then looks for
     bool IsEntered() const { return IsInMenu() || (_lobby && _lobby->IsActive()); }
     Controller* Ground() const; // what opens above it closes with it; nothing while neither of them is there
     void Forget();              // the session is over: nobody goes anywhere any more

@@ -11,6 +11,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
+#include "screens/doors/Foyer.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
 
@@ -166,7 +167,7 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
         co_return;
     }
     const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
-    if (reason != RejectReason::TooGoodToPlay)
+    if (reason != RejectReason::TooGoodToPlay || Foyer::Instance().IsForOneMode())
         co_return co_await _scene.screen.ShowBasicErrorPopup(explanation);
     if (co_await _scene.screen.Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) != Answer::Main)
         co_return;

@@ -226,6 +226,31 @@ TEST_F(RiskyLobby, NobodyCallsHimAwayFromAFriend) {
     TakeLog();
 }
 
+TEST_F(RiskyLobby, WhoWatchesFromHereIsOfferedNoOtherTable) {
+    RoomInfoUpdateResponse rooms{{}, GameServer::Rooms()};
+    rooms.Rooms.front().RejectRules = {{RejectRuleKind::HighChips, {.MinLevel = 1, .MinChips = 1}}};
+    Server().TellAll(rooms);
+    for (const bool isFromHere : {false, true}) {
+        if (isFromHere)
+            Enter();
+        application.client.game.Send(JoinRoomRequest{rooms.Rooms.front().RoomId});
+        WaitFor([this] { return !Server().Tables().empty(); });
+        application.client.game.Send(JoinBasicTableAsSpectatorRequest{Server().Tables().front()->Id()});
+        WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+        auto& table = *Find<TableView>(Root())->GetTable();
+        int place = 0;
+        while (!table.GetRack(place).UserId().isEmpty())
+            ++place;
+        Find<TableView>(Root())->seatPressed(place);
+        WaitFor([this] { return Sees<MessageView>(); });
+        const QString wayOut = Localization::Localized("ui_menu_play_now");
+        EXPECT_EQ(Find<MessageView>(Root())->MainAnswer() == wayOut, !isFromHere) << "it would be one of this mode";
+        Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+        LeaveTable();
+    }
+    TakeLog();
+}
+
 TEST_F(RiskyLobby, BeginsWithALesson) {
     application.client.greetsNewPlayers = true;
     int lessons = 0;
