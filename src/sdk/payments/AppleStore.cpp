@@ -104,7 +104,7 @@ void AppleStore::OnFinishPurchase(const JsonObject& reply) {
     const QString domain = reply.GetString("error_domain");
     const QString message = reply.GetString("errorMessage");
     AppleLog::Error("Finish purchase failed with ErrorCode={0} ErrorDomain={1} Message={2}", code, domain, message);
-    _reports.Send({"count.iap_finish_purchase", "finishPurchase", "failed", domain, code, message});
+    _reports.Send({"count.iap_finish_purchase", "finishPurchase", "failed", domain, code, message, ""});
 }
 
 std::optional<QStringList> AppleStore::InflightPurchases() {

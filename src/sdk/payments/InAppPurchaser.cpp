@@ -13,7 +13,7 @@ std::optional<int64_t> MillisecondsSinceStart(const std::optional<PassthroughDat
     return data ? std::optional<int64_t>(data->StartTime.msecsTo(TimeUtil::CurrentDateTime())) : std::nullopt;
 }
 
-QString RequestIdOf(const std::optional<PassthroughData>& data) { return data ? data->PurchaseRequestId : QString(); }
+QString RequestIdOf(const std::optional<PassthroughData>& data) { return data ? data->PurchaseRequestId : ""; }
 
 std::optional<PurchasableItem> ItemOf(const std::optional<PassthroughData>& data) {
     return data && !data->PurchasableItem.IsEmpty() ? PurchasableItem::FromDictionary(data->PurchasableItem)
@@ -82,7 +82,7 @@ Task<Result<>> InAppPurchaser::StartStore() {
     const Result<> result = co_await _store->Initialize();
     _reports.Send({"count.iap_initialize", "initialize", result.IsSuccessful() ? "succeed" : "failed",
                    InAppPurchaseSettings::PackageVersion, _settings.GameVersion,
-                   result.IsSuccessful() ? "" : result.Info().Message(), _reports.SessionId});
+                   result.IsSuccessful() ? QString() : result.Info().Message(), _reports.SessionId});
     if (result.IsSuccessful()) {
         if (const auto inflight = _store->InflightPurchases())
             ForgetUnknown(*inflight);
@@ -481,7 +481,8 @@ void InAppPurchaser::Report(const char* phylum, const QString& productId, const 
 
 void InAppPurchaser::ReportPaid(const char* phylum, const TransactionData& transaction,
                                 const std::optional<PassthroughData>& data, std::optional<int64_t> value) const {
-    Report(phylum, transaction.ProductId, RequestIdOf(data), _reports.SessionId,
+    const QString requestId = value ? RequestIdOf(data) : QString(); // without one nobody knows the time
+    Report(phylum, transaction.ProductId, requestId, _reports.SessionId,
            transaction.Purchase ? transaction.Purchase->TransactionId : "", value);
 }
 

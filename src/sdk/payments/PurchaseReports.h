@@ -2,7 +2,7 @@
 
 #include "sdk/telemetry/TrackServiceBase.h"
 
-// One event of a purchase's way.
+// One event of a purchase's way. What is null is left out, what is empty is sent so.
 struct PurchaseReport {
     const char* Name;
     QString Kingdom;

@@ -135,7 +135,7 @@ void PurchaseScreening::CacheScreenResult(const JsonObject& result) const {
 QString PurchaseScreening::ComputeUserHash() const {
     const auto session = _client.Session();
     if (!session)
-        return "";
+        return {};
     const QByteArray xid = QByteArray::number(qlonglong(session->Xid().Value));
     return "u-" + QCryptographicHash::hash(xid, QCryptographicHash::Sha1).toHex();
 }

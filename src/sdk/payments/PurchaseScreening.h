@@ -17,7 +17,7 @@ public:
 
     Task<PurchaseFailure> Screen(Answer answer); // to `InitializePurchase`; without an error he may
 
-    QString ComputeUserHash() const; // empty for nobody
+    QString ComputeUserHash() const; // null for nobody
 
 private:
     Task<bool> IsRiskPurchaseRejected(Answer answer);

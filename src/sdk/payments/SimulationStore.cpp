@@ -51,7 +51,7 @@ Task<StoreBase::Products> SimulationStore::FetchStoreProducts(QStringList ids) {
 }
 
 void SimulationStore::Purchase(const PurchaseRequest& request) {
-    Report("", "start", "", _reports.SessionId);
+    Report("", "start", {}, _reports.SessionId);
     DoTransaction(_controller->OnPurchase(request), request);
 }
 

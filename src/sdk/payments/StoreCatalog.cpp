@@ -170,6 +170,7 @@ void StoreCatalog::Show(const CachedCatalog& catalog) {
                    .Kingdom = "catalog_cache",
                    .Phylum = "save",
                    .Class = isSaved ? "True" : "False",
+                   .Family = "",
                    .Milestone = _reports.SessionId});
     if (!isSaved)
         CatalogLog::Warn("Could not save cached catalog.");

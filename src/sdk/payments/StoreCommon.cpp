@@ -117,6 +117,7 @@ void StoreCommon::ReportPurchaseCallback() const {
     _reports.Send({.Name = "count.iap_purchase",
                    .Kingdom = "purchase",
                    .Phylum = "purchase_callback",
+                   .Class = "",
                    .Family = "start",
                    .Milestone = _reports.SessionId});
 }

@@ -53,8 +53,8 @@ public:
     TrackEventBuilder& HighPriority();
     TrackEventBuilder& ClientDeviceTs(std::optional<int64_t> time);          // instead of that of `Build`
     TrackEventBuilder& Datum(const QString& key, const JsonValue& value);    // nothing for null
-    TrackEventBuilder& DatumIfSet(const QString& key, const QString& text) { // nothing for an empty text
-        return text.isEmpty() ? *this : Datum(key, text);
+    TrackEventBuilder& DatumIfSet(const QString& key, const QString& text) { // nothing for a null text
+        return text.isNull() ? *this : Datum(key, text);
     }
 
     TrackRecord Build() const; // an invalid one without any datum

@@ -44,13 +44,13 @@ protected:
         store->reported.Raise({"shop.chips", state, {}, PurchaseData{.TransactionId = transactionId}});
     }
 
-    // Each event as "step family genus milestone", since the last call.
+    // Each event as "step family genus milestone", since the last call. A minus stands for what it does not have.
     QStringList Reports(const QString& name) {
         QStringList lines;
         for (const JsonObject& event : telemetry.Of(name)) {
             QStringList line;
             for (const char* field : {"phylum", "family", "genus", "milestone"})
-                line += event.GetString(field).replace(reports.SessionId, "session");
+                line += event.GetString(field, "-").replace(reports.SessionId, "session");
             lines += line.join(' ');
         }
         telemetry.records.clear();
@@ -85,14 +85,15 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
     const std::vector<TrackRecord> all = telemetry.records;
     for (const char* name : {"count.iap_purchase", "count.iap_save_transaction", "count.iap_finish_purchase"})
         EXPECT_GE(telemetry.Of(name).back().GetLong("value"), 5000) << "how long it took";
-    EXPECT_EQ(Reports("count.iap_purchase"),
-              QStringList({"initiated   r1", "initiated_detail r1  session",
-                           "store_purchase_started  UserHashingDisabled r1", "warning Exception during validation.  r1",
-                           "pending session t1 r1", "complete_queued session t1 r1", "completed session t1 r1"}));
+    EXPECT_EQ(
+        Reports("count.iap_purchase"),
+        QStringList({"initiated - - r1", "initiated_detail r1 - session",
+                     "store_purchase_started  UserHashingDisabled r1", "warning Exception during validation. - r1",
+                     "pending session t1 r1", "complete_queued session t1 r1", "completed session t1 r1"}));
     telemetry.records = all;
     EXPECT_EQ(Reports("count.iap_save_transaction"),
-              QStringList({"validation_started   r1", "failed no way  r1", "validation_started   r1",
-                           "validation_started   r1", "validation_success t1  r1"}));
+              QStringList({"validation_started - - r1", "failed no way - r1", "validation_started - - r1",
+                           "validation_started - - r1", "validation_success t1 - r1"}));
     telemetry.records = all;
     EXPECT_EQ(Reports("count.iap_finish_purchase"),
               QStringList({"initiated session t1 r1", "failed ErrorCode = 8 t1 r1", "completed  t1 r1"}));
@@ -121,7 +122,7 @@ TEST_F(InAppPurchaserTest, AForgedReceiptBringsNothing) {
     EXPECT_EQ(service.asked, QStringList("failed shop.chips Failed ReceiptValidationError"));
     EXPECT_TRUE(later.empty());
     EXPECT_EQ(Reports("count.iap_save_transaction"),
-              QStringList({"validation_started   r1", "validation_failed   r1"}));
+              QStringList({"validation_started - - r1", "validation_failed - - r1"}));
     TakeLog();
 }
 
@@ -188,7 +189,7 @@ TEST_F(InAppPurchaserTest, AStoreThatTellsWhatItSellsSellsNothingTwice) {
     store->inflight = {"shop.chips"};
     const Task<PurchaseOutcome> second = Buy("r2");
     EXPECT_EQ(ResultOf(second).Failure.Error, PurchaseErrorType::PurchaseAlreadyInProgress);
-    EXPECT_TRUE(Reports("count.iap_purchase").contains("synchronized unknown_purchase_request  r2"));
+    EXPECT_TRUE(Reports("count.iap_purchase").contains("synchronized unknown_purchase_request - r2"));
     TakeLog();
 }
 
@@ -218,7 +219,7 @@ TEST_F(InAppPurchaserTest, TheCatalogueHasEachItemOnce) {
     Play(1min);
     EXPECT_TRUE(purchaser->Find("a")->StoreInfo) << "the known price stays";
     const auto failures = Reports("count.iap_get_products").filter("failed");
-    EXPECT_TRUE(failures.contains("failed InvalidResponse status false ")) << failures.join('\n').toStdString();
+    EXPECT_TRUE(failures.contains("failed InvalidResponse status false -")) << failures.join('\n').toStdString();
     TakeLog();
 }
 
