@@ -54,6 +54,14 @@ TEST_F(FaultsTest, ASlowServerAnswersInOrder) {
     EXPECT_TRUE(IsConnected());
 }
 
+TEST_F(FaultsTest, ASlowServerSeatsNobodyWhoHasGone) {
+    server.delay = 1s;
+    guest.Send(CreateTableRequest{1000, false, false, false, 1});
+    server.DropConnections();
+    Frame(1s);
+    EXPECT_TRUE(server.Tables().empty());
+}
+
 TEST_F(FaultsTest, NothingIsSentDuringMaintenance) {
     server.TellAll(GameNotificationResponse{{}, "Back soon"});
     Frame();
