@@ -148,6 +148,10 @@ Task<InAppPurchaseService::Reply> InAppPurchaseService::Send(const PaymentsCall*
                            .LoggedAs = call->Name};
     if (call->Method == WebMethod::Post)
         request.Json = Json::Serialize(arguments);
+    if (const QString local = _settings.LocalUrl(); !local.isEmpty()) {
+        request.Settings = _client.Settings();
+        request.Settings->CorvaneServiceUrl = local + '/';
+    }
     return _client.RequestJson(std::move(request));
 }
 

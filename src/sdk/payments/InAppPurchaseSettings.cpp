@@ -34,11 +34,17 @@ QString InAppPurchaseSettings::GameSku() const {
     return GameSkuLabel.isEmpty() ? sku : sku + '-' + GameSkuLabel;
 }
 
+QString InAppPurchaseSettings::LocalUrl() const {
+    const bool isLocal = Environment == PaymentsEnvironment::Local && !LocalEnvironmentIp.isEmpty();
+    return isLocal ? "https://" + LocalEnvironmentIp : QString();
+}
+
 QString InAppPurchaseSettings::CatalogUrl() const {
+    const QString host = LocalUrl().isEmpty() ? AssetUrl : LocalUrl() + "/iap";
     const bool isForPlayers =
         Environment == PaymentsEnvironment::Production || Environment == PaymentsEnvironment::Local;
     const char* folder = isForPlayers ? "" : Environment == PaymentsEnvironment::Staging ? "/staging" : "/smoke";
-    return AssetUrl + folder + "/catalog/" + CorvaneAppId + '/' + CatalogFile();
+    return host + folder + "/catalog/" + CorvaneAppId + '/' + CatalogFile();
 }
 
 QString InAppPurchaseSettings::CorvaneStoreBaseUrl() const {

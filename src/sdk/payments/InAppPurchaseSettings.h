@@ -17,7 +17,8 @@ struct InAppPurchaseSettings {
 
     ::Store Store = ::Store::GooglePlay;
     PaymentsEnvironment Environment = PaymentsEnvironment::Production;
-    int32_t DevEnvironmentSlice = 1; // there are several for developers
+    int32_t DevEnvironmentSlice = 1;          // there are several for developers
+    QString LocalEnvironmentIp = "127.0.0.1"; // of a developer's own; without one it is where all the others are
     QString GameVersion;
     QString GameSkuLabel;    // of one of several editions
     QString GooglePublicKey; // of the application at the store
@@ -55,6 +56,7 @@ struct InAppPurchaseSettings {
     QString CachedCatalogFilePath() const { return Folder.isEmpty() ? QString() : Folder + "/IAP/cachedCatalog.json"; }
     QString GameSku() const;
     QString CatalogFile() const { return GameSku() + ".json"; }
+    QString LocalUrl() const; // empty in all environments but the local one
     QString CatalogUrl() const;
     QString CorvaneStoreBaseUrl() const; // of the maker's store in the web
 };

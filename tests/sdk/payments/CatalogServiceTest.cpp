@@ -86,6 +86,7 @@ TEST_F(CatalogServiceTest, EachEnvironmentHasItsAddresses) {
     settings.AssetUrl = "https://assets";
     settings.WebStoreHost = "store";
     settings.CorvaneAppId = "a/b";
+    settings.LocalEnvironmentIp.clear();
     using Environment = PaymentsEnvironment;
     for (const auto& [environment, folder, stage] : {std::tuple{Environment::Production, "", ""},
                                                      {Environment::Staging, "/staging", "staging."},
@@ -96,6 +97,9 @@ TEST_F(CatalogServiceTest, EachEnvironmentHasItsAddresses) {
         EXPECT_EQ(settings.CatalogUrl(), QString("https://assets%1/catalog/a/b/GOOGLE_PLAY.json").arg(folder));
         EXPECT_EQ(settings.CorvaneStoreBaseUrl(), QString("https://%1store/a%2Fb").arg(stage));
     }
+    settings.Environment = Environment::Local;
+    settings.LocalEnvironmentIp = "10.0.0.2";
+    EXPECT_EQ(settings.CatalogUrl(), "https://10.0.0.2/iap/catalog/a/b/GOOGLE_PLAY.json");
 }
 
 } // namespace

@@ -42,10 +42,11 @@ TEST_F(GooglePlayStoreTest, TellsItsPrices) {
     const auto products = store.FetchStoreProducts({"chips_1", "chips_2"});
     EXPECT_EQ(calls.back(), R"(getProductDetailsAsync ["chips_1","chips_2"])");
     Reply(GetProducts, R"({"status":true,"products":[7,{"productId":"chips_2","title":"t","price":"1"},
+        {"productId":"chips_3","title":"","description":"","price":"1"},
         {"productId":"chips_1","title":"t","description":"d","price":"0,99","price_currency_code":"TRY",
          "price_amount_micros":"990000"}]})");
-    ASSERT_EQ(ResultOf(products).Value().size(), 1);
-    EXPECT_EQ(ResultOf(products).Value().front(), (StoreProduct{"chips_1", "t", "d", "0,99", "TRY", 0.99}));
+    ASSERT_EQ(ResultOf(products).Value().size(), 2) << "also without a word about it";
+    EXPECT_EQ(ResultOf(products).Value().back(), (StoreProduct{"chips_1", "t", "d", "0,99", "TRY", 0.99}));
     EXPECT_TRUE(TakeLog().join('\n').contains("Description is invalid"));
     EXPECT_EQ(ResultOf(store.FetchStoreProducts({})).Error(), FetchStoreProductsError::EmptyResponse);
     const auto silent = store.FetchStoreProducts({"chips_1"});

@@ -110,7 +110,9 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
         settings.DevEnvironmentSlice = slice;
         service.GetConfig();
         EXPECT_EQ(client.asked.Uri.section('/', 0, 0), name);
+        EXPECT_EQ(client.asked.Settings.has_value(), environment == Environment::Local);
     }
+    EXPECT_EQ(client.asked.Settings->CorvaneServiceUrl, "https://127.0.0.1/") << "a developer's own service";
 }
 
 TEST_F(InAppPurchaseServiceTest, WhatABuyerBringsAlongComesBackWithTheGoods) {
