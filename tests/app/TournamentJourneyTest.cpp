@@ -237,6 +237,11 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     Play(2s);
     EXPECT_EQ(Action(), "play");
     EXPECT_FALSE(Sees<TableView>());
+    Tap("ui_tournament_play");
+    Play(100ms);
+    application.client.game.Send(LeaveTableRequest()); // the server ends it, and not the button
+    Play(600ms);
+    EXPECT_EQ(Action(), "play");
     TapButton(Symbol("back"));
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(Sees<TournamentLobbyView>());

@@ -93,6 +93,10 @@ void TournamentLobbyController::ListenToServer() {
     game.On<PlayNowResponse>(view->lifetime, [this](const PlayNowResponse& answer) { OnPlayNow(answer); });
     game.On<TournamentJoinTableResponse>(view->lifetime,
                                          [this](const TournamentJoinTableResponse& joined) { OnTableJoined(joined); });
+    game.On<LeaveTableResponse>(view->lifetime, [this](const LeaveTableResponse& left) {
+        if (left.Success())
+            EndSearch();
+    });
     game.On<TournamentUserInfoUpdateResponse>(
         view->lifetime, [this](const TournamentUserInfoUpdateResponse& update) { ShowSpending(update); });
     game.On<TournamentMaintenanceResponse>(view->lifetime, [this](const TournamentMaintenanceResponse& notice) {
@@ -100,11 +104,11 @@ void TournamentLobbyController::ListenToServer() {
                                                 {QString::number(std::max<int64_t>(notice.RestartTime, 1))}));
     });
     game.On<TournamentResetResponse>(view->lifetime, [this](const TournamentResetResponse&) { Leave(); });
-    TableDoor::Instance().tableLeft.Subscribe(view->lifetime, [this](LeaveTableReason) { OnTableLeft(); });
+    TableDoor::Instance().tableLeft.Subscribe(view->lifetime, [this](LeaveTableReason) { EndSearch(); });
 }
 
-// A table that could not be shown: he is still here.
-void TournamentLobbyController::OnTableLeft() {
+// Without a table, or with one that could not be shown: he is still here.
+void TournamentLobbyController::EndSearch() {
     if (_state == TournamentPlayState::Cancel)
         SetState(TournamentPlayState::Play);
 }

@@ -24,7 +24,7 @@ private:
 
     void ListenToView();
     void ListenToServer();
-    void OnTableLeft();
+    void EndSearch();
     void ShowContent();
     void FollowTime();
 
