@@ -18,7 +18,6 @@ using State = FortuneTellerUserState;
 using Currency = FortuneTellerPaymentCurrency;
 
 constexpr auto isNewKey = "FortuneTellerEventFirstTimeShownKey"; // true until the first visit, against its name
-constexpr int32_t lastStep = 25;
 constexpr auto longestTicketWait = 5s;
 constexpr auto greatMoment = 3s;
 constexpr auto lookAgain = 10s;
@@ -26,22 +25,6 @@ constexpr auto beforeButton = 400ms;
 constexpr auto hudTime = 300ms;  // in which it slides into sight
 constexpr auto afterFlight = 1s; // and goes again
 constexpr auto stillGrows = 250ms;
-
-bool IsFree(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency == Currency::Free; }
-bool IsPayable(const std::optional<EntryFeeModel>& fee) { return fee && fee->Currency != Currency::Iap; }
-
-QString PriceOf(const std::optional<EntryFeeModel>& fee) {
-    if (!fee || fee->Currency == Currency::Iap)
-        return "";
-    if (fee->Currency == Currency::Free)
-        return Localization::Localized("fortune_teller_rewards_panel_retry_free_text");
-    return Formats::ChipFormat(fee->Amount, false, true);
-}
-
-QString ArtOf(const std::optional<EntryFeeModel>& fee) {
-    const auto currency = fee ? fee->Currency : Currency::Free;
-    return currency == Currency::Chip ? "ui/icons/chip" : currency == Currency::Ticket ? "ui/icons/ticket" : "";
-}
 
 } // namespace
 
@@ -75,8 +58,8 @@ PanelRow FortuneController::Row() {
                     scene.RewardsTitle = Localization::Localized("ui_fortune_rewards");
                     scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
                     scene.Step = 10;
-                    for (int step = 1; step <= lastStep; ++step)
-                        scene.Multipliers += step % 5 == 0 && step < lastStep ? 1 + step / 5 : 1;
+                    for (int step = 1; step <= FortuneScenes::LastStep; ++step)
+                        scene.Multipliers += step % 5 == 0 && step < FortuneScenes::LastStep ? 1 + step / 5 : 1;
                     scene.Words = Localization::Localized("fortune_teller_ingame_5_or_multiplier_bubble_text");
                     scene.Action = "continue";
                     scene.ActionText = Localization::Localized("ui_fortune_continue");
@@ -96,7 +79,7 @@ void FortuneController::OnViewLoaded() {
     On(&FortuneView::secondPressed, [this] { OnSecondAction(); });
     On(&FortuneView::ticketsPressed, [this] { Do(&FortuneController::BuyTickets); });
     On(&FortuneView::cupPressed, [this](int cup) {
-        if (_isBusy)
+        if (_stay.IsBusy)
             return;
         _cup = cup;
         Do(&FortuneController::Choose);
@@ -120,7 +103,7 @@ void FortuneController::OnViewLoaded() {
     _client.vip.OnLevelUpAnimationFinished.Subscribe(view->lifetime, [this] { KeepHud(false); });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) { OnPaused(isPaused); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(view->lifetime, [this] {
-        if (!_isBusy)
+        if (!_stay.IsBusy)
             Fill();
     });
     FillCups();
@@ -139,35 +122,35 @@ Task<void> FortuneController::Arrive() {
     if (isNew)
         _client.prefs.SetBool(isNewKey, false);
     if (Now().UserState == State::OnSpinWheelCollectActive) {
-        _isSettled = true;
-        _isBusy = false;
+        _stay.IsSettled = true;
+        _stay.IsBusy = false;
         co_return co_await Do(&FortuneController::OpenWheel);
     }
     if (Now().UserState == State::OnGameCompleted)
         _fortune.SetUserStateInternal(State::OnCollectReady);
-    _isMeeting = isNew && !Now().HasActiveGame();
-    _isRetryPaid = Now().UserState == State::OnRegularStep && Now().SelectedIndex >= 0;
-    AudioManager::PlaySfx(_isMeeting ? SoundType::FortuneTellerFirstTimeEnterGirlSound
-                                     : SoundType::FortuneTellerGirlSpawnInCaravan);
+    _stay.IsMeeting = isNew && !Now().HasActiveGame();
+    _stay.IsRetryPaid = Now().UserState == State::OnRegularStep && Now().SelectedIndex >= 0;
+    AudioManager::PlaySfx(_stay.IsMeeting ? SoundType::FortuneTellerFirstTimeEnterGirlSound
+                                          : SoundType::FortuneTellerGirlSpawnInCaravan);
     _reports.OnLobbySeen(_from, Now());
     if (Now().UserState == State::OnRegularStep)
         _reports.OnStepStarted(Now());
     FillCups();
-    if (!_isMeeting)
+    if (!_stay.IsMeeting)
         co_await Settle();
-    _isBusy = false;
+    _stay.IsBusy = false;
     Fill();
 }
 
 Task<void> FortuneController::Greet() {
-    _isMeeting = false;
+    _stay.IsMeeting = false;
     AudioManager::PlaySfx(SoundType::FortuneTellerIntro);
     return Settle();
 }
 
 // Either his rewards and the cups come, or her lobby's button.
 Task<void> FortuneController::Settle() {
-    _isSettled = true;
+    _stay.IsSettled = true;
     Fill();
     AudioManager::PlaySfx(SoundType::FortuneTellerRewardsPanelEnter);
     if (IsInGame())
@@ -205,155 +188,23 @@ FortuneTellerDetailsModel FortuneController::Now() const {
     return _fortune.Details().value_or(FortuneTellerDetailsModel());
 }
 
-bool FortuneController::IsInGame() const {
-    const State state = Now().UserState;
-    return Now().HasActiveGame() && state != State::OnCollectReady && state != State::OnSpinWheelCollectActive;
-}
+bool FortuneController::IsInGame() const { return FortuneScenes::IsInGame(Now()); }
 
 void FortuneController::Fill() {
     if (!view)
         return;
     const FortuneTellerDetailsModel details = Now();
     const bool isPlaying = IsInGame();
-    HudController::Instance()->SetAway((isPlaying || !_isSettled) && !_isHudKept);
+    HudController::Instance()->SetAway((isPlaying || !_stay.IsSettled) && !_stay.IsHudKept);
     view->SetRewards(details);
     FillKeys();
     if (!_ticketsSpent)
         view->Tickets().SetTickets(_client.user.Tickets);
     view->Change([&](FortuneScene& scene) {
         const QString timeLeft = scene.TimeLeft;
-        scene = {.IsMeeting = _isMeeting,
-                 .IsSettled = _isSettled,
-                 .IsPlaying = isPlaying,
-                 .IsBusy = _isBusy,
-                 .Words = Words(),
-                 .TimeLeft = timeLeft};
-        scene.Step = std::clamp(details.CurrentStep, 1, lastStep + 1);
-        for (int32_t step = 1; step <= lastStep; ++step) {
-            FortuneTellerDetailsModel after = details;
-            after.CurrentStep = step + 1;
-            scene.Multipliers += after.CurrentStepMultiplier();
-        }
-        scene.RewardsTitle =
-            Localization::Localized(details.HasActiveGame() ? "ui_fortune_rewards" : "ui_fortune_prizes");
-        if (_isMeeting)
-            FillMeeting(scene);
-        else if (isPlaying)
-            FillGame(scene);
-        else
-            FillLobby(scene);
-        scene.CanLeave = scene.CanLeave || (_hasFailed && !_isBusy);
+        scene = FortuneScenes(details, _stay, _client.user.Name).Describe();
+        scene.TimeLeft = timeLeft;
     });
-}
-
-void FortuneController::FillMeeting(FortuneScene& scene) const {
-    scene.CanLeave = !IsFree(Now().EntryFee);
-    scene.Mood = "happy";
-    scene.Action = "greet";
-    scene.ActionText = Localization::Localized("continue");
-}
-
-void FortuneController::FillLobby(FortuneScene& scene) const {
-    const FortuneTellerDetailsModel details = Now();
-    if (details.HasActiveGame()) {
-        scene.Mood = "happy";
-        scene.IsGranted = true;
-        scene.RewardsNote = Localization::Localized("ui_fortune_note_told");
-        scene.Action = "collect";
-        scene.ActionText = Localization::Localized("ui_fortune_collect");
-        return;
-    }
-    scene.RewardsNote = Localization::Localized("ui_fortune_note_prizes");
-    scene.CanLeave = !IsFree(details.EntryFee);
-    scene.Action = "enter";
-    scene.ActionText = Localization::Localized("ui_fortune_play");
-    scene.ActionNote = PriceOf(details.EntryFee);
-    scene.Fee = ArtOf(details.EntryFee);
-    scene.CanAct = IsPayable(details.EntryFee);
-    scene.IsLocked = !scene.CanAct;
-    if (details.UserState != State::OnCooldownPeriodNotPurchased)
-        return;
-    scene.CanLeave = true; // also before a free fortune: she does not tell it now
-    const auto rest = std::chrono::ceil<std::chrono::seconds>(details.CooldownEnd - FrameClock::Instance().Now());
-    scene.CanAct = false;
-    scene.IsLocked = true;
-    scene.Fee.clear();
-    scene.ActionNote =
-        Localization::Localized("fortune_teller_lobby_play_button_cooldown_text",
-                                {Formats::FormatTime(std::max(0s, rest).count(), false, "", "{0}:{1}:{2}")});
-    if (!IsPayable(details.CooldownFee))
-        return;
-    scene.Second = "skip";
-    scene.SecondFee = ArtOf(details.CooldownFee);
-    scene.SecondText = Localization::Localized("fortune_teller_reset_cooldown_with_button_ticket_text",
-                                               {PriceOf(details.CooldownFee)});
-}
-
-// At the last step she does not ask: its cup turns by itself.
-bool FortuneController::IsAsked() const {
-    const FortuneTellerDetailsModel details = Now();
-    return details.UserState == State::OnStep5OrMultipliers && !(_isBusy && details.CurrentStep == lastStep);
-}
-
-void FortuneController::FillGame(FortuneScene& scene) const {
-    const FortuneTellerDetailsModel details = Now();
-    if (IsAsked()) {
-        scene.Mood = "happy";
-        scene.Action = "continue";
-        scene.ActionText = Localization::Localized("ui_fortune_continue");
-        scene.Second = "take";
-        scene.SecondText = Localization::Localized("ui_fortune_leave");
-    } else if (details.UserState == State::OnRetry) {
-        const bool isFree = IsFree(details.RetryFee);
-        scene.Mood = "worried";
-        scene.Action = "retry";
-        scene.CanAct = IsPayable(details.RetryFee);
-        scene.Fee = ArtOf(details.RetryFee);
-        scene.ActionText = isFree ? Localization::Localized("ui_button_retry")
-                                  : Localization::Localized("fortune_teller_rewards_panel_retry_ticket_text",
-                                                            {PriceOf(details.RetryFee)});
-        scene.ActionNote = isFree ? PriceOf(details.RetryFee) : "";
-        scene.HasTickets = !isFree && !_isHudKept;
-        if (!isFree) {
-            scene.Second = "leave";
-            scene.SecondText = Localization::Localized("ui_result_leave");
-        }
-    } else if (details.UserState == State::OnGameCompleted) {
-        scene.Mood = "happy";
-        scene.RewardsNote = Localization::Localized("ui_fortune_note_told");
-        if (details.CurrentStep > lastStep && _isSettled)
-            scene.GrandPrize = Formats::ChipFormatFullName(details.BigChipRewardAmount);
-    } else {
-        scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
-    }
-}
-
-QString FortuneController::Words() const {
-    const FortuneTellerDetailsModel details = Now();
-    const State state = details.UserState;
-    const char* words = nullptr;
-    if (!IsInGame()) {
-        words = state == State::OnLobbyNotParticipated         ? "fortune_teller_lobby_regular_bubble_text"
-                : state == State::OnCooldownPeriodNotPurchased ? "fortune_teller_cooldown_ready_to_click_bubble_text"
-                : state == State::OnCooldownPeriodPurchaseCompleted
-                    ? "fortune_teller_cooldown_payment_completed_bubble_text"
-                    : nullptr;
-    } else if (details.CurrentStep > lastStep) {
-        return Localization::Localized("fortune_teller_ingame_big_reward_bubble_text",
-                                       {Formats::NameFormat(_client.user.Name)});
-    } else if (_isRetryPaid) {
-        words = "fortune_teller_ingame_retry_paid_bubble_text";
-    } else if (details.CurrentStep == 1 && state == State::OnRegularStep) {
-        words = "fortune_teller_ingame_first_step_bubble_text";
-    } else if (_isRetreating && state == State::OnRetry) {
-        words = "fortune_teller_ingame_close_button_pressed_bubble_text";
-    } else if (IsAsked()) {
-        words = "fortune_teller_ingame_5_or_multiplier_bubble_text";
-    } else if (state == State::OnRetry && details.RetryFee) {
-        words = IsFree(details.RetryFee) ? "fortune_teller_ingame_fake_joker_retry_free_bubble_text"
-                                         : "fortune_teller_ingame_fake_joker_with_currency_bubble_text";
-    }
-    return words ? Localization::Localized(words) : "";
 }
 
 // After a retry the cup with the fake okey stays out of play.
@@ -379,7 +230,7 @@ void FortuneController::FillKeys() {
 }
 
 void FortuneController::KeepHud(bool isKept) {
-    _isHudKept = isKept;
+    _stay.IsHudKept = isKept;
     Fill();
 }
 
@@ -394,7 +245,7 @@ void FortuneController::OnSecond() {
                                                        {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")})
                              : "";
     });
-    if (_isBusy || Now().HasActiveGame())
+    if (_stay.IsBusy || Now().HasActiveGame())
         return;
     const bool hasGone = _fortune.HasSummary() && _client.leagues.HasLeagueEventFinished(_eventId);
     if (hasGone) { // perhaps before he came for his rewards
@@ -413,10 +264,10 @@ void FortuneController::OnSecond() {
 // --- What he does
 
 Task<void> FortuneController::Do(Step step) {
-    if (std::exchange(_isBusy, true))
+    if (std::exchange(_stay.IsBusy, true))
         co_return;
     const Undo done([this] {
-        _isBusy = false;
+        _stay.IsBusy = false;
         Fill();
     });
     Fill();
@@ -425,7 +276,7 @@ Task<void> FortuneController::Do(Step step) {
 
 void FortuneController::OnAction() {
     const State state = Now().UserState;
-    Do(_isMeeting                                 ? &FortuneController::Greet
+    Do(_stay.IsMeeting                            ? &FortuneController::Greet
        : state == State::OnSpinWheelCollectActive ? &FortuneController::OpenWheel
        : state == State::OnCollectReady           ? &FortuneController::Collect
        : state == State::OnStep5OrMultipliers     ? &FortuneController::Continue
@@ -439,7 +290,7 @@ void FortuneController::OnSecondAction() {
         Do(&FortuneController::SkipRest);
     } else if (state == State::OnStep5OrMultipliers) {
         Do(&FortuneController::TakeRewards);
-    } else if (state == State::OnRetry && std::exchange(_isRetreating, true)) {
+    } else if (state == State::OnRetry && std::exchange(_stay.IsRetreating, true)) {
         Do(&FortuneController::LeaveFortune);
     } else {
         Fill();
@@ -453,7 +304,7 @@ Task<void> FortuneController::Join() {
         co_return;
     if (!co_await _fortune.Join())
         co_return co_await TellFailure();
-    _hasFailed = false;
+    _stay.HasFailed = false;
     _reports.OnJoin("join_success", before);
     AudioManager::PlaySfx(SoundType::FortuneTellerJoinButtonClicked);
     co_await PlayFee(before.EntryFee);
@@ -479,12 +330,12 @@ Task<void> FortuneController::SkipRest() {
 Task<void> FortuneController::LookAfterRest() {
     if (co_await _fortune.GetDetails())
         _reports.OnLobbySeen("fortune_teller_lobby", Now());
-    else if (!_hasFailed)
+    else if (!_stay.HasFailed)
         co_await TellFailure();
 }
 
 Task<void> FortuneController::Continue() {
-    _isRetreating = false;
+    _stay.IsRetreating = false;
     _fortune.SetUserStateInternal(State::OnRegularStep);
     FillCups();
     _reports.OnStepStarted(Now());
@@ -508,10 +359,10 @@ Task<void> FortuneController::Retry() {
         co_await view->Tickets().SpendTickets(before.RetryFee->Amount, tickets);
     }
     HudController::Instance()->ApplyBalances();
-    _reports.OnRetry("retry_success", _isRetreating ? "2" : "1", Now());
+    _reports.OnRetry("retry_success", _stay.IsRetreating ? "2" : "1", Now());
     _reports.OnStepStarted(Now());
-    _isRetreating = false;
-    _isRetryPaid = true;
+    _stay.IsRetreating = false;
+    _stay.IsRetryPaid = true;
     // She has asked already whether to go on.
     if (Now().UserState == State::OnStep5OrMultipliers)
         _fortune.SetUserStateInternal(State::OnRegularStep);
@@ -522,8 +373,8 @@ Task<void> FortuneController::Retry() {
 Task<void> FortuneController::Choose() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     const int cup = _cup;
-    _isRetryPaid = false;
-    if (co_await Turn(cup) && Now().CurrentStep == lastStep)
+    _stay.IsRetryPaid = false;
+    if (co_await Turn(cup) && Now().CurrentStep == FortuneScenes::LastStep)
         co_await Turn(cup);
     FillCups();
     if (Now().UserState == State::OnGameCompleted)
@@ -537,7 +388,7 @@ Task<bool> FortuneController::Turn(int cup) {
         co_await TellFailure();
         co_return false;
     }
-    _hasFailed = false;
+    _stay.HasFailed = false;
     _reports.OnStepEnded(*result);
     const bool isFake = Now().UserState == State::OnRetry || !IsInGame();
     if (!result->Reward && isFake) {
@@ -561,7 +412,7 @@ Task<bool> FortuneController::Turn(int cup) {
 }
 
 Task<void> FortuneController::FinishFortune() {
-    if (Now().CurrentStep > lastStep) {
+    if (Now().CurrentStep > FortuneScenes::LastStep) {
         AudioManager::PlaySfx(SoundType::FortuneTellerBigRewardsInGame);
         Fill();
         co_await Delay(greatMoment);
@@ -582,7 +433,7 @@ Task<void> FortuneController::LeaveFortune() {
     _reports.OnRetry("retry_click", "reject", before);
     if (!co_await _fortune.Leave())
         co_return co_await TellFailure();
-    _isRetreating = false;
+    _stay.IsRetreating = false;
     co_await view->ShowCups(false);
     _reports.OnEnd(before);
     _reports.OnLobbySeen("fortune_teller_in_game", Now());
@@ -595,7 +446,7 @@ Task<void> FortuneController::Collect() {
     const FortuneTellerDetailsModel before = Now();
     if (!co_await _fortune.Collect())
         co_return co_await TellFailure();
-    _hasFailed = false;
+    _stay.HasFailed = false;
     const auto rank = [](const FortuneTellerRewardModel& reward) {
         return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
                : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
@@ -653,7 +504,7 @@ Task<void> FortuneController::OpenWheel() {
                                              .Bonus = static_cast<int32_t>(std::clamp<int64_t>(bonus, 0, 99)),
                                              .BeforeClosing = [this] { return LeaveWheel(); }});
     if (!end.HasOpened) {
-        _hasFailed = true;
+        _stay.HasFailed = true;
         co_return;
     }
     co_await end.Landed;
@@ -668,7 +519,7 @@ Task<void> FortuneController::LeaveWheel() {
 // --- Fees, and what goes wrong
 
 Task<bool> FortuneController::CanPay(std::optional<EntryFeeModel> fee) {
-    if (!IsPayable(fee))
+    if (!FortuneScenes::IsPayable(fee))
         co_return false;
     const bool isTickets = fee->Currency == Currency::Ticket;
     const int64_t balance = isTickets ? _client.user.Tickets : _client.user.Chips;
@@ -693,7 +544,7 @@ Task<void> FortuneController::PlayFee(std::optional<EntryFeeModel> fee) {
 }
 
 Task<void> FortuneController::TellFailure() {
-    _hasFailed = true;
+    _stay.HasFailed = true;
     co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"), true);
 }
 
@@ -701,7 +552,7 @@ Task<void> FortuneController::TellEnd() {
     if (std::exchange(_isOver, true))
         co_return;
     co_await ShowBasicSuccessPopup(Localization::Localized("fortune_teller_event_finished_popup_text"));
-    _hasFailed = true; // should he still be here then
+    _stay.HasFailed = true; // should he still be here then
     co_await LobbyScreen::Leave();
 }
 
@@ -714,7 +565,7 @@ Task<void> FortuneController::BuyTickets() {
     if (result.State != PurchaseState::Success)
         co_return;
     KeepHud(true);
-    const Undo landed([this] { _isHudKept = false; });
+    const Undo landed([this] { _stay.IsHudKept = false; });
     co_await result.Landed;
     while (HudController::Instance()->IsVipGrowing())
         co_await Delay(stillGrows);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/fortune/FortuneReports.h"
-#include "screens/fortune/FortuneView.h"
+#include "screens/fortune/FortuneScenes.h"
 #include "screens/hud/LobbyScreen.h"
 
 // A visit to the fortune teller: her lobby, a fortune step by step, and the rewards. She is entered and left like a
@@ -26,12 +26,7 @@ private:
 
     FortuneTellerDetailsModel Now() const;
     bool IsInGame() const;
-    bool IsAsked() const; // whether to go on
     void Fill();
-    void FillMeeting(FortuneScene& scene) const;
-    void FillLobby(FortuneScene& scene) const;
-    void FillGame(FortuneScene& scene) const;
-    QString Words() const;
     void FillCups();
     void FillKeys();
     void KeepHud(bool isKept); // also while he plays
@@ -68,15 +63,9 @@ private:
     FortuneReports _reports;
     FortuneTellerService& _fortune;
     int32_t _eventId = -1;
-    int _cup = -1;              // that was pressed last
-    bool _isBusy = true;        // until he has arrived
-    bool _isMeeting = false;    // he is here for the first time, and she greets him
-    bool _isSettled = false;    // he sees more than her room
-    bool _isHudKept = false;    // something flies there
-    bool _isRetreating = false; // he has pressed "leave" once
-    bool _isRetryPaid = false;  // just now
-    bool _hasFailed = false;    // so there is a way out
-    bool _isOver = false;       // her visit, and he has been told
+    int _cup = -1; // that was pressed last
+    FortuneStay _stay;
+    bool _isOver = false; // her visit, and he has been told
     std::chrono::milliseconds _nextLook{0};
     std::optional<TaskSource<void>> _ticketsSpent;
     Timer _second;
