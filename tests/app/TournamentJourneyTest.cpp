@@ -212,8 +212,18 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     TapButton(Symbol("back"));
     Play(600ms);
     EXPECT_EQ(Lobby().Content(), "rooms");
+    TournamentEnterResponse entered;
+    for (const auto& detail : application.client.tournaments.RoomDetails()) {
+        TournamentRoom room = detail->Room();
+        room.LevelCount = room.Team ? 9 : room.LevelCount;
+        entered.Rooms.insert(room.Team ? entered.Rooms.begin() : entered.Rooms.end(), room);
+    }
+    application.standin.games.TellAll(entered);
     Tap("ui_rules_title");
     WaitFor([this] { return Sees<TournamentRulesView>(); });
+    EXPECT_EQ(Find<TournamentRulesView>(Root())->property("rooms").toStringList().last(),
+              Localization::Localized("tournament_rules_1", {"7", "2"}))
+        << "of this kind";
     Play(500ms);
     TapButton(Symbol("close"));
     WaitFor([this] { return !Sees<TournamentRulesView>(); });

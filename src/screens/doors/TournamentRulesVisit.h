@@ -1,6 +1,9 @@
 #pragma once
 
+#include "game/lobby/TournamentRoomDetail.h"
+
 // How a tournament is played, from its lobby and from its table.
 struct TournamentRulesVisit {
     using Result = void;
+    TournamentSelectionType Selection{}; // whose ladders are told
 };

@@ -27,7 +27,9 @@ TournamentTable::TournamentTable(TableScene scene)
         if (left.Success())
             ReportEnd(GameReports::EndOf(left.Reason()));
     });
-    _scene.view.On(&TableView::rulesPressed, [this] { _scene.screen.Open(TournamentRulesVisit()); });
+    _scene.view.On(&TableView::rulesPressed, [this] {
+        _scene.screen.Open(_room ? TournamentRulesVisit{_room->Selection()} : TournamentRulesVisit());
+    });
     if (_room)
         _scene.view.SetStage(_room->WinCount(), _room->Room().MaxLossCount, _room->LossCount());
 }

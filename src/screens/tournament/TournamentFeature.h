@@ -8,8 +8,9 @@
 class TournamentFeature {
 public:
     explicit TournamentFeature(Client& client) : _entry(client) {
-        Visits::Answer<TournamentRulesVisit>(
-            [&client](const TournamentRulesVisit&) { return Make<TournamentRulesPopup>(client); });
+        Visits::Answer<TournamentRulesVisit>([&client](const TournamentRulesVisit& visit) {
+            return Make<TournamentRulesPopup>(client, visit.Selection);
+        });
     }
 
     static std::vector<PanelRow> Panels() { return {TournamentLobbyController::Row(), TournamentRulesPopup::Row()}; }

@@ -75,7 +75,7 @@ void TournamentLobbyController::ListenToView() {
     On(&TournamentLobbyView::retryPressed, [this] { Retry(); });
     On(&TournamentLobbyView::passPressed, [this] { PassRetry(); });
     On(&TournamentLobbyView::claimPressed, [this] { Claim(); });
-    On(&TournamentLobbyView::rulesPressed, [this] { Open(TournamentRulesVisit()); });
+    On(&TournamentLobbyView::rulesPressed, [this] { Open(TournamentRulesVisit{_selection}); });
     On(&TournamentLobbyView::lessonPressed, [this] { Open(LessonVisit{LessonKind::Tournament}); });
     On(&TournamentLobbyView::rewardsPressed, [this] { ShowPrizes(); });
     On(&TournamentLobbyView::prizesTurned, [this](int steps) { TurnPrizes(steps); });

@@ -42,7 +42,7 @@ void TournamentRulesPopup::ShowStages() {
     QStringList rules;
     for (const auto& [type, text] : {std::pair(TournamentRoomType::Experienced, "tournament_rules_0"),
                                      std::pair(TournamentRoomType::Amateur, "tournament_rules_1")}) {
-        const auto& rooms = _client.tournaments.RoomDetails();
+        const auto rooms = _client.tournaments.RoomsOf(_selection);
         const auto room = std::ranges::find(rooms, type, [](const auto& each) { return each->RoomType(); });
         if (room != rooms.end())
             rules += RuleOf(text, (*room)->StageCount(), (*room)->Room().MaxLossCount);

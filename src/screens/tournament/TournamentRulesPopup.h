@@ -2,6 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 #include "game/Client.h"
+#include "game/lobby/TournamentRoomDetail.h"
 
 class TournamentRulesView : public PanelView {
     Q_OBJECT
@@ -21,7 +22,7 @@ private:
 // Who reads it at the table hears when it is his turn.
 class TournamentRulesPopup : public Popup<TournamentRulesView> {
 public:
-    explicit TournamentRulesPopup(Client& client) : _client(client) {}
+    TournamentRulesPopup(Client& client, TournamentSelectionType selection) : _client(client), _selection(selection) {}
 
     PanelName Panel() const override { return PanelName::TournamentRulesView; }
     static PanelRow Row();
@@ -32,4 +33,5 @@ private:
     void ShowStages();
 
     Client& _client;
+    TournamentSelectionType _selection;
 };
