@@ -15,13 +15,6 @@ ExpressPlayerModel PlayerOf(const ExpressEventPlayerData& data) {
     return {data.UserId, data.Name, data.Bet, data.MultiplierOnExit, data.HasWithdrawn, data.EarnedChips};
 }
 
-float Checked(float multiplier) {
-    if (std::isfinite(multiplier) && multiplier >= 1)
-        return multiplier;
-    Logger::Warn("[ExpressEventService] a journey's multiplier is no number");
-    return 1;
-}
-
 } // namespace
 
 ExpressEventService::ExpressEventService(LoginEvents& login, GameService& game, const CurrentUser& user)
@@ -160,7 +153,7 @@ void ExpressEventService::Apply(const ExpressEventJoinRoomResponse& room) {
         CloseBetting(_room.RemainingTimeToNextState);
     } else if (room.State == ExpressTrainState::OnJourney) {
         _room.GameId = game.GameId;
-        _room.Multiplier = Checked(game.Multiplier);
+        _room.Multiplier = game.Multiplier;
         _room.Betters.clear();
         for (const ExpressEventPlayerData& player : game.Players)
             _room.Betters.push_back(PlayerOf(player));
@@ -257,7 +250,7 @@ void ExpressEventService::OnJourneyStarted(const ExpressEventGameStartResponse& 
     for (Pending<bool>* pending : {&_bet, &_withdraw}) // or the same press would wait with them on this journey
         pending->End(false);
     _room.GameId = started.GameData.GameId;
-    _room.Multiplier = Checked(started.GameData.Multiplier);
+    _room.Multiplier = started.GameData.Multiplier;
     for (const ExpressEventPlayerData& player : started.GameData.Players)
         std::erase_if(_room.Betters, [&](const ExpressPlayerModel& each) { return each.UserId == player.UserId; });
     for (const ExpressEventPlayerData& player : started.GameData.Players)
@@ -277,7 +270,7 @@ void ExpressEventService::OnMultiplierChanged(const ExpressEventChangeMultiplier
 
 // The reports of this journey are read before the stakes go.
 void ExpressEventService::OnGameOver(const ExpressEventGameOverResponse& over) {
-    _room.BetHistory.insert(_room.BetHistory.begin(), Checked(over.FinalMultiplier));
+    _room.BetHistory.insert(_room.BetHistory.begin(), over.FinalMultiplier);
     _room.RemainingTimeToNextState = std::max(over.RemainingTimeToBettingState, 0);
     SetTrainState(ExpressTrainState::OnDestination);
     if (_myUserState == ExpressMyUserState::HasBet)

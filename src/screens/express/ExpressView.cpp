@@ -146,8 +146,9 @@ void ExpressView::CountMultiplier() {
 
 // --- What there is to see
 
+// When he has got out or lost his connection, the last picture stays until another screen comes.
 void ExpressView::Update() {
-    if (!_service)
+    if (!_service || _service->TrainState() == None)
         return;
     CountMultiplier();
     Travel();
