@@ -23,6 +23,8 @@ protected:
         settings.Words[{"player", "level"}] = "5"; // all kinds are open
         if (*wish)
             settings.Words[{"event", "tournament"}] = wish;
+        if (wish == QString("ending"))
+            settings.SearchTime = 2min; // it ends in the middle of a search
         return settings;
     }
 
@@ -76,6 +78,9 @@ struct WonTournamentJourney : TournamentJourney {
 };
 struct LostTournamentJourney : TournamentJourney {
     LostTournamentJourney() : TournamentJourney("lose") {}
+};
+struct EndingTournamentJourney : TournamentJourney {
+    EndingTournamentJourney() : TournamentJourney("ending") {}
 };
 struct DrawnTournamentJourney : TournamentJourney {
     DrawnTournamentJourney() : TournamentJourney("draw") {}
@@ -145,6 +150,30 @@ TEST_F(LostTournamentJourney, BuysAnotherTryAndDeclinesTheNextOne) {
     Tap("ui_tournament_claim");
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     Play(3s);
+    EXPECT_EQ(application.client.user.Chips, Self().Chips);
+}
+
+TEST_F(EndingTournamentJourney, TakesHomeWhatARoomThatClosesHasBrought) {
+    application.client.user.SilverKeys = 0;
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    TapButton(Localization::Localized("join_with_x_ticket", {"10"}));
+    WaitFor([this] { return Lobby().Content() == "run"; });
+    Play(1s);
+    Tap("ui_tournament_play");
+    Play(100ms);
+    for (int i = 0; i < 70 && !Lobby().property("isOver").toBool(); ++i)
+        Play(1s);
+    EXPECT_TRUE(Lobby().property("isOver").toBool());
+    const int64_t chips = Self().Chips;
+    Tap("ui_tournament_claim");
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("prof_tournament_expired"));
+    EXPECT_TRUE(Sees<MainView>());
+    Play(500ms);
+    TapMainAnswer();
+    Play(3s);
+    EXPECT_GT(Self().Chips, chips);
     EXPECT_EQ(application.client.user.Chips, Self().Chips);
 }
 

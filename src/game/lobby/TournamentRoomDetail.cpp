@@ -36,7 +36,7 @@ const Identity& IdentityOf(int64_t roomId) {
 
 int64_t SecondsLeft(const std::optional<std::chrono::milliseconds>& time) {
     const auto rest = time ? *time - FrameClock::Instance().Now() : -1ms;
-    return rest < 0ms ? -1 : rest / 1s;
+    return rest < 0ms ? -1 : std::chrono::ceil<std::chrono::seconds>(rest).count(); // the last one counts in full
 }
 
 } // namespace
