@@ -184,7 +184,8 @@ Item {
                 id: smoke
 
                 required property int index
-                property real age: index / 3
+                property real time: index / 3
+                readonly property real age: time % 1 // one after the other, without a break
 
                 x: 600 - width / 2 - age * (root.view.scene.phase === "journey" ? 420 : 60)
                 y: 50 - age * 260 - height / 2
@@ -193,7 +194,7 @@ Item {
                 opacity: 1 - age
                 art: "events/express-smoke-" + (index + 1)
 
-                NumberAnimation on age {
+                NumberAnimation on time {
                     running: root.view.scene.phase !== "arrived" && root.visible
                     loops: Animation.Infinite
                     from: smoke.index / 3
