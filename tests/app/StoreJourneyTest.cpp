@@ -10,6 +10,7 @@
 #include "screens/hud/HudView.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
+#include "sdk/core/threading/TimeUtil.h"
 
 #include <random>
 
@@ -316,6 +317,19 @@ TEST_F(StoreJourney, WhatIsPaidLaterIsTheBuyers) {
         application.client.user.UserId = buyer;
         Campaigns::Instance().isQuiet = true;
     }
+}
+
+// The game was installed anew since he has bought it, and the store tells it only now.
+TEST_F(StoreJourney, GoodsThatNobodyRemembersAreSeen) {
+    application.standin.accounts.Orders.push_back(
+        {.OrderId = "GPA.1", .Token = "t", .ProductId = "chips_1", .Time = TimeUtil::CurrentMilliseconds()});
+    EnterStoreForChips();
+    TapButton(Price("chips_1"));
+    CloseMessage(); // it is his already
+    Play(5s);
+    EXPECT_EQ(Me().Chips, firstChips + 50'000);
+    EXPECT_EQ(User().Chips, Me().Chips);
+    TakeLog();
 }
 
 TEST_F(StoreJourney, WhoeverCancelsIsShownHisCardOnceMore) {

@@ -96,6 +96,7 @@ BillingManager::BillingManager(LoginEvents& login, const BillingGround& ground, 
             OnCatalogUpdated.Raise();
     });
     _parts->purchaser.Delivered.Subscribe(lifetime, [this](const LateDelivery& delivery) { OnDelivered(delivery); });
+    _parts->purchaser.DeliveredUnknown.Subscribe(lifetime, [this] { OnUnknownTransactionCompleted.Raise(); });
     _parts->service.OnExtraDataReceived.Subscribe(
         lifetime, [this](const CampaignVerificationData& data) { OnCampaignVerificationDataReceived.Raise(data); });
 }

@@ -56,6 +56,7 @@ public:
     std::optional<BillingResult> GetRetriedTransaction(const QString& campaignName) const;
     void ConsumeRetriedTransaction(const BillingResult& result);
     Event<BillingResult> OnRetriedTransactionCompleted;
+    Event<> OnUnknownTransactionCompleted; // as after the game was installed anew: there is nothing to tell
 
     Event<CampaignVerificationData> OnCampaignVerificationDataReceived; // extras of an offer, with its purchase
 

@@ -11,6 +11,7 @@
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
+#include "game/store/BillingManager.h"
 #include "game/store/TapjoyManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/ProfileVisit.h"
@@ -21,6 +22,7 @@ namespace {
 
 constexpr int gainSteps = 13;
 constexpr auto animationDuration = 900ms;
+constexpr auto changeIsTold = 2s; // by the game server, after the web service has confirmed a payment
 constexpr double hudOrder = 1;
 constexpr auto wheelIsAnnounced = 48h; // before it begins
 
@@ -62,6 +64,12 @@ HudController::HudController(Client& client) : _client(client) {
     client.package.OnReadyEvent.Subscribe(lifetime, [this] { ShowShopBadge(); });
     client.tapjoy.OnStatusUpdated.Subscribe(lifetime, [this] { ShowShopBadge(); });
     Campaigns::Instance().buttonChanged.Subscribe(lifetime, [this] { ShowShopBadge(); });
+    client.billing.OnUnknownTransactionCompleted.Subscribe(lifetime, [this] {
+        _unclaimed.Start(changeIsTold, [this] { // nobody else shows it
+            if (view && !_isPlaying)
+                ApplyBalances();
+        });
+    });
     client.vip.OnUserProgress.Subscribe(lifetime,
                                         [this](const VipModel&, bool, const VipProgressData& before,
                                                const VipProgressData& after) { OnVipProgress(before, after); });

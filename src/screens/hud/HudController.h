@@ -80,6 +80,7 @@ private:
     double _opacity = 1;
     int64_t _withheld = 0;
     Timer _second;
+    Timer _unclaimed; // for a payment that nobody here remembers
     bool _isWheelSeen = false;
     int32_t _unreadMessages = 0;
     std::pair<QString, int32_t> _shownLevel; // and whose it is

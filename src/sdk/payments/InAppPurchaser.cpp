@@ -448,6 +448,8 @@ void InAppPurchaser::Announce(const TransactionData& transaction, const std::opt
         return EndWaiting(RequestIdOf(data), {TransactionState::Completed, {}, date});
     if (const auto item = ItemOf(data))
         Delivered.Raise({*data, *item, date});
+    else
+        DeliveredUnknown.Raise();
 }
 
 // The game is done with it. The store hears it, however long that takes.

@@ -58,6 +58,7 @@ public:
 
     Event<> CatalogUpdated;
     Event<LateDelivery> Delivered;
+    Event<> DeliveredUnknown; // something of which this device does not know who has wanted what
 
 private:
     struct Waiting {
