@@ -33,7 +33,7 @@ private:
 };
 
 // A new level, and the chips that come with it: the more, the higher the player's VIP grade.
-class LevelUpPopup : public ControllerOf<LevelUpView> {
+class LevelUpPopup : public Popup<LevelUpView> {
 public:
     LevelUpPopup(QString userName, const LevelUp& levelUp, VipModel vipModel)
         : _userName(std::move(userName)),
