@@ -77,6 +77,10 @@ void ExpressController::OnViewLoaded() {
         HudController::Instance()->SetAway(!view->Scene().hasHud);
         _sounds.Follow(view->Scene());
     });
+    On(&ExpressView::visibleChanged, [this] {
+        _sounds.SetHeard(view->isVisible());
+        _sounds.Follow(_client.express.TrainState());
+    });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) {
         if (!isPaused)
             _isStale = !_isArriving;
@@ -201,22 +205,22 @@ void ExpressController::OnTrainState(ExpressTrainState state) {
     switch (state) {
     case ExpressTrainState::OnBetAvailable:
         _reports.OnBettingStarted();
-        AudioManager::PlaySfx(SoundType::ExpressEventEnterFromCollectBets);
+        _sounds.Play(SoundType::ExpressEventEnterFromCollectBets);
         break;
     case ExpressTrainState::AboutToStart:
         view->MoveMultiplier(1, 1, 0);
-        AudioManager::PlaySfx(SoundType::ExpressEventTrainBell);
-        AudioManager::PlaySfx(SoundType::ExpressEventTrainJourneyAboutToStart);
+        _sounds.Play(SoundType::ExpressEventTrainBell);
+        _sounds.Play(SoundType::ExpressEventTrainJourneyAboutToStart);
         break;
     case ExpressTrainState::OnJourney:
         _reports.OnJourneyStarted();
         view->MoveMultiplier(_client.express.LastMultiplier(), _client.express.LastMultiplier(), 0);
-        AudioManager::PlaySfx(SoundType::ExpressEventTrainShineVfx);
+        _sounds.Play(SoundType::ExpressEventTrainShineVfx);
         break;
     case ExpressTrainState::OnDestination:
         view->KeepResult();
         _reports.OnGameEnded();
-        AudioManager::PlaySfx(SoundType::ExpressEventTrainFinishJourneySmokeVfx);
+        _sounds.Play(SoundType::ExpressEventTrainFinishJourneySmokeVfx);
         break;
     default:
         break;
@@ -225,8 +229,8 @@ void ExpressController::OnTrainState(ExpressTrainState state) {
 
 void ExpressController::OnBet(const ExpressPlayerModel& player, int64_t added) {
     const bool isMine = player.UserId == _client.user.UserId;
-    AudioManager::PlaySfx(SoundType::ExpressEventFlyingChipsEnterToChimney);
-    AudioManager::PlaySfx(SoundType::ExpressEventFlyingChipRotating);
+    _sounds.Play(SoundType::ExpressEventFlyingChipsEnterToChimney);
+    _sounds.Play(SoundType::ExpressEventFlyingChipRotating);
     Q_EMIT view->staked(isMine);
     view->RenewPassengers();
     if (isMine) {
@@ -237,16 +241,16 @@ void ExpressController::OnBet(const ExpressPlayerModel& player, int64_t added) {
 
 Task<void> ExpressController::SwallowStake() {
     co_await Delay(chipFlight);
-    AudioManager::PlaySfx(SoundType::ExpressEventTrainGotBet);
+    _sounds.Play(SoundType::ExpressEventTrainGotBet);
 }
 
 // His mark slides in and lands beside the track.
 Task<void> ExpressController::OnJumpedOff(ExpressPlayerModel player) {
     view->RenewPassengers();
     view->AddMark(player, player.UserId == _client.user.UserId);
-    AudioManager::PlaySfx(SoundType::ExpressEventSuitcaseEnter);
+    _sounds.Play(SoundType::ExpressEventSuitcaseEnter);
     co_await Delay(markFall);
-    AudioManager::PlaySfx(SoundType::ExpressEventSuitcaseDropped);
+    _sounds.Play(SoundType::ExpressEventSuitcaseDropped);
 }
 
 Task<void> ExpressController::Stake(int option) {

@@ -9,20 +9,26 @@ class ExpressSounds {
 public:
     ~ExpressSounds() { Stop(); }
 
+    void SetHeard(bool isHeard) { _isHeard = isHeard; } // not from behind another screen
+    void Play(SoundType type) const {
+        if (_isHeard)
+            AudioManager::PlaySfx(type);
+    }
     void Follow(ExpressTrainState state) {
         Stop();
+        if (!_isHeard)
+            return;
         _platform = AudioManager::PlaySfx(SoundType::ExpressEventStationBackgroundNoise, {}, true);
         if (state == ExpressTrainState::OnJourney)
             _wheels = AudioManager::PlaySfx(SoundType::ExpressEventTrainOnJourneyLoop, {}, true);
     }
     void Follow(const ExpressScene& scene) {
         if (scene.hasHud != _scene.hasHud)
-            AudioManager::PlaySfx(scene.hasHud ? SoundType::ExpressEventInfoBarShow
-                                               : SoundType::ExpressEventInfoBarHide);
+            Play(scene.hasHud ? SoundType::ExpressEventInfoBarShow : SoundType::ExpressEventInfoBarHide);
         if (scene.hasStakes && !_scene.hasStakes)
-            AudioManager::PlaySfx(SoundType::ExpressEventPlaceBetBarAnimationCompleted);
+            Play(SoundType::ExpressEventPlaceBetBarAnimationCompleted);
         if (scene.hasJump && !_scene.hasJump)
-            AudioManager::PlaySfx(SoundType::ExpressEventButtonAnimationCompleted);
+            Play(SoundType::ExpressEventButtonAnimationCompleted);
         _scene = scene;
     }
     void Stop() {
@@ -32,6 +38,7 @@ public:
 
 private:
     ExpressScene _scene;
+    bool _isHeard = true;
     uint64_t _platform = 0;
     uint64_t _wheels = 0;
 };
