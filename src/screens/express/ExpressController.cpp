@@ -337,7 +337,7 @@ void ExpressController::OnSecond() {
                                         : Localization::Localized("express_event_remaining_time_text", {time}));
         const bool isRiding = _client.express.TrainState() == ExpressTrainState::OnJourney
                               || _client.express.MyUserState() == ExpressMyUserState::HasBet;
-        if (*rest <= 0s && !isRiding)
+        if (*rest <= 0s && !isRiding && view->isVisible()) // in the store nobody is interrupted
             return void(TellEnd());
     }
     const bool isAlone = Navigation::Instance().ShowsOnly({PanelName::ExpressEventView, PanelName::HudView});
