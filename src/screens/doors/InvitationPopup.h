@@ -34,7 +34,7 @@ private:
 };
 
 // Somebody wants to play with the player. Without an answer it goes by itself.
-class InvitationPopup : public ControllerOf<InvitationView> {
+class InvitationPopup : public Popup<InvitationView> {
 public:
     explicit InvitationPopup(InvitationIncomingResponse invitation) : _invitation(std::move(invitation)) {}
 

@@ -39,6 +39,7 @@ public:
 
 private:
     void OnViewLoaded() override;
+    bool OnBack() override { return true; } // it wants an answer
     void OnClosed() override { _answer.Cancel(); }
 
     FriendRequestIncomingResponse _request;
