@@ -245,7 +245,7 @@ void FortuneController::OnSecond() {
                                                        {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")})
                              : "";
     });
-    if (_stay.IsBusy || Now().HasActiveGame())
+    if (_stay.IsBusy || Now().HasActiveGame() || !view->isVisible()) // in the store nobody is interrupted
         return;
     const bool hasGone = _fortune.HasSummary() && _client.leagues.HasLeagueEventFinished(_eventId);
     if (hasGone) { // perhaps before he came for his rewards
