@@ -59,14 +59,18 @@ Task<bool> Offerwall::Prepare(QString placement) {
 
 // What loads later than this waits for is not shown.
 Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()> onShown) {
-    if (std::exchange(_isOpen, true))
+    if (_open != 0)
         co_return OfferwallEnd::ContentFailedToShow;
-    const Undo open([this] { _isOpen = false; });
+    const int opening = _open = ++_openings;
+    const Undo open([this, opening] { _open = _open == opening ? 0 : _open; });
     Undo loading = LoadingController::Instance().Show(0ms);
     const Countdown rest(longestOpening);
     bool isAwaited = true;
-    Lifetime opening;
-    LoadingController::Instance().interrupted.Subscribe(opening, [this, &isAwaited] { isAwaited = _isOpen = false; });
+    Lifetime waiting;
+    LoadingController::Instance().interrupted.Subscribe(waiting, [this, &isAwaited] {
+        isAwaited = false;
+        _open = 0; // he may open another one at once
+    });
     if (!co_await _platform.CheckAuthorization())
         co_return OfferwallEnd::ContentFailedToShow;
     const auto isConnected = co_await WithTimeout(*this, Connect(), rest.Rest());
@@ -75,6 +79,7 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     const auto isReady = co_await WithTimeout(*this, Prepare(NameOf(placement)), rest.Rest());
     if (!isReady.value_or(false) || !isAwaited)
         co_return OfferwallEnd::ContentFailedToShow;
+    waiting.End();
     const Task<AdsMessage> dismissed = _platform.Next({"OnContentDismissed"});
     TaskSource<void> back;
     Lifetime showing;

@@ -19,7 +19,8 @@ private:
     Client& _client;
     AdsPlatform& _platform;
     const ConsentManager& _consent;
-    bool _isOpen = false;
+    int _openings = 0; // so far
+    int _open = 0;     // which of them is under way; 0 for none
 
 public:
     Lifetime lifetime;

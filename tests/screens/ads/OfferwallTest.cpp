@@ -44,6 +44,11 @@ TEST_F(WallJourney, OpensWhileOneWaitsForItAndPaysWhoHasFinishedAnOffer) {
     BringContent();
     EXPECT_EQ(ResultOf(interrupted), OfferwallEnd::ContentFailedToShow);
     ASSERT_TRUE(Sees<AdPageView>());
+    const Undo star = application.loading.Show();
+    application.loading.Reset(); // as by a lost connection
+    const auto second = Open();
+    Play(500ms);
+    EXPECT_TRUE(second.HasEnded()) << "one wall at a time";
     Q_EMIT Find<AdPageView>(Root())->answered(0); // he finishes an offer
     Play(1s);
     EXPECT_EQ(ResultOf(again), OfferwallEnd::Dismissed);
