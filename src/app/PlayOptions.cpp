@@ -110,8 +110,10 @@ void AddOptions(QCommandLineParser& parser, const std::map<QString, QStringList>
           "faults"},
          {"error",
           "A request that is refused: \"8001:3\" answers that code with that error, \"partner/code:500\" a web call "
-          "with that status, \"8001:silent\" nothing at all. With \":once\" behind it, only the first one fails. May "
-          "be said again.",
+          "with that status, \"8001:silent\" nothing at all. \"8001:lost\" carries it out and loses the answer, "
+          "\"8001:late\" sends it when nobody waits any more, \"8001:late=3\" after three seconds. With \":once\" "
+          "behind "
+          "it, only the first one fails. May be said again.",
           "refusal"},
          {"link",
           "Opens the game by a link, or shows it to the game that runs: a whole address, \"social:CODE\" for a table "

@@ -1,5 +1,7 @@
 #include "standin/web/HttpServer.h"
 
+#include "sdk/core/FrameClock.h"
+#include "sdk/core/Undo.h"
 #include "sdk/platform/http/WebTraffic.h"
 
 #include <QTcpSocket>
@@ -45,6 +47,11 @@ std::optional<HttpRequest> Take(QByteArray& unread) {
     return request;
 }
 
+void Write(QTcpSocket& socket, const HttpResponse& response) {
+    socket.write("HTTP/1.1 " + QByteArray::number(response.status) + " OK\r\nContent-Type: " + response.type
+                 + "\r\nContent-Length: " + QByteArray::number(response.body.size()) + "\r\n\r\n" + response.body);
+}
+
 } // namespace
 
 HttpServer::HttpServer(Handler handler) : _handler(std::move(handler)) {
@@ -72,7 +79,17 @@ void HttpServer::Read(QTcpSocket& socket, QByteArray& unread) {
             QObject::connect(&socket, &QTcpSocket::disconnected, &socket, [] { WebTraffic::Release(); });
             continue;
         }
-        socket.write("HTTP/1.1 " + QByteArray::number(response.status) + " OK\r\nContent-Type: " + response.type
-                     + "\r\nContent-Length: " + QByteArray::number(response.body.size()) + "\r\n\r\n" + response.body);
+        if (response.delay.count() > 0)
+            WriteLater(&socket, response);
+        else
+            Write(socket, response);
     }
+}
+
+Task<void> HttpServer::WriteLater(QPointer<QTcpSocket> socket, HttpResponse response) {
+    WebTraffic::Hold(); // the client's clock must not wait for this answer
+    const Undo release([] { WebTraffic::Release(); });
+    co_await Delay(response.delay);
+    if (socket)
+        Write(*socket, response);
 }

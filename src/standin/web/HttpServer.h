@@ -1,8 +1,10 @@
 #pragma once
 
-#include "sdk/core/Lifetime.h"
+#include "sdk/core/Task.h"
 
+#include <QPointer>
 #include <QTcpServer>
+#include <QTcpSocket>
 
 #include <functional>
 #include <map>
@@ -27,6 +29,7 @@ struct HttpResponse {
     int status = 200;
     QByteArray body;
     QByteArray type = "application/json";
+    std::chrono::milliseconds delay{}; // after which it is sent
 };
 
 // HTTP on loopback, as much of it as the client speaks.
@@ -45,7 +48,11 @@ public:
 
 private:
     void Read(QTcpSocket& socket, QByteArray& unread);
+    Task<void> WriteLater(QPointer<QTcpSocket> socket, HttpResponse response);
 
     Handler _handler;
     QTcpServer _listener;
+
+public:
+    Lifetime lifetime;
 };

@@ -110,9 +110,10 @@ HttpResponse WebBackend::Handle(const HttpRequest& request) {
     const QString call = QString(request.path).remove(id);
     if (const auto error = _games.refusals.ErrorFor(call))
         return RefusalOf(call, *error);
-    if (const auto answer = AnswerOthers(request))
-        return *answer;
-    return AnswerGame(request, call);
+    const auto others = AnswerOthers(request);
+    HttpResponse answer = others ? *others : AnswerGame(request, call);
+    answer.delay = _games.refusals.DelayOf(call);
+    return answer.delay == Refusals::Lost ? HttpResponse{HttpResponse::NoAnswer} : answer;
 }
 
 // What goes to the platform, the networks, the content and the sites.
