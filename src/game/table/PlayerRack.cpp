@@ -148,7 +148,7 @@ void PlayerRack::PushTile(const TilePtr& tile, bool isFromLeft) {
     _canDraw = false;
     _canPushTile = true;
     _pulledTileFromLeft = isFromLeft ? tile : nullptr;
-    _rackList.Add(tile);
+    _rackList.AddApart(tile);
     UpdateSets();
     UpdateButtonStates();
 }

@@ -182,6 +182,7 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
 }
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
+    CloseResult(); // it may be told twice
     resultOpened.Raise();
     _scene.view.SetDimmed(true);
     _result =
@@ -223,6 +224,7 @@ void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& resul
     _next.Start(delay, [this, data, isTeamGame, gameBreak] {
         _scene.view.SetLocked(false);
         _scene.table.Reset();
+        CloseResult();
         resultOpened.Raise();
         _result = Make<ResultPopup>(GameEnd{.Result = data,
                                             .IsTeamGame = isTeamGame,
@@ -248,6 +250,10 @@ void TableRounds::ClosePopups() {
     CloseScores();
     if (const auto start = std::exchange(_start, nullptr))
         start->Close();
+    CloseResult();
+}
+
+void TableRounds::CloseResult() {
     if (const auto result = std::exchange(_result, nullptr)) {
         _scene.view.SetDimmed(false);
         result->Close();

@@ -39,6 +39,7 @@ private:
     void OpenScoreboard(std::vector<Player> players);
     void OnTournamentResulted(const TournamentGameResultResponse& result);
     void ClosePopups();
+    void CloseResult();
     Task<void> ShowLevelUp();
     bool HasWonPoints(const GameResultData& result) const; // for his league
     Task<void> FetchStanding();
