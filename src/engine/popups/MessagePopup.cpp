@@ -27,9 +27,9 @@ PanelRow MessagePopup::Row() {
             {Layer::Transition, 100},
             [](PanelView& view) {
                 qobject_cast<MessageView*>(&view)->Ask(
-                    {Localization::Localized("ui_table_leave"),
+                    {Localization::Localized("ui_popup_leave_table"),
                      Localization::Localized("leave_table_warning", {Formats::ChipFormat(5'000)}),
-                     Localization::Localized("cancel_pascal"), Localization::Localized("ui_table_leave")});
+                     Localization::Localized("ui_popup_stay"), Localization::Localized("ui_popup_leave_table")});
             }};
 }
 

@@ -192,13 +192,11 @@ void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
 
 Question TableController::LeaveQuestion() const {
     const QString bet = Formats::ChipFormat(_link->table.GetGameData().Bet);
-    const QString warning = _setup.IsSpectator ? Localization::Localized("leave_table_spectator")
+    const QString warning = _setup.Mode == GameType::Tournament ? Localization::Localized("tournament_leave_message")
+                            : _setup.IsSpectator                ? Localization::Localized("leave_table_spectator")
                             : _scene->IsGift() ? Localization::Localized("watch_and_play_leave_game_info")
                                                : Localization::Localized("leave_table_warning", {bet});
-    const QString leave = Localization::Localized("ui_table_leave");
-    if (_setup.Mode == GameType::Tournament)
-        return {leave, Localization::Localized("tournament_leave_message"), Localization::Localized("ui_popup_stay"),
-                leave};
+    const QString leave = Localization::Localized("ui_popup_leave_table");
     return {leave, warning, Localization::Localized("ui_popup_stay"), leave};
 }
 

@@ -137,9 +137,9 @@ Task<void> GameStartPopup::Leave() {
         if (std::exchange(_isAskingToLeave, true))
             co_return;
         const Undo asked([this] { _isAskingToLeave = false; });
-        const Answer answer = co_await Ask(
-            {Localization::Localized("ui_table_leave"), Localization::Localized("watch_and_play_leave_game_info"),
-             Localization::Localized("ui_popup_stay"), Localization::Localized("ui_table_leave")});
+        const QString leave = Localization::Localized("ui_popup_leave_table");
+        const Answer answer = co_await Ask({leave, Localization::Localized("watch_and_play_leave_game_info"),
+                                            Localization::Localized("ui_popup_stay"), leave});
         if (answer != Answer::Other)
             co_return;
     }
