@@ -371,6 +371,32 @@ TEST_F(PlayerRackTest, SortsTheTileFromTheLeftIntoASet) {
     EXPECT_TRUE(rack.FindSet(six));
 }
 
+TEST_F(PlayerRackTest, ADrawnTileLiesBesideNoOtherWhereThereIsRoom) {
+    const auto draw = [this](const QString& tile) {
+        rack.OnTurnStarted();
+        pool.OfferTile();
+        pool.TryToPushTileToPlayerRack(pool.GetTopTile());
+        const TilePtr drawn = Tiles(tile)[0];
+        EXPECT_TRUE(rack.ReplaceEmptyTileWith(drawn));
+        return *rack.GetRackList().Find(drawn);
+    };
+    Deal("r11 r12 r13 r7 b7 k7");
+    rack.SmartSort();
+    EXPECT_EQ(view.shown, 57);
+    EXPECT_EQ(draw("k9"), (Index2D{8, 0}));
+    EXPECT_EQ(view.shown, 57) << "it lies in no gap between two sets";
+
+    rack.Reset();
+    Deal("r1 r2 r3 r4 r5 r6 b1 b2 b3 b4 b5 b6");
+    std::vector<std::pair<TilePtr, Index2D>> places;
+    for (const int32_t row : {0, 1}) {
+        for (const int32_t column : {1, 4, 7, 10, 13, 15})
+            places.emplace_back(hand[places.size()], Index2D{column, row});
+    }
+    rack.PutInCells(places);
+    EXPECT_EQ(draw("k9"), (Index2D{0, 0})) << "each free cell has a neighbour";
+}
+
 TEST_F(PlayerRackTest, MayLayDownAllButTheDiscard) {
     Begin("r1 r2 r3 k5");
     EXPECT_TRUE(Open(0, 3) && Throw(3));
