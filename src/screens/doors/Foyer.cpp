@@ -187,13 +187,13 @@ Task<void> Foyer::OfferInvitation() {
         co_await Visits::Open(InvitationLinkVisit(), _lobby ? _lobby.get() : _menu.get());
 }
 
-Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer, QString wish,
-                                std::optional<PurchaseLocation> place) {
+Foyer::Shopping Foyer::ShowNotEnough(QString message, StoreSection offer, QString wish,
+                                     std::optional<PurchaseLocation> place) {
     const bool canBuy = Visits::Has<StoreVisit>();
     const char* const buy = offer == StoreSection::Tickets ? "buy_ticket" : "purchase";
     const Question question{"", message, Localization::Localized(canBuy ? buy : "ui_popup_ok")};
     if (co_await MessagePopup::Ask(question) != Answer::Main || !canBuy)
-        co_return;
+        co_return std::nullopt;
     StoreVisit visit{.From = StoreOrigin::NotEnough,
                      .Section = offer,
                      .Location = NameOf(place.value_or(_lobby ? PurchaseLocation::room : PurchaseLocation::lobby)),
@@ -204,7 +204,7 @@ Task<void> Foyer::ShowNotEnough(QString message, StoreSection offer, QString wis
         visit.Reason = wish == "join_friend" ? wish : visit.Reason;
         visit.Context = _client.reports.RoomPhylum();
     }
-    co_await Visits::Open(visit);
+    co_return co_await Visits::Open(visit);
 }
 
 bool Foyer::HasChipsToPlay() {

@@ -31,12 +31,13 @@ public:
     Controller* Ground() const; // what opens above it closes with it; nothing while neither of them is there
     void Forget();              // the session is over: nobody goes anywhere any more
 
-    // With the way to the store, if there is one. What he wanted goes into the reports of what he buys there, and so
-    // does the place, unless it is the lobby or the table where he is.
-    Task<void> ShowNotEnoughChips(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
+    // With the way to the store, if there is one, and what came of it if he has taken it. What he wanted goes into the
+    // reports of what he buys there, and so does the place, unless it is the lobby or the table where he is.
+    using Shopping = Task<std::optional<StoreResult>>;
+    Shopping ShowNotEnoughChips(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
         return ShowNotEnough(std::move(message), StoreSection::Chips, std::move(wish), place);
     }
-    Task<void> ShowNotEnoughTickets(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
+    Shopping ShowNotEnoughTickets(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
         return ShowNotEnough(std::move(message), StoreSection::Tickets, std::move(wish), place);
     }
     bool HasChipsToPlay(); // or he is told that he has too few
@@ -53,7 +54,7 @@ private:
     Task<void> OnTableLeft(LeaveTableReason reason);
     Task<void> Explain(LeaveTableReason reason);
     Task<void> OfferInvitation();
-    Task<void> ShowNotEnough(QString message, StoreSection offer, QString wish, std::optional<PurchaseLocation> place);
+    Shopping ShowNotEnough(QString message, StoreSection offer, QString wish, std::optional<PurchaseLocation> place);
 
     Client& _client;
     Transition& _transition;

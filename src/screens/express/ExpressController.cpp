@@ -259,7 +259,8 @@ Task<void> ExpressController::Stake(int option) {
     if (_client.user.Chips < least) {
         const QString text =
             Localization::Localized("express_event_min_required_chips_popup_text", {QString::number(least)});
-        co_return co_await Foyer::Instance().ShowNotEnoughChips(text, "bet", PurchaseLocation::express_101);
+        co_await Foyer::Instance().ShowNotEnoughChips(text, "bet", PurchaseLocation::express_101);
+        co_return;
     }
     view->SetBetting(true);
     co_await _client.express.PlaceBet(option);
