@@ -91,7 +91,7 @@ Item {
             PlainText {
                 height: 68
                 rightPadding: 8
-                text: qsTrId("ui_tournament_losses")
+                text: qsTrId("ui_tournament_lives")
                 color: GamePalette.quietTextOnDark
             }
 
