@@ -7,6 +7,10 @@ import Okey.Hud
 HudView {
     id: root
 
+    // The player's name and his level give way when long amounts leave no room for the wheel's sign beside them.
+    readonly property real squeeze: wheel.visible ? Math.max(0, playerEnd + wheel.width + 12 - amounts.x) : 0
+    readonly property real playerEnd: 780
+
     anchors.fill: parent
     vipBadge: Qt.point(vipPicture.x + vipPicture.width / 2, vipPicture.y + vipPicture.height / 2)
     chipsPlace: Qt.point(amounts.x + chips.x + 40, 52)
@@ -46,7 +50,7 @@ HudView {
             readonly property bool isStar: currency === 3
             readonly property bool isGain: !amount.startsWith("-")
             readonly property point middle: Qt.point(root.width / 2, root.height / 2)
-            readonly property point place: [Qt.point(amounts.x + chips.x + 40, 52), Qt.point(amounts.x + tickets.x + 40, 52), Qt.point(566, 46), Qt.point(188, 94)][currency]
+            readonly property point place: [Qt.point(amounts.x + chips.x + 40, 52), Qt.point(amounts.x + tickets.x + 40, 52), Qt.point(vip.x + 26, 46), Qt.point(188, 94)][currency]
 
             Repeater {
                 model: coins.isStar ? 1 : coins.isGain ? 13 : 5
@@ -92,14 +96,10 @@ HudView {
         }
     }
 
-    // In the place of the game's logo while the wheel runs. It is the only way there, so it takes the VIP line's place
-    // if there is no other.
-    WheelSign {
+    WheelSign { // in the place of the game's logo while the wheel runs
         id: wheel
 
-        readonly property bool isNarrow: amounts.x - 780 < width
-
-        x: isNarrow ? Math.min(540, amounts.x - width) : Math.min(root.width - width, 780 + amounts.x - width) / 2
+        x: Math.min(root.width - width, root.playerEnd - root.squeeze + amounts.x - width) / 2
         y: 4
         visible: root.wheelLook
         look: root.wheelLook
@@ -110,9 +110,9 @@ HudView {
     }
 
     GameLogo {
-        readonly property real room: amounts.x - 780
+        readonly property real room: amounts.x - root.playerEnd
 
-        x: Math.min(root.width - width * scale, 780 + amounts.x - width * scale) / 2 // in the middle of the screen if it can
+        x: Math.min(root.width - width * scale, root.playerEnd + amounts.x - width * scale) / 2 // in the middle of the screen if it can
         y: 18
         scale: 0.4
         transformOrigin: Item.TopLeft
@@ -128,7 +128,7 @@ HudView {
 
             x: 40
             y: modelData.y
-            width: 470
+            width: 470 - root.squeeze
             height: modelData.height
             visible: root.state.hasPlayer && Screens.has("ProfileVisit")
             onClicked: root.profilePressed(index === 1)
@@ -136,7 +136,7 @@ HudView {
     }
 
     ButtonView {
-        x: 530
+        x: 530 - root.squeeze
         y: 12
         width: 240
         height: 112
@@ -155,7 +155,7 @@ HudView {
     TitleText {
         x: 172
         y: 22
-        width: 340
+        width: 340 - root.squeeze
         height: 44
         visible: root.state.hasPlayer
         text: root.state.name
@@ -165,7 +165,7 @@ HudView {
     LevelLine {
         x: 190
         y: 80
-        width: 308
+        width: 308 - root.squeeze
         height: 28
         visible: root.state.hasPlayer && root.state.hasLevelLine
         level: root.state.level
@@ -196,17 +196,17 @@ HudView {
     VipLine {
         id: vip
 
-        x: 540
+        x: 540 - root.squeeze
         y: 80
         width: 220
         height: 28
-        visible: root.state.hasPlayer && shownRequired > 0 && !(wheel.visible && wheel.isNarrow)
+        visible: root.state.hasPlayer && shownRequired > 0
     }
 
     ArtPicture {
         id: vipPicture
 
-        x: 534
+        x: vip.x - 6
         y: 10
         width: 64
         height: 64
@@ -215,7 +215,7 @@ HudView {
     }
 
     PlainText {
-        x: 602
+        x: vip.x + 62
         y: 22
         height: 44
         visible: vip.visible

@@ -3,6 +3,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
+#include "screens/doors/VipCenterVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/hud/HudView.h"
 #include "window/AnyScreen.h"
@@ -113,4 +114,21 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     application.navigation.Open(HudController::Instance());
     Play(2s);
     EXPECT_FALSE(isCongratulated) << "those were the points of another player";
+}
+
+TEST_F(HudTest, LongAmountsLeaveTheWaysToTheVipCenterAndToTheWheel) {
+    QStringList seen;
+    Visits::Answer<VipCenterVisit>([&](const VipCenterVisit&) {
+        seen += "VIP";
+        return Make<AnyScreen>();
+    });
+    HudView& view = *Find<HudView>(Root());
+    QObject::connect(&view, &HudView::wheelPressed, &view, [&] { seen += "wheel"; });
+    Give(900'000'000, "Instant");
+    view.SetWheelSign("earth", "62:35:08", true);
+    Play(300ms);
+    Tap(view.VipBadge());
+    Play(1s);
+    Tap(view.ChipsPlace() - QPointF(160, 0));
+    EXPECT_EQ(seen, QStringList({"VIP", "wheel"}));
 }
