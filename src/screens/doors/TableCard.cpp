@@ -5,6 +5,17 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
 
+namespace {
+
+QString NameAt(const SeatPlayerInfo& seat) {
+    if (seat.IsFree())
+        return "";
+    return Player{.UserId = *seat.UserId}.IsAIPlayer() ? Localization::Localized("player_computer")
+                                                       : Faces::NameOf(*seat.UserId, seat.Name, TableCard::LongestName);
+}
+
+} // namespace
+
 TableCard TableCard::Of(const TableStatus& table) {
     TableCard card;
     card.Title = table.TableId == 0 ? Localization::Localized("ui_lobby_table_free")
@@ -17,9 +28,8 @@ TableCard TableCard::Of(const TableStatus& table) {
     for (const SeatPlayerInfo& seat : table.Users) {
         if (seat.IsOwner)
             card.Owner = static_cast<int32_t>(card.Names.size());
-        const QString userId = seat.UserId.value_or("");
-        card.Names += seat.IsFree() ? "" : Faces::NameOf(userId, seat.Name, LongestName);
-        card.UserIds += userId;
+        card.Names += NameAt(seat);
+        card.UserIds += seat.UserId.value_or("");
     }
     return card;
 }
