@@ -73,8 +73,10 @@ TableRounds::~TableRounds() {
 }
 
 void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
-    _scene.client.reports.OnTableJoined(_scene.table.GetRules().Mode, _scene.table.GetGameData(),
-                                        _tournament ? _tournament->Name() : "");
+    GameData data = _scene.table.GetGameData();
+    if (_tournament)
+        data.Bet = _tournament->Reward();
+    _scene.client.reports.OnTableJoined(_scene.table.GetRules().Mode, data, _tournament ? _tournament->Name() : "");
     _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto extra = std::chrono::seconds(_risks ? 0 : std::max(static_cast<int>(extraWaitTime), 0));

@@ -41,7 +41,7 @@ void TournamentTable::Describe(WaitingTable& table) {
     if (!_room)
         return;
     table.Stage = _room->WinCount();
-    table.Data.Bet = _room->ActiveReward();
+    table.Data.Bet = Reward();
     std::vector<int32_t> bids = _room->Room().BidToBeFirst;
     bids.insert(bids.begin(), 0);
     table.Bids = {std::move(bids), _scene.client.user.Tickets, [this](int32_t tickets) {

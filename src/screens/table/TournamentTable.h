@@ -10,8 +10,9 @@ class TournamentTable {
 public:
     explicit TournamentTable(TableScene scene);
 
-    QString Name() const { return _room ? _room->Name() : ""; } // in reports
-    void Describe(WaitingTable& table);                         // before a game
+    QString Name() const { return _room ? _room->Name() : ""; }          // in reports
+    int64_t Reward() const { return _room ? _room->ActiveReward() : 0; } // of the stage; nobody stakes anything
+    void Describe(WaitingTable& table);                                  // before a game
     void OnGameResulted(const GameResultData& result) { ReportEnd(EndOf(result)); }
 
 private:
