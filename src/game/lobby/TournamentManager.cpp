@@ -232,10 +232,11 @@ void TournamentManager::OnGameResult(const TournamentGameResultResponse& result)
         room->SetLossCount(own->TournamentInfo.LossCount);
         _isLastLossCounted = true;
     }
-    if (state == GameEndState::win)
+    const bool isDraw = std::ranges::all_of(result.Players, &TournamentGameResultPlayer::IsWinner);
+    if (own->IsWinner && !isDraw)
         room->BeginStage();
     else
-        room->ShowLastLoss = state == GameEndState::lose;
+        room->ShowLastLoss = !own->IsWinner;
 }
 
 // Whoever leaves a running game has lost it.

@@ -204,6 +204,21 @@ TEST_F(TournamentManagerTest, CountsEachGameOnce) {
     EXPECT_EQ(room->LossCount(), 1);
 }
 
+TEST_F(TournamentManagerTest, ANewStageHasItsOwnPricesForATry) {
+    struct Case {
+        std::array<bool, 4> IsWinner;
+        int32_t Fee; // at the first stage: 2, then 4
+    };
+    for (const auto& [isWinner, fee] : {Case{{true, true, true, true}, 4}, Case{{false, true, false, false}, 4},
+                                        Case{{true, true, false, false}, 2}}) {
+        BeginRun(28);
+        const TournamentRoomPtr room = tournaments.ActiveRoomDetail();
+        room->SetRetryCounts(1, 1);
+        TellResult(isWinner, 1, 0);
+        EXPECT_EQ(room->RetryFee(), fee);
+    }
+}
+
 TEST_F(TournamentManagerTest, TheWayBackStandsOpenForTenMinutes) {
     const QDateTime start = TimeUtil::CurrentDateTime();
     TimeUtil::Override(start);
