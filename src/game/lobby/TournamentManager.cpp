@@ -158,10 +158,20 @@ void TournamentManager::OnEntered(const TournamentEnterResponse& entered) {
         else
             Logger::Warn("[TournamentManager] There is no room " + QString::number(room.RoomId));
     }
+    if (entered.User.TournamentDetail)
+        SetProgress(*entered.User.TournamentDetail);
+}
+
+void TournamentManager::SetRun(const TournamentDetail& run) {
+    _activeRoomId = run.RoomId;
+    SetProgress(run);
+}
+
+void TournamentManager::SetProgress(const TournamentDetail& run) {
     const auto active = ActiveRoomDetail();
-    if (!active || !entered.User.TournamentDetail)
+    if (!active)
         return;
-    active->SetTournamentProgressDetail(*entered.User.TournamentDetail);
+    active->SetTournamentProgressDetail(run);
     SetWinCount(*active, active->WinCount());
 }
 

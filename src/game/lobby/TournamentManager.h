@@ -22,6 +22,7 @@ public:
     TournamentRoomPtr ActiveRoomDetail() const { return Find(_activeRoomId); }
 
     const std::vector<TournamentRoomPtr>& RoomDetails() const { return _rooms; } // while he is in the tournaments
+    void SetRun(const TournamentDetail& run); // as the server tells it, when an answer has got lost
     std::vector<TournamentRoomPtr> RoomsOf(TournamentSelectionType selection) const;
     TournamentRoomPtr Find(int64_t roomId) const; // null for none
 
@@ -53,6 +54,7 @@ private:
     void OnGameResult(const TournamentGameResultResponse& result);
     void OnTableLeft(const LeaveTableResponse& left);
     void OnRetried(const TournamentRetryResponse& retry);
+    void SetProgress(const TournamentDetail& run);
     void SetWinCount(TournamentRoomDetail& room, int32_t count);
     const TournamentJoinRestriction* RestrictionOf(TournamentSelectionType selection) const;
 

@@ -18,6 +18,14 @@ Item {
 
     Veil {}
 
+    RoundButton {
+        x: 48
+        y: 24
+        visible: root.view.hasWayBack
+        symbol: Symbols.back
+        onClicked: root.view.closePressed()
+    }
+
     Item {
         width: root.width
         height: 1080

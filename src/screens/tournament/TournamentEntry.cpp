@@ -18,11 +18,6 @@ namespace {
 
 constexpr auto longestReturn = 3s; // until the server has put him back
 
-// What the player has already been told by others.
-bool IsLost(int32_t error) {
-    return error == static_cast<int32_t>(AskError::ConnectionLost) || error == static_cast<int32_t>(AskError::NotSent);
-}
-
 QString GeneralMessage() { return Localization::Localized("tournament_join_error_general"); }
 
 QString MaintenanceMessage() { return Localization::Localized("tournament_under_construction_error"); }
@@ -65,7 +60,8 @@ TournamentJoinRoomFeeType TournamentEntry::FeeOf(TournamentSelectionType selecti
     if (fee == TournamentJoinRoomFeeType::Ticket || !room || _client.tournaments.HasActiveRoom())
         return TournamentJoinRoomFeeType::Ticket;
     const int64_t keys = _client.tournaments.GetTournamentEnterRoomFeeAmount(fee, room->RoomId);
-    const int64_t has = fee == TournamentJoinRoomFeeType::GoldKey ? _client.user.GoldKeys : _client.user.SilverKeys;
+    const Balances& balances = _client.user.Unprocessed();
+    const int64_t has = fee == TournamentJoinRoomFeeType::GoldKey ? balances.GoldKeys : balances.SilverKeys;
     return keys >= 1 && has >= keys ? fee : TournamentJoinRoomFeeType::Ticket;
 }
 
@@ -84,7 +80,7 @@ QVariantMap TournamentEntry::WayIn(TournamentSelectionType selection) const {
     if (room) {
         way["key"] = isGold ? "events/key-gold" : "events/key-silver";
         way["keys"] = QString("%1/%2")
-                          .arg(isGold ? _client.user.GoldKeys : _client.user.SilverKeys)
+                          .arg(isGold ? _client.user.Unprocessed().GoldKeys : _client.user.Unprocessed().SilverKeys)
                           .arg(tournaments.GetTournamentEnterRoomFeeAmount(keyFee, room->RoomId));
     }
     return way;
@@ -108,7 +104,7 @@ Task<void> TournamentEntry::Enter(TournamentSelectionType selection) {
     if (!entered.Success()) {
         constexpr int32_t maintenance = 3;
         loading = {};
-        if (IsLost(entered.ErrorCode))
+        if (IsLost(entered))
             co_return;
         GiveUp(); // the answer may still be on its way
         Logger::Error("Tournament Error!\n" + QString::number(entered.ErrorCode));
@@ -139,11 +135,29 @@ Task<bool> TournamentEntry::JoinWithKeys(TournamentJoinRoomFeeType fee) {
             TournamentReports::OnJoined(*room, fee, amount, true);
         co_return true;
     }
-    if (IsLost(joined.ErrorCode))
+    if (IsLost(joined))
         co_return false;
+    constexpr int32_t general = 1; // so is the second try refused, when the first one's answer has got lost
+    const bool mayBeIn = IsUnanswered(joined) || joined.ErrorCode == general;
+    if (mayBeIn && co_await LookAtRun() && _client.tournaments.HasActiveRoom())
+        co_return true;
     GiveUp();
     MessagePopup::ShowError(Explain(joined).value_or(GeneralMessage()));
     co_return false;
+}
+
+Task<bool> TournamentEntry::LookAtRun() {
+    const auto entered =
+        co_await _client.game.Ask<TournamentEnterResponse>(IdentityOf<TournamentEnterRequest>(_client));
+    if (!entered.Success() || !entered.User.TournamentDetail)
+        co_return false;
+    _client.tournaments.SetRun(*entered.User.TournamentDetail);
+    co_return true;
+}
+
+bool TournamentEntry::IsLost(const GameResponse& answer) {
+    return answer.ErrorCode == static_cast<int32_t>(AskError::ConnectionLost)
+           || answer.ErrorCode == static_cast<int32_t>(AskError::NotSent);
 }
 
 std::shared_ptr<Controller> TournamentEntry::MakeLobby(TournamentSelectionType selection) const {
@@ -202,12 +216,11 @@ Task<bool> TournamentEntry::IsPutBack() {
 Task<bool> TournamentEntry::Leave() {
     constexpr int32_t general = 1;
     const auto left = co_await _client.game.Ask<TournamentExitResponse>(IdentityOf<TournamentExitRequest>(_client));
-    if (left.Success())
+    if (left.Success() || IsUnanswered(left)) // the server has let him go, or soon will
         co_return true;
     Logger::Error("Tournament Exit Error!\n" + QString::number(left.ErrorCode));
-    if (!IsLost(left.ErrorCode))
-        MessagePopup::ShowError(left.ErrorCode == general || left.ErrorCode < 0 ? GeneralMessage()
-                                                                                : MaintenanceMessage());
+    if (!IsLost(left))
+        MessagePopup::ShowError(left.ErrorCode == general ? GeneralMessage() : MaintenanceMessage());
     co_return false;
 }
 
@@ -239,7 +252,7 @@ QString TournamentEntry::ClosedMessage(int64_t roomId) {
 
 std::optional<QString> TournamentEntry::Explain(const TournamentJoinRoomResponse& refusal) {
     enum Refusal { Maintenance = 3, NotMatched, Closed };
-    if (IsLost(refusal.ErrorCode))
+    if (IsLost(refusal))
         return std::nullopt;
     switch (refusal.ErrorCode) {
     case Maintenance:

@@ -12,8 +12,15 @@ public:
 
     Task<void> Enter(TournamentSelectionType selection); // from the menu, with what the player has for it
     Task<bool> Return();                                 // to the game that the connection has cut off
-    Task<bool> Leave();                                  // false if the server keeps him; he is told why
+    Task<bool> Leave();                                  // false only if the server keeps him; he is told why
     Task<void> TakeHome(int64_t chips, QString message); // what a tournament has brought, to the menu
+
+    // Without an answer nobody knows what the server has done; it tells how the player's run stands.
+    Task<bool> LookAtRun();
+    static bool IsLost(const GameResponse& answer); // with the connection, as he has been told by others
+    static bool IsUnanswered(const GameResponse& answer) {
+        return answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut);
+    }
 
     // Why a room does not take him; nothing if he knows it already. The lobby leads who is short of tickets to the
     // store.

@@ -81,15 +81,29 @@ void TournamentLobbyController::ListenToView() {
     On(&TournamentLobbyView::prizesTurned, [this](int steps) { TurnPrizes(steps); });
 }
 
-// Nobody chooses his first room before he has been shown what is different here.
+// Nobody plays his first game before he has been shown what is different here. Keys may have opened its room already.
 void TournamentLobbyController::OnOpened() {
     const bool hasLearnt = _client.prefs.GetBool(LessonVisit::KeyOf(LessonKind::Tournament));
-    if (_client.greetsNewPlayers && !hasLearnt && !_client.tournaments.ActiveRoomDetail())
+    const bool hasPlayed = _room && (_room->WinCount() > 1 || _room->LossCount() > 0);
+    if (_client.greetsNewPlayers && !hasLearnt && !hasPlayed)
         Open(LessonVisit{LessonKind::Tournament});
 }
 
 void TournamentLobbyController::ListenToServer() {
     GameService& game = _client.game;
+    // These three also count when nobody waits for them any more.
+    game.On<TournamentJoinRoomResponse>(view->lifetime, [this](const auto& joined) {
+        if (joined.Success())
+            FollowRun();
+    });
+    game.On<TournamentRetryResponse>(view->lifetime, [this](const auto& retry) {
+        if (retry.Success())
+            FollowRun();
+    });
+    game.On<TournamentClaimResponse>(view->lifetime, [this](const auto& claim) {
+        if (claim.Success())
+            FollowRun();
+    });
     game.On<PlayNowResponse>(view->lifetime, [this](const PlayNowResponse& answer) { OnPlayNow(answer); });
     game.On<TournamentJoinTableResponse>(view->lifetime,
                                          [this](const TournamentJoinTableResponse& joined) { OnTableJoined(joined); });
@@ -182,17 +196,14 @@ Task<void> TournamentLobbyController::JoinRoom(int index) {
     Undo loading = LoadingController::Instance().Show();
     const auto joined =
         co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{room->RoomId()});
+    enum Refusal { General = 1, TooPoor, Maintenance };
+    if (joined.ErrorCode == General || TournamentEntry::IsUnanswered(joined))
+        co_await LookAtRun();
     loading = {};
     if (!view)
         co_return;
-    if (joined.Success()) {
-        TournamentReports::OnJoined(*room, TournamentJoinRoomFeeType::Ticket, price, true);
-        _room = _client.tournaments.ActiveRoomDetail();
-        if (_room)
-            ShowRun();
-        co_return;
-    }
-    enum Refusal { TooPoor = 2, Maintenance };
+    if (_room)
+        co_return TournamentReports::OnJoined(*room, TournamentJoinRoomFeeType::Ticket, price, true);
     const auto message = TournamentEntry::Explain(joined);
     if (joined.ErrorCode == TooPoor)
         co_await OfferTickets(room->RoomId());
@@ -216,11 +227,11 @@ void TournamentLobbyController::OpenStore(int64_t roomId) {
                     .Context = QString::number(roomId)});
 }
 
-// It opens at the room of the run.
+// It opens at the room of the run, or at the one in front.
 void TournamentLobbyController::ShowPrizes() {
     const auto rooms = Rooms();
     const auto own = std::ranges::find(rooms, _room);
-    _prizeRoom = own == rooms.end() ? 0 : own - rooms.begin();
+    _prizeRoom = own == rooms.end() ? view->FrontRoom() : own - rooms.begin();
     TurnPrizes(0);
     view->SetContent("rewards");
 }
@@ -234,6 +245,32 @@ void TournamentLobbyController::TurnPrizes(int steps) {
 }
 
 // --- The run
+
+// The server has taken the player into a room, has given him another try or has paid his reward.
+void TournamentLobbyController::FollowRun() {
+    const bool isOpen = _client.tournaments.HasActiveRoom();
+    const TournamentRoomPtr run = _client.tournaments.ActiveRoomDetail();
+    const bool isNew = !_room;
+    if (run)
+        _room = run;
+    if (isNew && run) {
+        ShowRun();
+    } else if (_state == TournamentPlayState::Retry && run && !run->RetryAvailable()) {
+        _seen->second = run->LossCount();
+        view->SetLosses(run->LossCount());
+        SetState(TournamentPlayState::Play);
+    } else if (_state == TournamentPlayState::ClaimReward && !isOpen && !std::exchange(_isClaimed, true)) {
+        TournamentReports::OnRewardClaimed(*_room);
+        if (!IsCovered())
+            TakeHome();
+    }
+}
+
+// An answer may have got lost, and a second try is refused then: the server tells how the run stands.
+Task<void> TournamentLobbyController::LookAtRun() {
+    if (co_await TournamentEntry::Instance().LookAtRun() && view)
+        FollowRun();
+}
 
 // What has changed since he looked at it last, one after another.
 Task<void> TournamentLobbyController::ShowRun() {
@@ -354,25 +391,24 @@ Task<void> TournamentLobbyController::Retry() {
     const int32_t price = _room->RetryFee();
     Logger::Info("[Tournament] - OnRetryButtonPressed");
     TournamentReports::OnRetry(*_room, TournamentEventRetry::accept, price);
-    if (_client.user.Tickets < price) {
+    if (_client.user.Unprocessed().Tickets < price) {
         TournamentReports::OnRetry(*_room, TournamentEventRetry::not_enough_money, price);
         InfoBar::Instance().TriggerMessage(Localization::Localized("ui_tournament_no_tickets"));
         co_return OpenStore(_room->RoomId());
     }
     Undo loading = LoadingController::Instance().Show();
     const auto retry = co_await _client.game.Ask<TournamentRetryResponse>(TournamentRetryRequest());
+    if (!retry.Success())
+        co_await LookAtRun();
     loading = {};
     if (!view)
         co_return;
-    TournamentReports::OnRetry(
-        *_room, retry.Success() ? TournamentEventRetry::success : TournamentEventRetry::other_fail, price);
-    if (retry.ErrorCode == static_cast<int32_t>(AskError::ConnectionLost))
-        co_return; // he is told so already
-    if (!retry.Success())
-        co_return co_await ShowBasicErrorPopup(Localization::Localized("tournament_retry_error"));
-    _seen->second = _room->LossCount();
-    view->SetLosses(_room->LossCount());
-    SetState(TournamentPlayState::Play);
+    const bool hasRetried = _state == TournamentPlayState::Play;
+    TournamentReports::OnRetry(*_room, hasRetried ? TournamentEventRetry::success : TournamentEventRetry::other_fail,
+                               price);
+    if (!hasRetried && !TournamentEntry::IsLost(retry))
+        co_await ShowBasicErrorPopup(Localization::Localized(
+            TournamentEntry::IsUnanswered(retry) ? "default_error_message" : "tournament_retry_error"));
 }
 
 void TournamentLobbyController::PassRetry() {
@@ -386,19 +422,26 @@ void TournamentLobbyController::PassRetry() {
 // Once it is his, only the way out can fail.
 Task<void> TournamentLobbyController::Claim() {
     Logger::Info("[Tournament] - OnClaimRewardButtonPressed");
-    const int64_t reward = _room->ActiveReward() + _levelReward;
     Undo loading = LoadingController::Instance().Show();
     if (!_isClaimed) {
         const auto claim = co_await _client.game.Ask<TournamentClaimResponse>(TournamentClaimRequest());
-        if (!claim.Success()) {
+        if (!claim.Success())
+            co_await LookAtRun();
+        if (!view)
+            co_return;
+        if (!_isClaimed) {
             loading = {};
-            if (view && claim.ErrorCode != static_cast<int32_t>(AskError::ConnectionLost))
+            view->ShowWayBack();
+            if (!TournamentEntry::IsLost(claim))
                 co_await ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
             co_return;
         }
-        _isClaimed = true;
-        TournamentReports::OnRewardClaimed(*_room);
     }
+    co_await TakeHome();
+}
+
+Task<void> TournamentLobbyController::TakeHome() {
+    Undo loading = LoadingController::Instance().Show();
     const bool isOut = co_await AskToLeave();
     loading = {};
     if (!isOut)
@@ -406,7 +449,8 @@ Task<void> TournamentLobbyController::Claim() {
     const bool isExpired = _room->Room().TimelyRoom && _room->Expired();
     const char* message =
         _room->RoomType() == TournamentRoomType::Amateur ? "amateur_tournament_expired" : "prof_tournament_expired";
-    TournamentEntry::Instance().TakeHome(reward, isExpired ? Localization::Localized(message) : QString());
+    TournamentEntry::Instance().TakeHome(_room->ActiveReward() + _levelReward,
+                                         isExpired ? Localization::Localized(message) : QString());
 }
 
 // The price of a room or of another try. What a reward brings is shown in the menu.

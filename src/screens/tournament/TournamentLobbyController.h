@@ -37,6 +37,8 @@ private:
     void TurnPrizes(int steps);
 
     // The run.
+    void FollowRun();
+    Task<void> LookAtRun();
     Task<void> ShowRun();
     Task<void> CelebrateLevel();
     void SetState(TournamentPlayState state);
@@ -48,6 +50,7 @@ private:
     Task<void> Retry();
     void PassRetry();
     Task<void> Claim();
+    Task<void> TakeHome();
     void ShowSpending(const TournamentUserInfoUpdateResponse& update);
     Task<void> ExplainAndLeave(QString message);
 

@@ -16,7 +16,7 @@ TournamentLobbyView {
 
         anchors.fill: parent
         active: opacity > 0
-        opacity: root.content === name ? 1 : 0
+        opacity: root.content === name && !root.isOver ? 1 : 0
         enabled: root.content === name && !root.isBusy
 
         Behavior on opacity {
@@ -34,7 +34,7 @@ TournamentLobbyView {
 
     EveningScreen {
         scene: "evening-town"
-        title: root.isLooking ? qsTrId("ui_tournament_rewards") : qsTrId(root.titles[root.kind])
+        title: root.isOver ? "" : root.isLooking ? qsTrId("ui_tournament_rewards") : qsTrId(root.titles[root.kind])
         hasWayBack: !root.isOver
         enabled: !root.isSearching
         onBack: root.closePressed()

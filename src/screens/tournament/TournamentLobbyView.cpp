@@ -92,7 +92,7 @@ void TournamentLobbyView::SetRooms(const std::vector<std::shared_ptr<TournamentR
     const auto first =
         std::ranges::find_if(rooms, [](const auto& room) { return room->Room().TimelyRoom && room->IsOpen(); });
     if (_rooms.Rows().empty() && first != rooms.end())
-        _firstRoom = static_cast<int>(first - rooms.begin());
+        _frontRoom = static_cast<int>(first - rooms.begin());
     if (rows != _rooms.Rows())
         _rooms.Set(std::move(rows));
 }
@@ -150,10 +150,17 @@ void TournamentLobbyView::SetState(TournamentPlayState state) {
 }
 
 void TournamentLobbyView::ShowEnd(bool isAnimated) {
+    if (_isOver) // its time has run out while the player saw how far he has come
+        return;
     _endsAnimated = isAnimated;
     _isOver = true;
     Q_EMIT overChanged();
     AudioManager::PlaySfx(SoundType::Win, HapticPresetType::LightImpact);
+}
+
+void TournamentLobbyView::ShowWayBack() {
+    _hasWayBack = true;
+    Q_EMIT overChanged();
 }
 
 #include "moc_TournamentLobbyView.cpp"

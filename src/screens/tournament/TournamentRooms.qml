@@ -13,12 +13,21 @@ Item {
     WheelView {
         id: wheel
 
+        property bool isPlaced: false // where the player has left it
+
         y: 188 + (root.height - 1080) / 2
         width: root.width
         height: 692
         radius: 446
         leastScale: 0.7
-        Component.onCompleted: show(root.view.firstRoom)
+        onCurrentChanged: {
+            if (isPlaced)
+                root.view.frontRoom = current;
+        }
+        Component.onCompleted: {
+            show(root.view.frontRoom);
+            isPlaced = true;
+        }
 
         Repeater {
             model: root.view.rooms
@@ -166,7 +175,6 @@ Item {
                             kind: card.isInFront ? "green" : "plum"
                             enabled: card.isOpen
                             text: qsTrId("join_with_x_ticket").replace("{0}", card.price)
-                            takesInput: card.isInFront
                             onClicked: root.view.roomPressed(card.index)
                         }
 
