@@ -482,6 +482,8 @@ void PlayerRack::RecallAll() {
 
 bool PlayerRack::IsReplacedFromGrid(const TilePtr& tile) const { return !_atFirstMove.Find(tile); }
 
+Index2D PlayerRack::CellBeforeMoves(const TilePtr& tile) const { return _atFirstMove.Find(tile).value_or(Index2D()); }
+
 bool PlayerRack::TryToPushTileToStackPile(const TilePtr& tile) {
     const auto refuse = [this](InGameNotification alert) {
         Alert(alert);

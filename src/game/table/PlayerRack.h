@@ -71,6 +71,7 @@ public:
     bool HasThrown() const { return _isOnTurn && !_canDraw && !_canPushTile; } // the server has not confirmed it yet
     const TilePtr& GetPulledTileFromLeft() const { return _pulledTileFromLeft; }
     bool IsReplacedFromGrid(const TilePtr& tile) const; // an okey that came into the hand in this turn
+    Index2D CellBeforeMoves(const TilePtr& tile) const; // onto the board in this turn
 
 private:
     void OnTimeUpdated() override;

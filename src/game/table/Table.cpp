@@ -222,11 +222,12 @@ void Table::Resume(const GameStart& start) {
 }
 
 void Table::ResumeTurn(PlayerRack& rack, const GameStart& start) {
-    const TilePtr drawn = rack.GetTileWithId(start.DrawnTileId);
-    if (start.DrawType == DrawType::None)
-        rack.OnTurnStarted();
-    else if (start.DrawType <= DrawType::FromPool)
+    const bool hasDrawn = start.DrawType > DrawType::None && start.DrawType <= DrawType::FromPool;
+    const TilePtr drawn = hasDrawn ? rack.GetTileWithId(start.DrawnTileId) : nullptr;
+    if (hasDrawn)
         rack.OnTileDrawn();
+    else if (start.DrawType == DrawType::None)
+        rack.OnTurnStarted();
     if (drawn && start.DrawType == DrawType::FromLeft)
         rack.SetPulledTileFromLeft(drawn);
     if (drawn)

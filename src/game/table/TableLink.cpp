@@ -77,7 +77,10 @@ void TableLink::HearAll() {
     Hear(&TableLink::OnTimedOut);
     Hear<RoundOverResponse>([this](const auto&) { table.EndTurns(); });
     Hear<GameResultResponse>([this](const auto&) { table.EndTurns(); });
-    Hear<TournamentGameResultResponse>([this](const auto&) { table.EndTurns(); });
+    Hear<TournamentGameResultResponse>([this](const auto&) {
+        if (table.GetRules().Mode == GameType::Tournament)
+            table.EndTurns();
+    });
     Hear(&TableLink::OnHandRequested);
     _game.On<GameStartResponse>(lifetime,
                                 [this](const GameStartResponse& start) { OnStarted(start, start.TurnCount); });
@@ -215,10 +218,14 @@ void TableLink::OnInvalidHandOpened(PenaltyReason reason, const TilePtr& tile) {
     text += "PulledTileFromLeft: " + (left ? QString::number(left->Id) : "NONE") + '\n';
     text += "PushedTileToStackPile: " + tile->ToString() + '\n';
     text += QString::number(rack.GetSets().size()) + " Tile Sets are:";
+    int number = 0;
     for (const TileSetPtr& set : rack.GetSets()) {
-        text += "\nTileSet: \n";
-        for (const TilePtr& each : set->GetTiles())
-            text += "[Tile: " + each->ToString() + "] ";
+        text += QString("\nTileSet %1: \n").arg(++number);
+        for (const TilePtr& each : set->GetTiles()) {
+            const Index2D cell = rack.CellBeforeMoves(each);
+            text += "[Tile: " + each->ToString()
+                    + QString(", TileIndex2D: %1, %2] ").arg(cell.RowIndex).arg(cell.ColumnIndex);
+        }
     }
     Logger::Info(text);
     _game.Send(PlayerPenaltyRequest{reason});
