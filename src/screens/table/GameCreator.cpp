@@ -65,7 +65,7 @@ void GameCreator::OnJoined(const JoinTableResponse& joined) {
 template <class AnyPlayer>
 void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) {
     const auto self = std::ranges::find(players, _client.user.UserId, &AnyPlayer::UserId);
-    if (self == players.end())
+    if (self == players.end() || self->Position >= playerCount)
         return GiveUp(); // he neither plays nor watches there
     const bool isSeated = self->Position >= 0;
     Create({.Mode = isSeated ? mode : GameType::Basic,

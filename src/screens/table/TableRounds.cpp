@@ -2,6 +2,7 @@
 
 #include "engine/sound/AudioManager.h"
 #include "game/events/LeaguesManager.h"
+#include "game/foundation/Logger.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/lobby/RoomsManager.h"
@@ -93,21 +94,21 @@ std::chrono::seconds TableRounds::BuildingTime() const {
     return _scene.IsFull() ? std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - _createdAt) : 0s;
 }
 
-const BaseRoom* TableRounds::Room() const {
-    if (_risks)
-        return _risks->Room();
-    return _scene.client.rooms.CurrentRoom();
-}
-
 void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
-    WaitingTable waiting{_scene.table.GetGameData(), Room(), countdown, _startDuration,
+    const RoomsManager& rooms = _scene.client.rooms;
+    const BaseRoom* room = _risks ? static_cast<const BaseRoom*>(_risks->Room()) : rooms.CurrentRoom();
+    WaitingTable waiting{_scene.table.GetGameData(),
+                         room ? room->CommissionRate : 0,
+                         room && room->IsWatchAndPlay,
+                         countdown,
+                         _startDuration,
                          [this] { return _scene.IsFull(); }};
     waiting.Code = _scene.table.GetPassword();
     if (waiting.Code != 0 && _gameResultPlayers.empty())
         waiting.StartDuration = 0s; // friends begin as soon as they are complete
     if (_risks) {
         waiting.StartText = _risks->Mode().StartText;
-        waiting.Bids = {_risks->Bids(), _scene.client.user.Tickets,
+        waiting.Bids = {_risks->Bids(), [this] { return _scene.client.user.Unprocessed().Tickets; },
                         [this](int32_t tickets) { return _risks->Bid(tickets); }};
     }
     if (_tournament) {
@@ -214,6 +215,8 @@ void TableRounds::OpenScoreboard(std::vector<Player> players) {
 
 // After a draw the same four play again. Where it was decided nobody does, and the player goes when he likes.
 void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& result) {
+    if (!_tournament)
+        return Logger::Warn("[TableRounds] The result of a tournament's game is of no use at this table");
     static constexpr auto delay = 3s; // each countdown takes it off again
     constexpr auto usualBreak = 10s;
     const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;

@@ -46,7 +46,6 @@ private:
     void ShowStanding();
 
     std::chrono::seconds BuildingTime() const; // of the table
-    const BaseRoom* Room() const;
     bool CanAnimateTransaction() const;
     std::chrono::milliseconds TransactionDelayDuration() const; // until balances have moved
 

@@ -44,7 +44,8 @@ void TournamentTable::Describe(WaitingTable& table) {
     table.Data.Bet = Reward();
     std::vector<int32_t> bids = _room->Room().BidToBeFirst;
     bids.insert(bids.begin(), 0);
-    table.Bids = {std::move(bids), _scene.client.user.Tickets, [this](int32_t tickets) {
+    table.Bids = {std::move(bids), [this] { return _scene.client.user.Unprocessed().Tickets; },
+                  [this](int32_t tickets) {
                       Bid(tickets);
                       TaskSource<bool> placed; // nobody answers it
                       placed.Set(true);

@@ -48,6 +48,10 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
     SitDown<RiskyEnterRequest>(RiskyDesk::AnyRisky);
     EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 3, 5}));
     EXPECT_EQ(Start().property("payableBids").toInt(), 3);
+    Player().Tickets = 5;
+    application.standin.games.TellAll(Player().ToUpdate());
+    Play(100ms);
+    EXPECT_EQ(Start().property("payableBids").toInt(), 4) << "he has bought one while the table waits";
     EXPECT_TRUE(Start().property("commission").toString().contains('5'));
     EXPECT_LE(Start().property("seconds").toInt(), 7);
 

@@ -15,17 +15,22 @@ void GameStartView::SetGameData(const WaitingTable& table) {
     _stake = data.Bet > 0 ? Formats::ChipFormat(data.Bet) : "";
     _stage = table.Stage;
     _settings = data.SettingTexts();
-    const int32_t rate = table.CurrentRoom ? table.CurrentRoom->CommissionRate : 0;
-    _commission = rate < 1 ? "" : Localization::Localized("commission_rate", {Formats::DecimalFormat(rate)});
+    _commission = table.CommissionRate < 1
+                      ? ""
+                      : Localization::Localized("commission_rate", {Formats::DecimalFormat(table.CommissionRate)});
     _code = table.Code == 0 ? "" : TableCode::InPairs(table.Code);
     if (table.Bids) {
-        const auto& bids = table.Bids->Choices;
-        const auto payable =
-            std::ranges::find_if(bids.rbegin(), bids.rend(), [&](int32_t bid) { return bid <= table.Bids->Tickets; });
-        _bids = QList<int>(bids.begin(), bids.end());
-        _payableBids = std::max(1, static_cast<int>(bids.rend() - payable));
+        _bids = QList<int>(table.Bids->Choices.begin(), table.Bids->Choices.end());
+        SetTickets(table.Bids->Tickets());
     }
     Q_EMIT changed();
+}
+
+void GameStartView::SetTickets(int64_t tickets) {
+    const auto payable = std::find_if(_bids.rbegin(), _bids.rend(), [&](int bid) { return bid <= tickets; });
+    const int count = std::max(1, static_cast<int>(_bids.rend() - payable));
+    if (std::exchange(_payableBids, count) != count)
+        Q_EMIT changed();
 }
 
 void GameStartView::SetChosenBid(int choice) {
@@ -50,10 +55,8 @@ PanelRow GameStartPopup::Row() {
             {Layer::GamePopup, 0},
             [](PanelView& panel) {
                 auto& view = *qobject_cast<GameStartView*>(&panel);
-                static Room room;
-                room.CommissionRate = 5;
                 view.SetGameData({.Data = {.Bet = 250'000, .IsHelpGame = true, .IsIncrementGame = true, .MaxRound = 11},
-                                  .CurrentRoom = &room,
+                                  .CommissionRate = 5,
                                   .Code = 482'913});
                 view.SetStatus("5", Localization::Localized("game_will_start"));
             }};
@@ -65,11 +68,9 @@ PanelRow GameStartPopup::RowWithBids() {
             {Layer::GamePopup, 0},
             [](PanelView& panel) {
                 auto& view = *qobject_cast<GameStartView*>(&panel);
-                static Room room;
-                room.CommissionRate = 5;
                 view.SetGameData({.Data = {.Bet = 2'500, .IsIncrementGame = true, .MaxRound = 1},
-                                  .CurrentRoom = &room,
-                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, 14}});
+                                  .CommissionRate = 5,
+                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, [] { return 14; }}});
                 view.SetChosenBid(2);
                 view.SetStatus("5", Localization::Localized("game_will_start"));
             }};
@@ -82,7 +83,7 @@ PanelRow GameStartPopup::RowOfTournament() {
             [](PanelView& panel) {
                 auto& view = *qobject_cast<GameStartView*>(&panel);
                 view.SetGameData({.Data = {.Bet = 90'000, .IsHelpGame = true, .IsTeamGame = true, .MaxRound = 3},
-                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, 14},
+                                  .Bids = FirstTurnBids{{0, 5, 10, 25}, [] { return 14; }},
                                   .Stage = 3});
                 view.SetStatus("15", Localization::Localized("game_will_start"));
             }};
@@ -90,7 +91,7 @@ PanelRow GameStartPopup::RowOfTournament() {
 
 void GameStartPopup::OnViewLoaded() {
     _openedAt = FrameClock::Instance().Now();
-    _canLeave = !_table.IsWatchAndPlay() && _table.Stage == 0;
+    _canLeave = !_table.IsWatchAndPlay && _table.Stage == 0;
     _wasFull = _table.IsFull(); // a slow device may show it when its time is over
     view->SetGameData(_table);
     On(&GameStartView::leavePressed, [this] { Leave(); });
@@ -115,6 +116,8 @@ void GameStartPopup::Update() {
         view->SetStatus("", Localization::Localized(_table.StartText));
     _canLeave |= !isFull && FrameClock::Instance().Now() - _openedAt >= longestWait;
     view->SetCanLeave(_canLeave);
+    if (_table.Bids)
+        view->SetTickets(_table.Bids->Tickets());
 }
 
 bool GameStartPopup::OnBack() {
@@ -133,7 +136,7 @@ Task<void> GameStartPopup::Bid(int choice) {
 }
 
 Task<void> GameStartPopup::Leave() {
-    if (_table.IsWatchAndPlay()) {
+    if (_table.IsWatchAndPlay) {
         if (std::exchange(_isAskingToLeave, true))
             co_return;
         const Undo asked([this] { _isAskingToLeave = false; });

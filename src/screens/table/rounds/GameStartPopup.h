@@ -2,21 +2,21 @@
 
 #include "engine/navigation/Controller.h"
 #include "game/foundation/BuildInfo.h"
-#include "game/messages/Rooms.h"
 #include "game/messages/TableRecords.h"
 #include "sdk/core/Countdown.h"
 
 // What the player may bid for the first turn.
 struct FirstTurnBids {
     std::vector<int32_t> Choices;                     // in tickets; 0 for none
-    int64_t Tickets = 0;                              // that he has
+    std::function<int64_t()> Tickets;                 // that he has now
     std::function<Task<bool>(int32_t tickets)> Place; // false if it is refused
 };
 
 // A table that waits for its next game.
 struct WaitingTable {
     GameData Data;
-    const BaseRoom* CurrentRoom = nullptr; // none after a quick entry
+    int32_t CommissionRate = 0;  // of the stake, in percent
+    bool IsWatchAndPlay = false; // nobody has a stake in it
     std::chrono::seconds Countdown{};
     std::chrono::seconds StartDuration{}; // of the countdown once the last player has come
     std::function<bool()> IsFull;
@@ -24,8 +24,6 @@ struct WaitingTable {
     const char* StartText = "game_starting"; // when the countdown has run out
     int64_t Code = 0;                        // of a table among friends
     int32_t Stage = 0;                       // of a tournament; its reward is the stake
-
-    bool IsWatchAndPlay() const { return CurrentRoom && CurrentRoom->IsWatchAndPlay; }
 };
 
 class GameStartView : public PanelView {
@@ -46,6 +44,7 @@ class GameStartView : public PanelView {
 
 public:
     void SetGameData(const WaitingTable& table);
+    void SetTickets(int64_t tickets); // for which he may bid
     void SetStatus(const QString& seconds, const QString& status);
     void SetCanLeave(bool canLeave);
     void SetChosenBid(int choice);
