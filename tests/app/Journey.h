@@ -43,6 +43,14 @@ protected:
         WaitFor([this] { return Sees<LobbyView>() && !application.transition.IsActive(); });
         Play(500ms);
     }
+    // What the player has from now on, as the game server tells it.
+    void Own(int64_t chips, int64_t tickets) {
+        Account& account = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
+        GameServer& games = application.standin.games;
+        games.Give(account, chips - account.Chips, CurrencyUpdateChangeReason::None, "Instant");
+        games.GiveTickets(account, tickets - account.Tickets, CurrencyUpdateChangeReason::None, "Instant");
+        Play(50ms);
+    }
     // The letter of the icon font: "menu", as Symbols.qml names it.
     QString Symbol(const QByteArray& name) {
         QQmlComponent symbol(&application.engine);

@@ -393,10 +393,10 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     ShowTab("ui_store_tab_social");
     const QString price = Store().property("socialPackage").value<PackageSheet>().Price;
     if (isConverted) {
-        application.client.user.Tickets = 9; // one too few
+        Own(firstChips, 9); // one too few
         TapButton(price);
         EXPECT_EQ(Store().Section(), static_cast<int>(StoreSection::Tickets));
-        application.client.user.Tickets = 10;
+        Own(firstChips, 10);
         ShowTab("ui_store_tab_social");
         Refuse("user/feature/convert_currency_to_feature:1:once");
         TapButton(price);
@@ -413,7 +413,7 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(5s);
     EXPECT_TRUE(application.client.package.IsUserSocialPackageActive());
-    EXPECT_EQ(User().Tickets, isConverted ? 10 : 20);
+    EXPECT_EQ(User().Tickets, isConverted ? 0 : 20);
     EXPECT_EQ(User().Chips, firstChips + (isConverted ? 10'000 : 20'000));
     EXPECT_EQ(Flown(), isConverted ? QStringList({"Ticket -10", "Chip +10.000"}) : QStringList("Chip +20.000"));
 }

@@ -5,6 +5,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/social/GameFeaturesManager.h"
 #include "screens/doors/VideoDoor.h"
+#include "screens/hud/HudController.h"
 
 BonusSheet BonusSheet::Of(const DailyBonusResponse& bonus, const VipModel& vip, bool hasVideos, bool isMultiplied,
                           int32_t multiplier) {
@@ -89,8 +90,11 @@ Task<void> DailyBonusPopup::Watch() {
 Task<void> DailyBonusPopup::Claim(ClaimType type) {
     if (std::exchange(_isClaiming, true))
         co_return;
+    _held = HudController::HoldBalances();
     const auto paid = co_await _bonus.Claim(type);
     _isClaiming = false;
+    if (!paid)
+        _held = {};
     if (!paid || !view)
         co_return;
     _chips = type == ClaimType::ClaimWithAdRequest ? paid->TotalDailyBonusByAd() : paid->TotalDailyBonus();

@@ -78,4 +78,5 @@ private:
     int64_t _chips = 0;
     bool _hasWatched = false; // a whole video
     bool _isClaiming = false;
+    Undo _held; // balances, until the chips fly
 };

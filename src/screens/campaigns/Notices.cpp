@@ -80,6 +80,7 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
 
 Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
     Logger::Info("[SpecialDaysCampaignController]::OnActionButtonPressed " + notice.name);
+    const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();
     const auto answer = co_await _client.web.AskForPlayer<PopupCollectGiftResponse>(
         WebCalls::PopupGift, {{"path", notice.action_url}, {"popup_name", notice.name}});

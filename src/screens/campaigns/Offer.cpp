@@ -9,7 +9,6 @@
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/ReminderFacts.h"
-#include "screens/hud/HudController.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -123,6 +122,7 @@ Task<Campaign::Flight> Offer::Show() {
     const auto popup = Make<OfferPopup>(_client, *this);
     _popup = popup;
     co_await Campaigns::Instance().Present(popup);
+    const Undo held = std::move(_held);
     if (!_bought)
         co_return std::nullopt;
     if (!popup->IsCollected()) {
@@ -130,27 +130,21 @@ Task<Campaign::Flight> Offer::Show() {
         co_return std::nullopt;
     }
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    co_return HudController::Instance()->PlayAnimation(Gains());
+    co_return HudController::Instance()->PlayChanges(Gains());
 }
 
-std::vector<CurrencyUpdateModel> Offer::Gains() const {
-    const int64_t chips = _client.user.Chips;
-    const int64_t tickets = _client.user.Tickets;
+std::vector<BalanceChange> Offer::Gains() const {
     const int64_t amount = _bought->AmountAsLong() + _extras;
-    if (kind.Type == OfferType::AdFree) {
-        constexpr auto reason = CurrencyUpdateChangeReason::InterstitialAdRemoverPackageTicketGift;
-        return {{CurrencyType::Chip, chips, chips + amount, reason},
-                {CurrencyType::Ticket, tickets, tickets + _bought->gift_amount, reason}};
-    }
-    if (_bought->ProductType() == ProductType::Ticket)
-        return {{CurrencyType::Ticket, tickets, tickets + amount}};
-    return {{CurrencyType::Chip, chips, chips + amount}};
+    if (kind.Type == OfferType::AdFree)
+        return {{CurrencyType::Chip, amount}, {CurrencyType::Ticket, _bought->gift_amount}};
+    return {{_bought->ProductType() == ProductType::Ticket ? CurrencyType::Ticket : CurrencyType::Chip, amount}};
 }
 
 Task<bool> Offer::Buy(ProductItem product) {
     if (_isPaying || IsBought())
         co_return false;
     _isPaying = true;
+    _held = HudController::HoldBalances();
     Undo isPaying([this] { _isPaying = false; });
     _extras = 0;
     Lifetime paying;
@@ -170,6 +164,7 @@ Task<bool> Offer::Buy(ProductItem product) {
     const bool isBought = (co_await purchase).IsBought();
     isPaying = {};
     if (!isBought) {
+        _held = {};
         if (HasRunOut())
             RunOut();
         co_return false;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Client.h"
-#include "game/messages/CurrencyUpdate.h"
 #include "screens/campaigns/OfferKind.h"
+#include "screens/hud/HudController.h"
 #include "sdk/core/Timer.h"
 
 class OfferPopup;
@@ -42,7 +42,7 @@ private:
     bool HasRunOut() const { return _end && _end->Rest() == std::chrono::milliseconds(0) && !_isPaying; }
     bool WasBoughtBefore() const;
     bool IsDay() const;
-    std::vector<CurrencyUpdateModel> Gains() const;
+    std::vector<BalanceChange> Gains() const;
 
     Client& _client;
     std::vector<ProductItem> _products;
@@ -53,6 +53,7 @@ private:
     int64_t _extras = 0; // that came with it
     bool _wasOpened = false;
     bool _isPaying = false;
+    Undo _held; // balances, until what he has bought flies
 
 public:
     Lifetime lifetime;

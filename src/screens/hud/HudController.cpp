@@ -11,7 +11,6 @@
 #include "game/messages/MailboxMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
-#include "game/store/BillingManager.h"
 #include "game/store/TapjoyManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/ProfileVisit.h"
@@ -22,7 +21,7 @@ namespace {
 
 constexpr int gainSteps = 13;
 constexpr auto animationDuration = 900ms;
-constexpr auto changeIsTold = 2s; // by the game server, after the web service has confirmed a payment
+constexpr auto showsItself = 2s; // a balance that nobody shows
 constexpr double hudOrder = 1;
 constexpr auto wheelIsAnnounced = 48h; // before it begins
 
@@ -64,12 +63,6 @@ HudController::HudController(Client& client) : _client(client) {
     client.package.OnReadyEvent.Subscribe(lifetime, [this] { ShowShopBadge(); });
     client.tapjoy.OnStatusUpdated.Subscribe(lifetime, [this] { ShowShopBadge(); });
     Campaigns::Instance().buttonChanged.Subscribe(lifetime, [this] { ShowShopBadge(); });
-    client.billing.OnUnknownTransactionCompleted.Subscribe(lifetime, [this] {
-        _unclaimed.Start(changeIsTold, [this] { // nobody else shows it
-            if (view && !_isPlaying)
-                ApplyBalances();
-        });
-    });
     client.vip.OnUserProgress.Subscribe(lifetime,
                                         [this](const VipModel&, bool, const VipProgressData& before,
                                                const VipProgressData& after) { OnVipProgress(before, after); });
@@ -138,16 +131,33 @@ PanelRow HudController::Row() {
             }};
 }
 
-// The feature that has caused such a change plays its animation; the balances wait for its end.
+// The feature that has caused an animated change shows it, and the balances wait for its end.
 template <class Update> void HudController::OnUserInfoUpdated(const Update& update, bool appliesWithoutChange) {
     if (update.UserId != _client.user.UserId)
         return;
     _client.user.Update(update);
     if (CurrencyExtension::AreAnimated(update.CurrencyUpdates))
-        return;
+        return ShowSoon();
     if (appliesWithoutChange || !update.CurrencyUpdates.empty())
         _client.user.ProcessValues();
     ShowUser();
+}
+
+void HudController::ShowSoon() {
+    _unshown.Start(showsItself, [this] {
+        if (view && _holds == 0 && !_isPlaying)
+            ApplyBalances();
+    });
+}
+
+Undo HudController::HoldBalances() {
+    const auto add = [](int more) {
+        HudController* const hud = Find();
+        if (hud && (hud->_holds += more) == 0)
+            hud->ShowSoon();
+    };
+    add(1);
+    return Undo([add] { add(-1); });
 }
 
 void HudController::ApplyBalances() {
@@ -245,6 +255,7 @@ void HudController::OnViewUnloaded() {
     _second.Cancel();
     _lobbyUpdates = {};
     _queue.clear();
+    _landing.clear();
     ApplyBalances();
     for (TaskSource<void>& waiting : std::exchange(_waiting, {}))
         waiting.Set();
@@ -304,16 +315,48 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
     co_await Open(VipLevelUpVisit{before, view->VipBadge()});
 }
 
-Task<void> HudController::PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) {
-    const int64_t before = type == CurrencyType::Chip ? _client.user.Chips : _client.user.Tickets;
-    return PlayAnimation({{type, before, before + amount}});
+HudController::Balance HudController::BalanceOf(CurrencyType type) const {
+    const CurrentUser& user = _client.user;
+    if (type == CurrencyType::Ticket)
+        return {user.Tickets, user.Unprocessed().Tickets};
+    return {user.Chips - _withheld, user.Unprocessed().Chips - _withheld};
+}
+
+Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
+    std::erase_if(changes, [](const BalanceChange& change) { return change.Amount == 0; });
+    const auto isTold = [this](const BalanceChange& change) {
+        const Balance balance = BalanceOf(change.Type);
+        return balance.Shown != balance.Owned;
+    };
+    const Undo held = HoldBalances();
+    const Countdown patience(longestWait);
+    while (view && patience.Rest() > 0ms && !std::ranges::all_of(changes, isTold))
+        co_await NextFrame();
+    if (!view)
+        co_return;
+    std::vector<Flight> flights;
+    for (const auto& [type, amount] : changes) {
+        const Balance balance = BalanceOf(type);
+        const int64_t before = _landing.try_emplace(type, balance.Shown).first->second;
+        _landing[type] = balance.Owned;
+        flights.push_back({{type, before, balance.Owned}, amount});
+    }
+    co_await Fly(std::move(flights));
 }
 
 Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models) {
-    std::erase_if(models, [](const CurrencyUpdateModel& model) { return model.PreviousAmount == model.CurrentAmount; });
-    if (models.empty() || !view)
+    std::vector<Flight> flights;
+    for (const CurrencyUpdateModel& model : models) {
+        if (model.PreviousAmount != model.CurrentAmount)
+            flights.push_back({model, model.CurrentAmount - model.PreviousAmount});
+    }
+    return Fly(std::move(flights));
+}
+
+Task<void> HudController::Fly(std::vector<Flight> flights) {
+    if (flights.empty() || !view)
         co_return;
-    _queue.insert(_queue.end(), models.begin(), models.end());
+    _queue.insert(_queue.end(), flights.begin(), flights.end());
     const Task<void> end = _waiting.emplace_back().GetTask();
     if (!_isPlaying)
         PlayQueue();
@@ -323,11 +366,12 @@ Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models)
 Task<void> HudController::PlayQueue() {
     _isPlaying = true;
     while (!_queue.empty()) {
-        const CurrencyUpdateModel next = _queue.front();
+        const Flight next = _queue.front();
         _queue.erase(_queue.begin());
         co_await Play(next);
     }
     _isPlaying = false;
+    _landing.clear();
     for (TaskSource<void>& waiting : std::exchange(_waiting, {}))
         waiting.Set();
     ApplyBalances();
@@ -337,12 +381,13 @@ Task<void> HudController::AddUserChipAmount(int64_t before, int64_t amount) {
     return Count({CurrencyType::Chip, before, before + amount});
 }
 
-Task<void> HudController::Play(CurrencyUpdateModel model) {
+Task<void> HudController::Play(Flight flight) {
+    const CurrencyType type = flight.Count.CurrencyType;
     if (view)
-        view->Fly(model);
-    if (view && model.CurrencyType == CurrencyType::VipPoint)
+        view->Fly(type, flight.Amount);
+    if (view && type == CurrencyType::VipPoint)
         view->SetVipProgress(_vipProgress, false);
-    return Count(model);
+    return Count(flight.Count);
 }
 
 // A gain rolls in, a loss is there at once.

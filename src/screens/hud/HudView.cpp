@@ -76,11 +76,11 @@ void HudView::SetWheelSign(const QString& look, const QString& text, bool isOpen
     Q_EMIT wheelChanged();
 }
 
-void HudView::Fly(const CurrencyUpdateModel& change) {
-    const int64_t difference = change.CurrentAmount - change.PreviousAmount;
-    const QString amount = Formats::ChipFormat(std::abs(difference), false, true);
-    Q_EMIT flying(static_cast<int>(change.CurrencyType),
-                  change.CurrencyType == CurrencyType::Experience ? "" : (difference > 0 ? '+' : '-') + amount);
+void HudView::Fly(CurrencyType type, int64_t amount) {
+    Q_EMIT flying(static_cast<int>(type),
+                  type == CurrencyType::Experience
+                      ? ""
+                      : (amount > 0 ? '+' : '-') + Formats::ChipFormat(std::abs(amount), false, true));
 }
 
 #include "moc_HudView.cpp"

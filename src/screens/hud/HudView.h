@@ -73,7 +73,7 @@ public:
     void SetShopBadge(const QString& text);
     void SetWheelSign(const QString& look, const QString& text, bool isOpen);
     bool HasWheelSign() const { return !_wheelLook.isEmpty(); }
-    void Fly(const CurrencyUpdateModel& change); // to its counter, or away from it
+    void Fly(CurrencyType type, int64_t amount); // to its counter, or away from it
 
 Q_SIGNALS:
     void changed();

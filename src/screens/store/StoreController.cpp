@@ -314,7 +314,7 @@ void StoreController::Buy(const ProductItem& product, const QString& reason) {
 
 void StoreController::OnSold(const ProductItem& product, const PurchaseEnd& end) {
     if (end.IsBought())
-        return EndWith({_sales.ChangeOf(product)});
+        return EndWith({StoreSales::ChangeOf(product)});
     view->SetBusy(false);
     _state = end.IsCancelled() ? PurchaseState::Cancelled : PurchaseState::Failed;
     const bool isAtTable = _visit.From == StoreOrigin::Game || _visit.From == StoreOrigin::InGameChat;
@@ -327,7 +327,7 @@ void StoreController::OnSold(const ProductItem& product, const PurchaseEnd& end)
 }
 
 // The store closes first, so that the balances can be seen when they grow.
-void StoreController::EndWith(std::vector<CurrencyUpdateModel> changes) {
+void StoreController::EndWith(std::vector<BalanceChange> changes) {
     _state = PurchaseState::Success;
     _changes = std::move(changes);
     Close();
@@ -385,6 +385,7 @@ void StoreController::GetPackage() {
 // True when it is done. Otherwise he has read so.
 Task<bool> StoreController::Finish(Task<bool> exchange) {
     view->SetBusy(true);
+    const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show(0ms);
     const bool isDone = co_await exchange;
     loading = {};
@@ -398,19 +399,20 @@ Task<bool> StoreController::Finish(Task<bool> exchange) {
 Task<void> StoreController::TryPackage() {
     const SocialPackageInfo info = _client.package.PackageInfo();
     if (co_await Finish(_client.package.ApplyTrial()) && info.GiftType() != SocialPackageConvertType::unknown)
-        EndWith({_sales.Gain(CurrencyOf(info.GiftType()), info.gift_amount)});
+        EndWith({{CurrencyOf(info.GiftType()), info.gift_amount}});
 }
 
 // Whoever has too little finds it at once.
 Task<void> StoreController::ConvertToPackage() {
     const SocialPackageInfo info = _client.package.PackageInfo();
     const CurrencyType price = CurrencyOf(info.ConvertType());
-    const int64_t owned = price == CurrencyType::Chip ? _client.user.Chips : _client.user.Tickets;
+    const Balances& balances = _client.user.Unprocessed();
+    const int64_t owned = price == CurrencyType::Chip ? balances.Chips : balances.Tickets;
     if (owned < info.convert_with_amount)
         co_return OpenTab(price == CurrencyType::Chip ? StoreSection::Chips : StoreSection::Tickets);
-    std::vector<CurrencyUpdateModel> changes{_sales.Gain(price, -info.convert_with_amount)};
+    std::vector<BalanceChange> changes{{price, -info.convert_with_amount}};
     if (info.GiftType() != SocialPackageConvertType::unknown)
-        changes.push_back(_sales.Gain(CurrencyOf(info.GiftType()), info.gift_amount));
+        changes.push_back({CurrencyOf(info.GiftType()), info.gift_amount});
     if (co_await Finish(_client.package.ConvertCurrencyToFeature()))
         EndWith(std::move(changes));
 }
@@ -424,6 +426,7 @@ Task<void> StoreController::SendCode(QString code) {
     const PartnerChannel channel = *brand;
     Analytics::Track(ClickEvent(channel.name));
     view->SetBusy(true);
+    const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();
     const auto answer = co_await _client.partners.CheckCode(channel, code);
     loading = {};
@@ -440,7 +443,7 @@ Task<void> StoreController::SendCode(QString code) {
                                  .Family = code,
                                  .Genus = Analytics::GetUserInfo()};
     const bool areTickets = channel.RewardType() == PartnerRewardType::Ticket;
-    EndWith({_sales.Gain(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, channel.amount)});
+    EndWith({{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, channel.amount}});
 }
 
 Task<void> StoreController::OpenOffers() {

@@ -41,7 +41,7 @@ private:
     void Buy(const ProductItem& product, const QString& reason);
     void BuyFromCard(const QString& productId);
     void OnSold(const ProductItem& product, const PurchaseEnd& end);
-    void EndWith(std::vector<CurrencyUpdateModel> changes);
+    void EndWith(std::vector<BalanceChange> changes);
     void ClosePrompt();
 
     void GetPackage();
@@ -67,7 +67,7 @@ private:
     std::vector<ProductItem> _chips; // as they were when the store opened: nothing changes under the finger
     std::vector<ProductItem> _tickets;
     bool _areProductsKnown = false;
-    std::optional<std::vector<CurrencyUpdateModel>> _changes; // that fly when it has closed
+    std::optional<std::vector<BalanceChange>> _changes; // that fly when it has closed
     std::optional<AnalyticsEvent> _lastReport;
     std::optional<Task<void>> _landed;
     Timer _second;

@@ -6,7 +6,6 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/BillingManager.h"
 #include "game/store/TapjoyManager.h"
-#include "screens/hud/HudController.h"
 
 namespace {
 
@@ -44,39 +43,28 @@ StoreSales::StoreSales(Client& client) : _client(client) {
         lifetime, [&late](const BillingResult&) { Campaigns::Instance().Report(late); });
 }
 
-CurrencyUpdateModel StoreSales::Gain(CurrencyType type, int64_t amount) const {
-    const int64_t shown = type == CurrencyType::Chip ? _client.user.Chips : _client.user.Tickets;
-    return {type, shown, shown + amount};
-}
-
-// After another login it is in the balance already, which never shows more than he has.
-CurrencyUpdateModel StoreSales::Arrival(CurrencyType type, int64_t amount) const {
-    const auto& has = _client.user.Unprocessed();
-    const int64_t sum =
-        std::min(Gain(type, amount).CurrentAmount, type == CurrencyType::Chip ? has.Chips : has.Tickets);
-    return {type, sum - amount, sum};
-}
-
-CurrencyUpdateModel StoreSales::ChangeOf(const ProductItem& product) const {
-    return Gain(SoldCurrency(product), product.AmountAsLong());
+BalanceChange StoreSales::ChangeOf(const ProductItem& product) {
+    return {SoldCurrency(product), product.AmountAsLong()};
 }
 
 Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
                             std::function<bool(const PurchaseEnd& end)> tellStore) {
+    const Undo held = HudController::HoldBalances();
     const PurchaseEnd end = co_await PurchaseDoor::Instance().Buy(product, event);
     if (end.IsBought() && product.campaign == "SOCIAL_PACKAGE")
         _client.package.OnPurchaseCompleted();
     if (!tellStore(end) && end.IsBought())
-        co_await Land({Arrival(SoldCurrency(product), product.AmountAsLong())});
+        co_await Land({ChangeOf(product)});
 }
 
-Task<void> StoreSales::Land(std::vector<CurrencyUpdateModel> changes) {
+Task<void> StoreSales::Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    return HudController::Instance()->PlayAnimation(std::move(changes));
+    return HudController::Instance()->PlayChanges(std::move(changes), longestWait);
 }
 
-// The goods are his who has bought them. Whoever plays now sees only his own come in.
+// The goods are his who has bought them. Whoever plays now sees only his own come in. The balance was told long ago.
 Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
+    const Undo held = HudController::HoldBalances();
     while (const auto result = _client.billing.PeekNextRetriedTransaction()) {
         const bool isHis = result->PurchasingUserId == _client.user.UserId;
         const bool areTickets = result->Type() == ProductType::Ticket;
@@ -87,13 +75,14 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
         co_await Campaigns::Instance().Ask(
             Question::Success(Localization::Localized(isHis ? own : others, {TimeOf(result->TransactionDate)})));
         if (isHis)
-            co_await Land({Arrival(areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount)});
+            co_await Land({{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount}}, 0ms);
     }
     co_return std::nullopt;
 }
 
 // What cannot be paid now is offered again at the next place.
 Task<Campaign::Flight> StoreSales::ClaimOffers() {
+    const Undo held = HudController::HoldBalances();
     if (const auto paid = co_await _client.tapjoy.ClaimRewards()) {
         co_await GiveOffers(CurrencyType::Chip, paid->chip.total_amount);
         co_await GiveOffers(CurrencyType::Ticket, paid->ticket.total_amount);

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "game/Client.h"
-#include "game/messages/CurrencyUpdate.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/PurchaseDoor.h"
-#include "sdk/core/Undo.h"
+#include "screens/hud/HudController.h"
 
 // What is still to come when the store has closed: chips that fly, purchases that are confirmed later, and the rewards
 // of offers.
@@ -16,10 +15,8 @@ public:
     Task<void> Sell(ProductItem product, AnalyticsEvent event, std::function<bool(const PurchaseEnd& end)> tellStore);
 
     // With the sound of a purchase. Where there are no balances to see, it ends at once.
-    static Task<void> Land(std::vector<CurrencyUpdateModel> changes);
-    CurrencyUpdateModel ChangeOf(const ProductItem& product) const;
-    CurrencyUpdateModel Gain(CurrencyType type, int64_t amount) const;    // from what the player sees now
-    CurrencyUpdateModel Arrival(CurrencyType type, int64_t amount) const; // of what he has bought earlier
+    static Task<void> Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
+    static BalanceChange ChangeOf(const ProductItem& product);
 
 private:
     Task<Campaign::Flight> TellLateDeliveries();

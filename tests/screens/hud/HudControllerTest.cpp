@@ -49,6 +49,44 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     EXPECT_EQ(Chips(), Full(1'400));
 }
 
+TEST_F(HudTest, WhatNobodyShowsAppearsByItself) {
+    Give(500, "Claimable");
+    Play(1'500ms);
+    EXPECT_EQ(Chips(), Full(0));
+    Play(1s);
+    EXPECT_EQ(Chips(), Full(500));
+
+    {
+        const Undo held = HudController::HoldBalances();
+        Give(1'300, "Claimable");
+        Play(5s);
+        EXPECT_EQ(Chips(), Full(500)) << "somebody will still show it";
+    }
+    Play(2'500ms);
+    EXPECT_EQ(Chips(), Full(1'800)) << "and has not";
+}
+
+TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
+    const auto late = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
+    Play(1'500ms);
+    EXPECT_EQ(Chips(), Full(0)) << "the game server has not told it yet";
+    Give(1'300, "Claimable");
+    Play(500ms);
+    EXPECT_NE(Chips(), Full(0));
+    Give(200, "Claimable");
+    const auto next = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 200);
+    Play(500ms);
+    EXPECT_TRUE(Chips() == Full(1'300) || Chips() > Full(1'300)) << "the second begins where the first ends";
+    Play(1s);
+    EXPECT_TRUE(late.HasEnded() && next.HasEnded());
+    EXPECT_EQ(Chips(), Full(1'500));
+
+    const auto untold = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 700);
+    Play(4s);
+    EXPECT_TRUE(untold.HasEnded());
+    EXPECT_EQ(Chips(), Full(1'500)) << "not more than he has";
+}
+
 TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
     Give(-300, "Claimable");
     const auto loss = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, -300);
