@@ -1,5 +1,7 @@
 #include "game/store/IapCatalog.h"
 
+#include "sdk/core/threading/TimeUtil.h"
+
 void IapCatalog::Update(const std::vector<const ProductPackage*>& packages) {
     _packages.clear();
     for (const ProductPackage* package : packages)

@@ -3,6 +3,8 @@
 #include "sdk/core/json/Json.h"
 #include "sdk/core/json/JsonRecord.h"
 
+#include <QStringList>
+
 // Both parts are JSON inside a text.
 AdImpressionData AdImpressionData::Of(const QString& text) {
     const auto object = Json::Object(text.toUtf8());

@@ -2,6 +2,8 @@
 
 #include "sdk/core/json/Json.h"
 
+#include <QStringList>
+
 namespace {
 
 constexpr int32_t heartbeat = 1; // of the flags under "tag"
