@@ -208,9 +208,10 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
         auto panel = application.panels.Create(row.name);
         row.showSample(*panel);
         Play(2s);
-        const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::LevelUpAnimationView
-                              || row.name == PanelName::VipLevelUpView || row.name == PanelName::ExpressEventView
-                              || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
+        const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::JoinVoiceBasicTablePopupView
+                              || row.name == PanelName::LevelUpAnimationView || row.name == PanelName::VipLevelUpView
+                              || row.name == PanelName::ExpressEventView || row.name == PanelName::LeagueView
+                              || row.name == PanelName::LeagueRewardsPopupView
                               || row.name == PanelName::TournamentLobbyView // the rays behind its medals
                               || row.name == PanelName::SpinWheelView || row.name == TestersPanel::RankingStudy
                               || row.name == PanelName::FortuneTellerView

@@ -22,7 +22,8 @@ public:
           _offerwall(client) {}
 
     static std::vector<PanelRow> Panels() {
-        return {DailyBonusPopup::Row(), OfferPopup::Row(), EventIntroductionPopup::Row()};
+        return {DailyBonusPopup::Row(), OfferPopup::Row(), EventIntroductionPopup::Row(), WatchAndEarn::Row(),
+                OfferwallPromo::Row()};
     }
 
 private:

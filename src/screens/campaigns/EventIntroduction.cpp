@@ -29,22 +29,20 @@ const std::vector<EventKind>& Kinds() {
     return kinds;
 }
 
-} // namespace
-
-void EventIntroductionView::Show(const EventKind& kind, std::chrono::seconds rest) {
-    _title = Localization::Localized(kind.Title);
-    _speech = *kind.Speech ? Localization::Localized(kind.Speech) : "";
-    _action = Localization::Localized(kind.Action);
-    _art = kind.Art;
-    _timeLeft = Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}");
-    Q_EMIT changed();
+IntroductionSheet SheetOf(const EventKind& kind, std::chrono::seconds rest) {
+    return {.Title = Localization::Localized(kind.Title),
+            .Speech = *kind.Speech ? Localization::Localized(kind.Speech) : "",
+            .TimeLeft = Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}"),
+            .Action = Localization::Localized(kind.Action),
+            .Art = kind.Art};
 }
 
+} // namespace
+
 PanelRow EventIntroductionPopup::Row() {
-    return {PanelName::ExpressEventTutorialPopupView,
-            QUrl("qrc:/qt/qml/Okey/Campaigns/EventIntroductionPanel.qml"),
-            {Layer::UI, 9},
-            [](PanelView& panel) { qobject_cast<EventIntroductionView*>(&panel)->Show(Kinds().front(), 38h + 35min); }};
+    return {PanelName::ExpressEventTutorialPopupView, IntroductionView::File(), {Layer::UI, 9}, [](PanelView& panel) {
+                qobject_cast<IntroductionView*>(&panel)->Show(SheetOf(Kinds().front(), 38h + 35min));
+            }};
 }
 
 MainViewLeagueSectionDetailModel EventIntroductionPopup::Model() const {
@@ -60,7 +58,7 @@ void EventIntroductionPopup::OnViewLoaded() {
         if (event == _kind.Event)
             Close();
     });
-    On(&EventIntroductionView::accepted, [this] {
+    On(&IntroductionView::accepted, [this] {
         AudioManager::PlayHaptic(HapticPresetType::LightImpact);
         Track("click");
         _isAccepted = true;
@@ -72,8 +70,8 @@ void EventIntroductionPopup::OnViewLoaded() {
 
 void EventIntroductionPopup::ShowTime() {
     if (view)
-        view->Show(_kind, std::chrono::ceil<std::chrono::seconds>(
-                              std::max(_end - FrameClock::Instance().Now(), std::chrono::milliseconds(0))));
+        view->Show(SheetOf(_kind, std::chrono::ceil<std::chrono::seconds>(
+                                      std::max(_end - FrameClock::Instance().Now(), std::chrono::milliseconds(0)))));
 }
 
 // A press is counted for the league, what is seen for the event itself.
@@ -122,5 +120,3 @@ Task<Campaign::Flight> EventIntroduction::Show(const EventKind* kind) {
         kind->Enter();
     co_return std::nullopt;
 }
-
-#include "moc_EventIntroduction.cpp"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/navigation/Controller.h"
 #include "game/Client.h"
 #include "game/events/LeagueModels.h"
+#include "screens/campaigns/IntroductionPopup.h"
 #include "screens/doors/Campaigns.h"
 
 // What tells the introductions apart.
@@ -19,31 +19,7 @@ struct EventKind {
     void (*Enter)();
 };
 
-class EventIntroductionView : public PanelView {
-    Q_OBJECT
-    QML_ELEMENT
-    Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
-    Q_PROPERTY(QString speech MEMBER _speech NOTIFY changed)
-    Q_PROPERTY(QString action MEMBER _action NOTIFY changed)
-    Q_PROPERTY(QString art MEMBER _art NOTIFY changed)
-    Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY changed)
-
-public:
-    void Show(const EventKind& kind, std::chrono::seconds rest);
-
-Q_SIGNALS:
-    void changed();
-    void accepted();
-
-private:
-    QString _title;
-    QString _speech;
-    QString _action;
-    QString _art;
-    QString _timeLeft;
-};
-
-class EventIntroductionPopup : public Popup<EventIntroductionView> {
+class EventIntroductionPopup : public Popup<IntroductionView> {
 public:
     EventIntroductionPopup(Client& client, const EventKind& kind) : _client(client), _kind(kind) {}
 

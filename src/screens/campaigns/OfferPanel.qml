@@ -10,8 +10,10 @@ OfferView {
 
     readonly property bool isPaid: root.extras
     readonly property bool isSingle: root.sheet.product
+    readonly property bool isFarewell: root.saysFarewell && !root.isPaid
 
     anchors.fill: parent
+    onIsFarewellChanged: popIn.restart()
 
     Veil {}
 
@@ -21,6 +23,7 @@ OfferView {
         anchors.centerIn: parent
         width: root.isSingle ? 1320 : Math.max(1000, Math.min(cards.contentWidth + 160, 1560))
         height: 640
+        visible: !root.isFarewell
 
         ArtPicture {
             x: 20
@@ -92,7 +95,7 @@ OfferView {
             Paragraph {
                 width: parent.width
                 visible: text
-                text: root.isPaid ? qsTrId("ui_offer_extra_chips") + ": " + root.extras : root.saysFarewell ? root.sheet.farewell : root.sheet.info
+                text: root.isPaid ? qsTrId("ui_offer_extra_chips") + ": " + root.extras : root.sheet.info
                 color: GamePalette.quietTextOnPaper
                 font.pixelSize: root.isPaid ? GamePalette.message : GamePalette.playerName
             }
@@ -213,6 +216,20 @@ OfferView {
                 onPressed: product => root.buyPressed(product)
             }
         }
+    }
+
+    OfferFarewell {
+        anchors.fill: paper
+        scale: paper.scale
+        visible: root.isFarewell
+        sheet: root.sheet
+        enabled: !root.isPaying
+        onAccepted: root.buyPressed(root.sheet.product)
+    }
+
+    Item {
+        anchors.fill: paper
+        scale: paper.scale
 
         Rectangle {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -243,6 +260,8 @@ OfferView {
     }
 
     PopIn {
+        id: popIn
+
         content: paper
     }
 }

@@ -2,6 +2,22 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/player/ExperimentService.h"
+#include "screens/campaigns/IntroductionPopup.h"
+
+namespace {
+
+IntroductionSheet WallSheet(PlacementType placement, int32_t multiplier) {
+    const bool isForChips = placement == PlacementType::ChipOfferWall;
+    const QString factor = QString::number(multiplier);
+    return {.Title = Localization::Localized(isForChips ? "ui_offer_wall_chips_title" : "ui_offer_wall_tickets_title"),
+            .Text = Localization::Localized("ui_offer_wall_text"),
+            .Action = Localization::Localized("tapjoy_promo_popup_button_text", {factor}),
+            .Art = isForChips ? "store/chips-6-chest" : "store/tickets-5-three-bundles",
+            .Badge = "x" + factor,
+            .Frame = isForChips ? "teal" : "ruby"};
+}
+
+} // namespace
 
 OfferwallPromo::OfferwallPromo(Client& client) : _client(client) {
     const Campaign& row = Campaigns::Instance().Add({.Id = 1022,
@@ -15,6 +31,12 @@ OfferwallPromo::OfferwallPromo(Client& client) : _client(client) {
         if (MayOpen())
             Campaigns::Instance().Report(row);
     });
+}
+
+PanelRow OfferwallPromo::Row() {
+    return {PanelName::TapjoyPromoCampaignView, IntroductionView::File(), {Layer::UI, 9}, [](PanelView& panel) {
+                qobject_cast<IntroductionView*>(&panel)->Show(WallSheet(PlacementType::ChipOfferWall, 3));
+            }};
 }
 
 PlacementType OfferwallPromo::Placement() const {
@@ -34,12 +56,11 @@ Task<Campaign::Flight> OfferwallPromo::Show() {
     const PlacementType placement = Placement();
     _client.tapjoy.SendOfferwallPromoEvent(placement, "seen");
     const Undo closed([this, placement] { _client.tapjoy.SendOfferwallPromoEvent(placement, "close"); });
-    Question question{Localization::Localized("ui_offer_wall_title"), "",
-                      Localization::Localized("tapjoy_promo_popup_button_text",
-                                              {QString::number(_client.tapjoy.PromoMultiplier(placement))})};
-    question.symbol = "gift";
     for (;;) {
-        if (co_await Campaigns::Instance().Ask(question) != Answer::Main)
+        const auto popup = Make<IntroductionPopup>(PanelName::TapjoyPromoCampaignView,
+                                                   WallSheet(placement, _client.tapjoy.PromoMultiplier(placement)));
+        co_await Campaigns::Instance().Present(popup);
+        if (!popup->IsAccepted())
             co_return std::nullopt;
         const Task<OfferwallEnd> opening = _client.tapjoy.OpenOfferwall(placement, OfferwallOrigin::Promo);
         _client.tapjoy.SendOfferwallPromoEvent(placement, "click");

@@ -9,6 +9,8 @@ class OfferwallPromo {
 public:
     explicit OfferwallPromo(Client& client);
 
+    static PanelRow Row();
+
 private:
     PlacementType Placement() const;
     bool MayOpen() const;

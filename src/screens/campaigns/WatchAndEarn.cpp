@@ -10,6 +10,7 @@
 #include "game/lobby/PlayedGames.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/campaigns/IntroductionPopup.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
 #include "sdk/core/threading/TimeUtil.h"
@@ -18,6 +19,14 @@ namespace {
 
 constexpr auto shownKey = "WatchAndEarnLastShownTimeKey";
 constexpr int32_t fewestGames = 3; // of this day
+
+IntroductionSheet VideoSheet(bool hasWatched) { // then only the chips are still to be fetched
+    return {.Title = Localization::Localized("ui_offer_watch_and_earn_title"),
+            .Text = Localization::Localized("ui_offer_watch_and_earn_text"),
+            .Action = Localization::Localized(hasWatched ? "collect" : "ui_lobby_watch"),
+            .Symbol = hasWatched ? "" : "play",
+            .Art = "store/offer-watch-and-earn"};
+}
 
 } // namespace
 
@@ -38,6 +47,12 @@ WatchAndEarn::WatchAndEarn(Client& client)
         if (update.UserId == _client.user.UserId)
             Report();
     });
+}
+
+PanelRow WatchAndEarn::Row() {
+    return {PanelName::WatchAndEarnView, IntroductionView::File(), {Layer::UI, 9}, [](PanelView& panel) {
+                qobject_cast<IntroductionView*>(&panel)->Show(VideoSheet(false));
+            }};
 }
 
 Task<void> WatchAndEarn::Fetch() {
@@ -66,10 +81,11 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
                       .Kingdom = "watch_and_earn_popup",
                       .Phylum = "seen",
                       .Genus = Analytics::GetUserInfo()});
-    Question question{"", Localization::Localized("ui_offer_watch_and_earn_text"), Localization::Localized("collect")};
-    question.symbol = "watch";
+    _isAnswerLost = false;
     for (bool hasWatched = false;;) {
-        if (co_await Campaigns::Instance().Ask(question) != Answer::Main)
+        const auto popup = Make<IntroductionPopup>(PanelName::WatchAndEarnView, VideoSheet(hasWatched));
+        co_await Campaigns::Instance().Present(popup);
+        if (!popup->IsAccepted())
             co_return std::nullopt;
         if (!hasWatched) {
             const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);
@@ -82,16 +98,25 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
     }
 }
 
-// Nothing if the service has not paid. He has been told.
+// Nothing if the service has not paid, and the player has been told. Whether it has when its answer was lost, its next
+// one says: the video is no longer there.
 Task<Campaign::Flight> WatchAndEarn::Collect() {
     Undo loading = LoadingController::Instance().Show();
-    const auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnReward);
+    auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnReward);
+    if (!answer) {
+        _isAnswerLost = true;
+        answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
+    }
     loading = {};
-    if (!answer || !answer->IsGiven()) {
-        co_await MessagePopup::ShowError(Localization::Localized("ui_reward_missing"));
+    const bool isPaid = answer && (answer->IsGiven() || (_isAnswerLost && !answer->IsAvailable()));
+    if (!isPaid) {
+        co_await MessagePopup::ShowError(
+            Localization::Localized(answer ? "ui_reward_missing" : "default_error_message"));
         co_return std::nullopt;
     }
     _isAvailable = false;
+    const int64_t unseen = _client.user.Unprocessed().Chips - _client.user.Chips;
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, answer->amount);
+    co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip,
+                                                                     answer->IsGiven() ? answer->amount : unseen);
 }

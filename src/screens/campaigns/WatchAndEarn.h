@@ -8,6 +8,8 @@ class WatchAndEarn {
 public:
     explicit WatchAndEarn(Client& client);
 
+    static PanelRow Row();
+
 private:
     Task<void> Fetch();
     bool MayOpen() const;
@@ -18,7 +20,8 @@ private:
     Client& _client;
     const Campaign& _campaign;
     bool _isAvailable = false;
-    bool _isReported = false; // since the login
+    bool _isReported = false;   // since the login
+    bool _isAnswerLost = false; // to the request for the chips
 
 public:
     Lifetime lifetime;
