@@ -161,7 +161,7 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
 
     manager.SetPlayer({"1003", "token"});
-    EXPECT_EQ(manager.consent.GetConsent("tapjoy"), GdprStatus::NotSubjectToGdpr) << "nothing of the former player";
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "nothing of the former player";
     Pass(10s);
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "he has not been asked";
     manager.SetPlayer({"1001", "token"});
@@ -181,6 +181,14 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
         standin.web.server.isRefusing = false;
     }
     TakeLog();
+}
+
+TEST(Consent, ThatWasGivenOnAnotherDeviceIsFound) {
+    AdNetwork network("consent", "known");
+    network.Start();
+    AdNetwork::Pass(10s);
+    EXPECT_EQ(network.manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
+    EXPECT_TRUE(network.manager.GetPrivacyPolicy().gdprConsent) << "the ads know it, too";
 }
 
 TEST(Consent, IsSettledWithTheNextLoginIfNobodyCouldSayHow) {

@@ -49,7 +49,7 @@ AdManager::AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platfor
     : ads(platform),
       _client(client),
       _platform(platform),
-      _wall(client, *platform, ads.consent) {
+      _wall(client, *platform, ads) {
     for (const AdSlotRow& row : rows)
         _slots.emplace_back(ads, row);
     ListenToNetwork();
@@ -87,8 +87,10 @@ void AdManager::ListenToNetwork() {
 
 void AdManager::ListenToPlayer() {
     _client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& login) {
-        if (login.status && login.gdpr.current_status < 1)
-            StartFor({_client.corvane.GetXid(), _client.corvane.GetXToken()});
+        if (!login.status || login.gdpr.current_status >= 1)
+            return;
+        StartFor({_client.corvane.GetXid(), _client.corvane.GetXToken()});
+        _wall.Connect();
     });
     _client.paused.Subscribe(lifetime, [this](bool isPaused) {
         for (AdSlot& slot : _slots)
@@ -203,6 +205,8 @@ Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
     if (_isAdBeingShown) // meanwhile
         co_return RewardedAdResult::Cancelled;
     const RewardedAdResult result = slot ? co_await Play(slot, occasion) : RewardedAdResult::NotLoaded;
+    if (kind == AdKind::Interstitial) // none gives credit: whoever has seen it closes it
+        VideoDoor::Instance().WasLastInterstitialShowedSuccessfully = result == RewardedAdResult::Cancelled;
     Logger::Info(TitleOf(kind, occasion) + " Result: " + NameOf(result));
     co_return result;
 }

@@ -4,21 +4,24 @@
 #include "game/store/TapjoyManager.h"
 #include "sdk/ads/MoskManager.h"
 
-// The wall of offers. It knows for whom they are made: he is told it after each web login and before each opening, and
-// without him it stays closed.
+// The wall of offers. It is told what the player allows, and who he is: after each web login and before each opening.
+// Without a player it stays closed.
 class Offerwall {
 public:
-    Offerwall(Client& client, AdsPlatform& platform, const ConsentManager& consent);
+    Offerwall(Client& client, AdsPlatform& platform, MoskManager& ads);
+
+    Task<bool> Connect(); // once the ads know the player, or the former one's consent would be told with his id
 
 private:
     Task<OfferwallEnd> Show(PlacementType placement, std::function<void()> onShown);
     Task<bool> Prepare(QString placement);
-    Task<bool> Connect();
+    void TellConsent();
     Task<bool> Ask(QString method, QString argument, QString good, QString bad);
 
     Client& _client;
     AdsPlatform& _platform;
     const ConsentManager& _consent;
+    QString _player;   // whom the wall knows
     int _openings = 0; // so far
     int _open = 0;     // which of them is under way; 0 for none
 

@@ -13,6 +13,7 @@ constexpr int mostTries = 6;
 constexpr auto betweenTries = 1s;
 constexpr auto longestTry = 10s;
 constexpr auto ownConsent = "Corvane"; // of the ads SDK
+constexpr auto wall = "tapjoy";        // as a service that needs consent
 
 bool IsTrue(const JsonObject& object, const char* key) {
     const JsonValue* value = object.Find(key);
@@ -56,6 +57,7 @@ QString ConsentManagementConfiguration::ToString() const {
 }
 
 Task<bool> ConsentManager::Settle(JsonObject answer) {
+    _isForgotten = false;
     const auto configuration = ConsentManagementConfiguration::Of(answer, _platform.settings);
     Log<ConsentManager>::Info("Received consent management configuration: {0}", configuration.ToString());
     if (isPassive) {
@@ -63,6 +65,7 @@ Task<bool> ConsentManager::Settle(JsonObject answer) {
         SetAttributes(false, _platform.settings.ConsentPlatform, true, false);
     } else if (!configuration.UsingCmp) {
         if (!_isEnabled) {
+            _consents.reset();
             SetAttributes(false, ownConsent, false, false);
             _platform.Call(MoskManager::Bridge, "setGDPRConsent", {_platform.Activity()});
         }
@@ -105,7 +108,7 @@ Task<QString> ConsentManager::Begin(ConsentManagementConfiguration configuration
 // One that fails for good leaves the player without any service that needs his consent.
 Task<QString> ConsentManager::Try(QString method, QString argument, ConsentManagementConfiguration configuration) {
     QString error;
-    for (int tries = 0; tries < mostTries; ++tries) {
+    for (int tries = 0; tries < mostTries && !_isForgotten; ++tries) {
         if (tries > 0)
             co_await Delay(betweenTries);
         const auto answer = co_await WithTimeout(*this, Ask(method, {argument}), longestTry);
@@ -131,6 +134,8 @@ Task<QString> ConsentManager::Ask(QString method, PlatformValues arguments) {
 }
 
 void ConsentManager::Apply(const JsonObject& status) {
+    if (_isForgotten)
+        return;
     _shouldCollect = status.GetBool("shouldCollectConsent");
     if (_shouldCollect) {
         ApplyAll(_configuration, false, true);
@@ -160,8 +165,8 @@ void ConsentManager::ApplyAll(const ConsentManagementConfiguration& configuratio
 }
 
 void ConsentManager::Tell(const ServiceConsents& consents, bool isSubjectToGdpr) {
-    if (isSubjectToGdpr)
-        _consents = consents;
+    _consents = consents;
+    _isSubjectToGdpr = isSubjectToGdpr;
     JsonObject services;
     for (const auto& [service, isGranted] : consents)
         services[service] = isGranted;
@@ -181,21 +186,26 @@ void ConsentManager::Reset() {
 }
 
 void ConsentManager::Forget() {
-    _consents.reset();
+    _isForgotten = true;
+    if (_consents || GetTapjoyConsent() != GdprStatus::NotSubjectToGdpr) {
+        ServiceConsents refused = _consents.value_or(ServiceConsents{{wall, false}});
+        for (auto& [service, isGranted] : refused)
+            isGranted = false;
+        Tell(refused, _isSubjectToGdpr || !_consents);
+    }
     if (_isEnabled)
         Reset();
 }
 
 GdprStatus ConsentManager::GetConsent(const QString& service) const {
-    const auto consent = _consents ? _consents->find(service) : ServiceConsents::const_iterator();
-    if (!_consents || consent == _consents->end())
+    if (!_consents || !_isSubjectToGdpr || !_consents->contains(service))
         return GdprStatus::NotSubjectToGdpr;
-    return consent->second ? GdprStatus::Consent : GdprStatus::Deny;
+    return _consents->at(service) ? GdprStatus::Consent : GdprStatus::Deny;
 }
 
 GdprStatus ConsentManager::GetTapjoyConsent() const {
     if (_consents)
-        return GetConsent("tapjoy");
+        return GetConsent(wall);
     const QString text = ValueOr(_platform.Call(MoskManager::Bridge, "getPrivacyPolicy"), QString());
     const auto policy = JsonRecord::Read<CorvanePrivacyPolicy>(Json::Object(text.toUtf8()));
     return !policy.isSubjectToGDPR ? GdprStatus::NotSubjectToGdpr

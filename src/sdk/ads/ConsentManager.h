@@ -34,7 +34,7 @@ public:
     // For whoever plays now; the configuration is empty if nobody knows any. False if the platform has failed.
     Task<bool> Settle(JsonObject configuration);
 
-    void Forget(); // another player comes
+    void Forget(); // another player comes: until his own answer is known, it is no
 
     bool CmpEnabled() const { return _isEnabled; }
     GdprStatus GetConsent(const QString& service) const;
@@ -70,8 +70,10 @@ private:
     ConsentManagementConfiguration _configuration;
     bool _isEnabled = false;
     bool _shouldCollect = false;
-    JsonObject _status; // what the platform has said last
-    std::optional<ServiceConsents> _consents;
+    JsonObject _status;                       // what the platform has said last
+    std::optional<ServiceConsents> _consents; // as the ads SDK was told them; nothing if it asks the player itself
+    bool _isSubjectToGdpr = false;            // whoever they belong to
+    bool _isForgotten = false;                // the player whose consent is being settled
 
 public:
     Lifetime lifetime;

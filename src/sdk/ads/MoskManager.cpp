@@ -92,10 +92,12 @@ void MoskManager::SetPlayer(const AdsPlayer& player) {
         consent.Forget();
     _userContext->Call("setPlayerId", {player.Id});
     _userContext->Call("setUserAuthInfo", {"", player.Id, player.Token});
-    if (_isSettling)
+    if (_isSettling) {
         _tokens.ForceRetryNow();
-    else if (_hasStarted && (isNew || !_isSettled))
+        _configs.ForceRetryNow();
+    } else if (_hasStarted && (isNew || !_isSettled)) {
         SettleConsent();
+    }
 }
 
 // Whoever comes while another one's consent is being settled is next.
@@ -129,6 +131,8 @@ Task<Result<QString, QString>> MoskManager::FetchToken() {
 }
 
 Task<Result<QString, JsonObject>> MoskManager::RequestConfig(QString token, QString playerId) {
+    if (playerId != _player.Id) // who has gone meanwhile
+        co_return Result<QString, JsonObject>::Success({});
     const QByteArray body =
         playerId.trimmed().isEmpty()
             ? " "

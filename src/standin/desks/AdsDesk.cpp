@@ -54,7 +54,8 @@ std::vector<DeskWord> AdsDesk::Words() {
             {"ads", "lost", "the end of an ad is never reported"},
             {"ads", "notoken", "the first two tokens cannot be had"},
             {"ads", "unpaid", "the first request for a reward fails"},
-            {"ads", "consent:asks|silent", "the player is asked for his consent, or the platform for it is dead"}};
+            {"ads", "consent:asks|known|silent",
+             "the player is asked for his consent, has given it on another device, or the platform for it is dead"}};
 }
 
 bool AdsDesk::HasVideos() const {
@@ -126,10 +127,11 @@ std::optional<HttpResponse> AdsDesk::HandleReport(const HttpRequest& request, co
         return HttpResponse{403};
     if (!Said("ads", "consent"))
         return HttpResponse{200, "{}"};
-    return HttpResponse{200, Json::Serialize(JsonObject{{"cmp_ad_consent", JsonObject{{"cmp_vendor", "TestConsent"},
-                                                                                      {"cmp_config_id", "okey"},
-                                                                                      {"cmp_enable", true},
-                                                                                      {"cmp_reprompt", false}}},
+    JsonObject consent{
+        {"cmp_vendor", "TestConsent"}, {"cmp_config_id", "okey"}, {"cmp_enable", true}, {"cmp_reprompt", false}};
+    if (Said("ads", "consent") == "known")
+        consent["cmp_controller_id"] = Controller;
+    return HttpResponse{200, Json::Serialize(JsonObject{{"cmp_ad_consent", consent},
                                                         {"cmp_mapping_T1", "tapjoy"},
                                                         {"cmp_mapping_T2", "firebase"}})};
 }

@@ -10,6 +10,7 @@ public:
     static AdsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
     static constexpr auto Token = "anonymous session"; // at the ads SDK
+    static constexpr auto Controller = "test";         // of a consent that was given on another device
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;

@@ -54,8 +54,9 @@ void BrandsDesk::OnOfferFinished(const QString& xid, bool isForChips) {
 
 std::vector<DeskWord> BrandsDesk::Words() {
     return {{"campaign", "brands", "four brands run campaigns; their code 4711 is good once"},
-            {"ads", "offers:chip|ticket|both|open|unreachable|empty",
-             "the wall of offers is there, and what was earned on it, or why it does not open"}};
+            {"ads", "offers:chip|ticket|both|open|covering|unreachable|empty",
+             "the wall of offers is there, and what was earned on it; it stops the game as on a phone; or why it does "
+             "not open"}};
 }
 
 JsonObject BrandsDesk::Channels() const {

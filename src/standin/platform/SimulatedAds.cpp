@@ -51,6 +51,7 @@ public:
     ~Object() override { _ads.livingAds -= number != 0; }
 
     PlatformValue Call(const QString& method, const PlatformValues& arguments) override {
+        _ads.called.Raise(method, arguments);
         const auto answer = _ads._answers.find(method);
         return answer == _ads._answers.end() ? PlatformValue() : answer->second(*this, arguments);
     }
@@ -293,12 +294,17 @@ void SimulatedAds::AnswerConsent() {
                                {"timestamp", TimeUtil::CurrentTimestamp()}});
         return PlatformValue();
     };
-    for (const char* beginning : {"initialize", "restoreUserSession"})
-        _answers[beginning] = [this](Object&, Arguments) {
-            if (Said("consent") != "silent")
-                Tell("OnConsentPlatformReady", Text(Consents()));
-            return PlatformValue();
-        };
+    _answers["initialize"] = [this](Object&, Arguments) {
+        if (Said("consent") != "silent")
+            Tell("OnConsentPlatformReady", Text(Consents()));
+        return PlatformValue();
+    };
+    _answers["restoreUserSession"] = [this](Object&, Arguments arguments) {
+        if (TextOf(arguments, 0) == AdsDesk::Controller)
+            KeepConsents(0);
+        Tell("OnConsentPlatformReady", Text(Consents()));
+        return PlatformValue();
+    };
     for (const bool isFirst : {true, false})
         _answers[isFirst ? "showFirstLayer" : "showSecondLayer"] = [this, isFirst](Object&, Arguments) {
             AskForConsent(isFirst);
@@ -473,10 +479,14 @@ Task<int> SimulatedAds::ShowPage(AdPage page) {
 
 Task<void> SimulatedAds::ShowOffers(bool areForChips) {
     co_await NextFrame();
+    const bool isHeardLate = Said("offers") == "covering";
     const Task<int> choice = ShowPage({"Test offers", 0ms, {"Finish an offer"}});
-    Tell("OnContentShown");
+    if (!isHeardLate)
+        Tell("OnContentShown");
     if (co_await choice == 0)
         BrandsDesk::Of(_server).OnOfferFinished(_wallsPlayer, areForChips);
+    if (isHeardLate)
+        co_await Tell("OnContentShown");
     pageClosed.Raise();
     co_await Tell("OnContentDismissed");
 }
@@ -492,18 +502,21 @@ Task<void> SimulatedAds::AskForConsent(bool isFirst) {
     co_await NextFrame();
     const int answer = co_await ShowPage({"Test consent", 0ms, {"Allow all", "Refuse all", "Allow one service"}});
     pageClosed.Raise();
-    if (answer >= 0 || isFirst) {
-        const auto service = [](const char* id, bool isGranted) {
-            return JsonObject{{"templateId", id}, {"status", isGranted}};
-        };
-        preferences.Set(
-            consentKey + _playerId,
-            Text({{"controllerId", "test"},
-                  {"userInteraction", answer == 0   ? "ACCEPT_ALL"
-                                      : answer == 2 ? "GRANULAR"
-                                                    : "DENY_ALL"},
-                  {"consents", JsonList{service("T1", answer == 0 || answer == 2), service("T2", answer == 0)}}}));
-        preferences.Save();
-    }
+    if (answer >= 0 || isFirst)
+        KeepConsents(answer);
     co_await Tell("OnConsentDismissed", Text(Consents()));
+}
+
+void SimulatedAds::KeepConsents(int answer) {
+    const auto service = [](const char* id, bool isGranted) {
+        return JsonObject{{"templateId", id}, {"status", isGranted}};
+    };
+    preferences.Set(
+        consentKey + _playerId,
+        Text({{"controllerId", AdsDesk::Controller},
+              {"userInteraction", answer == 0   ? "ACCEPT_ALL"
+                                  : answer == 2 ? "GRANULAR"
+                                                : "DENY_ALL"},
+              {"consents", JsonList{service("T1", answer == 0 || answer == 2), service("T2", answer == 0)}}}));
+    preferences.Save();
 }

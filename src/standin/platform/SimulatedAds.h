@@ -37,6 +37,8 @@ public:
     std::function<Undo(AdStrip strip)> place; // until the handle ends
     Event<> pageClosed;                       // a phone brings the game back to the front
 
+    Event<QString, PlatformValues> called; // each method, with what it was told
+
     int livingAds = 0; // which the game has made and not thrown away
 
 private:
@@ -69,6 +71,7 @@ private:
     Task<void> GiveCredit(AdObject ad, QString surface);
     Task<int> ShowPage(AdPage page);
     Task<void> AskForConsent(bool isFirst);
+    void KeepConsents(int answer); // of the player
     JsonObject Consents() const;
     Task<void> ShowOffers(bool areForChips);
 

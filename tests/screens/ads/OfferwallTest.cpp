@@ -6,11 +6,11 @@ namespace {
 
 class WallJourney : public Journey {
 protected:
-    WallJourney()
+    explicit WallJourney(const char* word = "empty")
         : Journey({.ThinkTime = 500ms,
                    .CompanionTime = 50ms,
                    .Seed = 3,
-                   .Words = {{{"ads", "offers"}, "empty"}, {{"player", "level"}, "5"}}}) {}
+                   .Words = {{{"ads", "offers"}, word}, {{"player", "level"}, "5"}}}) {}
 
     Task<OfferwallEnd> Open() { return Wall().OpenOfferwall(PlacementType::ChipOfferWall); }
     TapjoyManager& Wall() { return application.client.tapjoy; }
@@ -26,7 +26,25 @@ protected:
     }
 };
 
+class PhoneWall : public WallJourney {
+protected:
+    PhoneWall() : WallJourney("covering") {}
+};
+
 } // namespace
+
+TEST_F(PhoneWall, StopsTheGameForAsLongAsThePlayerLikes) {
+    const auto visit = Open();
+    WaitFor([this] { return Sees<AdPageView>(); });
+    application.OnPaused(true);
+    application.OnPaused(false);
+    Frame(60s); // the first frame is as long as the visit
+    TapButton("Finish an offer");
+    Play(1s);
+    EXPECT_EQ(ResultOf(visit), OfferwallEnd::Dismissed);
+    EXPECT_FALSE(application.loading.IsActive());
+    EXPECT_EQ(Reported("offer_wall"), 3) << "open, closed, and the store's section is seen anew";
+}
 
 TEST_F(WallJourney, OpensWhileOneWaitsForItAndPaysWhoHasFinishedAnOffer) {
     const auto tooLate = Open();
