@@ -1,3 +1,4 @@
+#include "game/messages/MenuItemType.h"
 #include "standin/Guest.h"
 
 TEST(AdsDesk, CountsAGiftWhenItsGameBegins) {
@@ -22,4 +23,14 @@ TEST(AdsDesk, CountsAGiftWhenItsGameBegins) {
         guest.Send(LeaveTableRequest());
     }
     EXPECT_FALSE(sitsDown());
+
+    const auto login = guest.Hear<LoginResponse>();
+    for (const int64_t chips : {50'000, 0}) {
+        guest.account.Chips = chips;
+        guest.Connect();
+        Frame(100ms);
+        ASSERT_TRUE(*login);
+        const MenuItem& seen = chips > 0 ? (*login)->MenuItems.back() : (*login)->MenuItems.front();
+        EXPECT_EQ(MenuItemTypeForId(seen.Id), MenuItemType::TrainingRoom) << "first for whoever can pay for no other";
+    }
 }

@@ -65,7 +65,7 @@ Task<OfferwallEnd> TapjoyManager::OpenOfferwall(PlacementType placement, Offerwa
         placement, [this, placement, origin] { SendWallEvent(placement, origin, "tapjoy_open"); });
     if (end == OfferwallEnd::Dismissed) {
         SendWallEvent(placement, origin, "close");
-        _clickId.clear();
+        _clickIds.clear();
         if (origin == OfferwallOrigin::Store)
             SendOfferWallSeenEvent(placement);
     }
@@ -85,15 +85,16 @@ Task<std::optional<TapjoyRewardsResponse>> TapjoyManager::ClaimRewards() {
     co_return paid;
 }
 
-QString TapjoyManager::ClickId() {
-    if (_clickId.isEmpty())
-        _clickId = QString::number(QRandomGenerator::global()->bounded(firstClickId, endOfClickIds));
-    return _clickId;
+QString TapjoyManager::ClickId(OfferwallOrigin origin) {
+    QString& id = _clickIds[origin];
+    if (id.isEmpty())
+        id = QString::number(QRandomGenerator::global()->bounded(firstClickId, endOfClickIds));
+    return id;
 }
 
 void TapjoyManager::SendOfferWallSeenEvent(PlacementType placement) {
     Analytics::Track({.Counter = "offer_wall",
-                      .Attribute = ClickId(),
+                      .Attribute = ClickId(OfferwallOrigin::Store),
                       .Kingdom = "seen",
                       .Phylum = EventUnit().Add("status").Add(IsOfferwallAvailable(placement) ? "active" : "inactive"),
                       .Class = NameOfStoreButton(placement),
@@ -103,7 +104,7 @@ void TapjoyManager::SendOfferWallSeenEvent(PlacementType placement) {
 
 void TapjoyManager::SendOfferWallClickEvent(PlacementType placement, const QString& family) {
     Analytics::Track({.Counter = "offer_wall",
-                      .Attribute = ClickId(),
+                      .Attribute = ClickId(OfferwallOrigin::Store),
                       .Kingdom = "click",
                       .Class = NameOfStoreButton(placement),
                       .Family = family,
@@ -113,7 +114,7 @@ void TapjoyManager::SendOfferWallClickEvent(PlacementType placement, const QStri
 void TapjoyManager::SendWallEvent(PlacementType placement, OfferwallOrigin origin, const QString& what) {
     const QString prefix = origin == OfferwallOrigin::Promo ? "promo_popup_" : "";
     Analytics::Track({.Counter = "offer_wall",
-                      .Attribute = ClickId(),
+                      .Attribute = ClickId(origin),
                       .Kingdom = what,
                       .Class = prefix + NameOfStoreButton(placement),
                       .Genus = Analytics::GetUserInfo()});
@@ -121,15 +122,15 @@ void TapjoyManager::SendWallEvent(PlacementType placement, OfferwallOrigin origi
 
 void TapjoyManager::SendOfferwallPromoEvent(PlacementType placement, const QString& what) {
     if (what == "seen")
-        _clickId.clear();
+        _clickIds.erase(OfferwallOrigin::Promo);
     Analytics::Track({.Counter = "offer_wall",
-                      .Attribute = ClickId(),
+                      .Attribute = ClickId(OfferwallOrigin::Promo),
                       .Kingdom = QString("promo_popup_") + NameOfStoreButton(placement),
                       .Phylum = what,
                       .Class = "lobby",
                       .Genus = Analytics::GetUserInfo()});
     if (what == "close")
-        _clickId.clear();
+        _clickIds.erase(OfferwallOrigin::Promo);
 }
 
 void TapjoyManager::SendOfferWallOfferCompletedEvent(const QString& currency, int64_t amount) {

@@ -44,14 +44,14 @@ public:
 
 private:
     Task<bool> InitializeTapjoyAsync();
-    QString ClickId();
+    QString ClickId(OfferwallOrigin origin);
     void SendWallEvent(PlacementType placement, OfferwallOrigin origin, const QString& what);
 
     WebService& _web;
     const CurrentUser& _user;
     const ExperimentService& _experiments;
     TapJoyStatusResponse _status;
-    QString _clickId; // ties the events of one visit together
+    std::map<OfferwallOrigin, QString> _clickIds; // each ties the events of one visit together
 
 public:
     Lifetime lifetime;

@@ -45,8 +45,10 @@ Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     if (!isForbidden() && !isReady() && !co_await WaitForVideo())
         co_return RewardedAdResult::Cancelled;
     const RewardedAdResult result = co_await show(type);
-    if (result == RewardedAdResult::NotLoaded || result == RewardedAdResult::Failed)
+    if (result == RewardedAdResult::NotLoaded)
         co_await Explain(Localization::Localized("video_not_ready_message"));
+    if (result == RewardedAdResult::Failed) // perhaps after the player has seen it all
+        co_await Explain(Localization::Localized("default_error_message"));
     if (result == RewardedAdResult::CcpaNotAllowed)
         co_await Explain(Localization::Localized("ccpa_allow_message"));
     co_return result;
@@ -56,10 +58,7 @@ Task<RewardedAdResult> VideoDoor::ShowInterstitial(InterstitialType type) {
     WasLastInterstitialShowedSuccessfully = false;
     if (!showInterstitial)
         co_return RewardedAdResult::NotLoaded;
-    const RewardedAdResult result = co_await showInterstitial(type);
-    WasLastInterstitialShowedSuccessfully =
-        result == RewardedAdResult::Cancelled || result == RewardedAdResult::Rewarded;
-    co_return result;
+    co_return co_await showInterstitial(type);
 }
 
 // False if he was called away meanwhile, as by a lost connection.

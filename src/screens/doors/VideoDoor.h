@@ -39,8 +39,9 @@ public:
     // Never waits for one that has not loaded, and tells the player nothing. One that he has closed is `Cancelled`.
     Task<RewardedAdResult> ShowInterstitial(InterstitialType type);
 
-    bool IsInterstitialAdsAvailable = false;            // whoever paces them says so; until then none is shown
-    bool WasLastInterstitialShowedSuccessfully = false; // whoever offers a game without ads clears it
+    bool IsInterstitialAdsAvailable = false; // whoever paces them says so; until then none is shown
+    bool WasLastInterstitialShowedSuccessfully =
+        false; // whoever shows it says so, whoever offers an end of it clears it
 
 private:
     Task<bool> WaitForVideo();

@@ -123,6 +123,7 @@ protected:
         VideoDoor::Instance().showInterstitial = [this](InterstitialType) {
             const bool isThere = VideoDoor::Instance().IsInterstitialAdsAvailable;
             _ads += isThere;
+            VideoDoor::Instance().WasLastInterstitialShowedSuccessfully = isThere;
             TaskSource<RewardedAdResult> end;
             end.Set(isThere ? RewardedAdResult::Cancelled : RewardedAdResult::NotLoaded);
             return end.GetTask();

@@ -186,7 +186,7 @@ TEST_F(Ways, WhatBecomesOfAVideoIsSaid) {
     CloseMessage();
     HaveVideos(RewardedAdResult::Failed);
     const auto watched = VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);
-    EXPECT_EQ(Message(), Localization::Localized("video_not_ready_message"));
+    EXPECT_EQ(Message(), Localization::Localized("default_error_message")) << "there was one, perhaps to its end";
     EXPECT_FALSE(watched.HasEnded()) << "whoever offers it again waits until he has read that";
     CloseMessage();
     EXPECT_TRUE(watched.HasEnded());

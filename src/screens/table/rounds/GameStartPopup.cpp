@@ -12,10 +12,11 @@ constexpr auto longestWait = 30s; // for others, at a table that one may not lea
 
 void GameStartView::SetGameData(const WaitingTable& table) {
     const GameData& data = table.Data;
-    _stake = data.Bet > 0 ? Formats::ChipFormat(data.Bet) : "";
+    const bool isPaid = data.Bet > 0 && !table.IsWatchAndPlay;
+    _stake = isPaid ? Formats::ChipFormat(data.Bet) : "";
     _stage = table.Stage;
     _settings = data.SettingTexts();
-    _commission = table.CommissionRate < 1
+    _commission = table.CommissionRate < 1 || !isPaid
                       ? ""
                       : Localization::Localized("commission_rate", {Formats::DecimalFormat(table.CommissionRate)});
     _code = table.Code == 0 ? "" : TableCode::InPairs(table.Code);

@@ -15,7 +15,7 @@ GameStartView {
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 840
-        height: root.code ? 716 : 624
+        height: root.code ? 716 : root.canLeave ? 624 : 504
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -83,7 +83,7 @@ GameStartView {
 
         StartStatus {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: content.height - 236
+            y: root.code ? 480 : 388
             seconds: root.seconds
             status: root.status
         }
