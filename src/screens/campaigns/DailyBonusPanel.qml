@@ -22,7 +22,7 @@ DailyBonusView {
 
         anchors.centerIn: parent
         width: 1480
-        height: 880
+        height: root.sheet.vipPercent ? 940 : 860
 
         TitleText {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -38,7 +38,7 @@ DailyBonusView {
 
         ArtPicture {
             x: 40
-            y: 72
+            y: 112
             width: 560
             height: 560
             art: "ui/light/rays-gold"
@@ -46,7 +46,7 @@ DailyBonusView {
 
         ArtPicture {
             x: 100
-            y: 112
+            y: 152
             width: 440
             height: 468
             art: "events/daily-chest-open"
@@ -57,7 +57,7 @@ DailyBonusView {
             id: badge
 
             x: 420
-            y: 120
+            y: 160
             width: 180
             height: 180
             visible: root.sheet.multiplier > 1
@@ -71,43 +71,16 @@ DailyBonusView {
                 PauseAnimation { duration: 400 }
                 ParallelAnimation {
                     NumberAnimation { target: badge; property: "scale"; to: 1; duration: 500; easing.type: Easing.OutBounce }
-                    NumberAnimation { target: badge; property: "y"; from: -60; to: 120; duration: 500; easing.type: Easing.OutCirc }
+                    NumberAnimation { target: badge; property: "y"; from: -20; to: 160; duration: 500; easing.type: Easing.OutCirc }
                     NumberAnimation { target: badge; property: "rotation"; from: 0; to: -360; duration: 500 }
                 }
                 ScriptAction { script: root.multiplierLanded() }
             }
         }
 
-        Row {
-            x: 320 - width / 2
-            y: 600
-            visible: root.sheet.vip > 0
-            spacing: 12
-
-            ArtPicture {
-                width: 72
-                height: 72
-                art: root.sheet.vip > 0 ? "social/vip/vip-" + root.sheet.vip : ""
-            }
-
-            PlainText {
-                height: 72
-                text: root.sheet.vipName
-                color: GamePalette.textOnPaper
-            }
-
-            PlainText {
-                height: 72
-                text: root.sheet.vipPercent
-                color: "#146E3A"
-                font.pixelSize: GamePalette.amount
-                font.weight: Font.Black
-            }
-        }
-
         Column {
             x: 640
-            y: 126
+            y: 124
             spacing: 10
 
             Row {
@@ -208,7 +181,7 @@ DailyBonusView {
 
             StretchPicture {
                 width: 776
-                height: 112
+                height: 104
                 art: "ui/panels/list-row-own"
                 margin: 28
 
@@ -227,7 +200,7 @@ DailyBonusView {
                     spacing: 12
 
                     ArtPicture {
-                        y: 24
+                        y: 20
                         width: 64
                         height: 64
                         art: "ui/icons/chip"
@@ -240,6 +213,37 @@ DailyBonusView {
                         font.pixelSize: 56
                         font.weight: Font.Black
                     }
+                }
+            }
+
+            Item { // what comes on top of the sum
+                width: 776
+                height: 76
+                visible: root.sheet.vipPercent
+
+                ArtPicture {
+                    x: 20
+                    y: 2
+                    width: 72
+                    height: 72
+                    art: root.sheet.vip > 0 ? "social/vip/vip-" + root.sheet.vip : ""
+                }
+
+                PlainText {
+                    x: 112
+                    height: parent.height
+                    text: root.sheet.vipName
+                    color: GamePalette.textOnPaper
+                    font.pixelSize: GamePalette.row
+                }
+
+                PlainText {
+                    x: parent.width - 32 - width
+                    height: parent.height
+                    text: root.sheet.vipPercent
+                    color: "#146E3A"
+                    font.pixelSize: GamePalette.amount
+                    font.weight: Font.Black
                 }
             }
         }

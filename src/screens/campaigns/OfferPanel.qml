@@ -109,6 +109,15 @@ OfferView {
                 font.pixelSize: GamePalette.message
             }
 
+            PlainText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                visible: text && !root.isPaid
+                text: root.sheet.usual
+                color: GamePalette.quietTextOnPaper
+                font.pixelSize: GamePalette.message
+                font.strikeout: true
+            }
+
             Row {
                 anchors.horizontalCenter: parent.horizontalCenter
                 spacing: 16

@@ -12,6 +12,7 @@ namespace {
 constexpr auto countDuration = 900ms;
 constexpr int64_t leastDailyBonus = 20'000;
 constexpr auto discountBadge = "store/discount-burst-ruby";
+constexpr int32_t highestMultiplierBadge = 10;
 
 } // namespace
 
@@ -54,6 +55,7 @@ PanelRow OfferPopup::Row() {
                 view.Show({.Title = Localization::Localized("special_discount"),
                            .Art = "store/offer-chips",
                            .Product = "sample",
+                           .Usual = Formats::DecimalFormat(1'000'000),
                            .Amount = Formats::DecimalFormat(1'500'000),
                            .Badge = discountBadge,
                            .Discount = Localization::Localized("percentage_text", {"40"}),
@@ -107,6 +109,7 @@ void OfferPopup::Describe(const ProductItem& product, OfferSheet& sheet) const {
     const QString& currency = _client.user.Currency;
     sheet.Product = product.id;
     sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
+    sheet.Usual = product.AmountBeforeCampaign().value_or(QString());
     sheet.Amount = product.Amount().value_or(QString());
     sheet.Price = product.Price(currency);
     if (product.discount >= 1) {
@@ -117,7 +120,8 @@ void OfferPopup::Describe(const ProductItem& product, OfferSheet& sheet) const {
     }
     if (_offer.kind.Type == OfferType::DailyBonus) {
         const DailyBonusOfferInfo info = Multiplier();
-        sheet.Badge = info.multiplier == 2 ? "events/multiplier-orange-2" : "events/multiplier-orange-3";
+        const bool hasBadge = info.multiplier >= 2 && info.multiplier <= highestMultiplierBadge;
+        sheet.Badge = hasBadge ? QString("events/multiplier-orange-%1").arg(info.multiplier) : "";
         sheet.Discount = "";
         sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
                                                  {Formats::DecimalFormat(info.duration_in_days)});

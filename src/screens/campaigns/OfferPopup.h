@@ -16,6 +16,7 @@ struct OfferSheet {
     Q_PROPERTY(QString farewell MEMBER Farewell) // said to who wants to leave; mostly empty
     Q_PROPERTY(QString product MEMBER Product)   // empty for several
     Q_PROPERTY(QString currency MEMBER Currency)
+    Q_PROPERTY(QString usual MEMBER Usual) // the amount without this offer, if it is less
     Q_PROPERTY(QString amount MEMBER Amount)
     Q_PROPERTY(QString tickets MEMBER Tickets) // that come as a gift
     Q_PROPERTY(QString badge MEMBER Badge)     // on the picture; empty without a discount
@@ -32,6 +33,7 @@ public:
     QString Farewell;
     QString Product;
     QString Currency = "ui/icons/chip";
+    QString Usual;
     QString Amount;
     QString Tickets;
     QString Badge;
