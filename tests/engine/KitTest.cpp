@@ -77,6 +77,16 @@ TEST_F(KitTest, APageBringsAnItemIntoItsMiddle) {
     EXPECT_EQ(page.property("contentY").toDouble(), 0);
 }
 
+TEST_F(KitTest, TheHandleOfALongListStaysInSight) {
+    QQuickItem& list = Make(R"(ScrollList { width: 100; height: 200; model: 1000; delegate: Item { height: 50 } })");
+    const auto parts = list.childItems();
+    const auto handle = std::ranges::find(parts, 12, &QQuickItem::width);
+    ASSERT_NE(handle, parts.end());
+    EXPECT_EQ((*handle)->y(), 0);
+    QMetaObject::invokeMethod(&list, "positionViewAtEnd");
+    EXPECT_EQ((*handle)->y() + (*handle)->height(), 200);
+}
+
 TEST_F(KitTest, AnIdleScreenTellsSoUntilItIsTouched) {
     const QQuickItem& watch = Make("IdleWatch { property int count: 0; onIdle: ++count }");
     Play(12s);

@@ -17,7 +17,7 @@ ListView {
         parent: root
         z: 2
         x: root.width - width
-        y: root.visibleArea.yPosition * root.height
+        y: root.isLonger ? root.visibleArea.yPosition / (1 - root.visibleArea.heightRatio) * (root.height - height) : 0
         width: 12
         height: Math.max(48, root.visibleArea.heightRatio * root.height)
         visible: root.isLonger
