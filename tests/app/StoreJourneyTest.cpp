@@ -174,6 +174,13 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
     EXPECT_EQ(User().Tickets, 23);
 
     EnterStore();
+    TapButton(Symbol("next")); // the last brand lies beyond the edge
+    Play(300ms);
+    TapButton("GILLETTE");
+    Play(300ms);
+    EXPECT_TRUE(Store().property("hasBrandLink").toBool());
+    TapButton(Symbol("previous"));
+    Play(300ms);
     TapButton("PEPSI");
     Play(200ms);
     Q_EMIT Store().codeSent("1");

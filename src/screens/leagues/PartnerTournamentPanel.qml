@@ -28,6 +28,7 @@ PartnerTournamentView {
                 y: 60 - 4 * index
                 text: root.title
                 color: modelData
+                curve: [0, 2, 0]
                 curveScale: text.length / 3
                 font.pixelSize: GamePalette.heroButton
             }

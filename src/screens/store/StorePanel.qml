@@ -47,12 +47,12 @@ StoreView {
         }
     }
 
-    Item { // on a tall screen the cards grow, as far as their width lets them
+    Item {
         id: place
 
-        y: 152 + (root.height - 200 - height) / 2
+        y: 152
         width: root.width
-        height: Math.min(1040, root.height - 200)
+        height: root.height - 200
 
         GamePanel {
             x: 48
@@ -60,61 +60,66 @@ StoreView {
             height: parent.height
             visible: root.hasCards
 
-            ArtPicture {
-                anchors.horizontalCenter: parent.horizontalCenter
-                y: 6
-                width: 420
-                height: 420
-                art: "ui/light/rays-gold"
-                opacity: 0.5
-            }
+            Item {
+                y: (parent.height - 880) / 3
+                width: parent.width
 
-            ArtPicture {
-                anchors.horizontalCenter: parent.horizontalCenter
-                y: 76
-                width: 260
-                height: 260
-                visible: root.vipGrade > 0
-                art: "social/vip/vip-" + Math.max(1, root.vipGrade)
-            }
+                ArtPicture {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    y: 6
+                    width: 420
+                    height: 420
+                    art: "ui/light/rays-gold"
+                    opacity: 0.5
+                }
 
-            TitleText {
-                anchors.horizontalCenter: parent.horizontalCenter
-                y: 360
-                text: root.vipName
-                color: GamePalette.gold
-                font.pixelSize: GamePalette.screenTitle
-            }
+                ArtPicture {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    y: 76
+                    width: 260
+                    height: 260
+                    visible: root.vipGrade > 0
+                    art: "social/vip/vip-" + Math.max(1, root.vipGrade)
+                }
 
-            VipLine {
-                id: vip
+                TitleText {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    y: 360
+                    text: root.vipName
+                    color: GamePalette.gold
+                    font.pixelSize: GamePalette.screenTitle
+                }
 
-                x: 40
-                y: 446
-                width: parent.width - 80
-                visible: root.vipGrade > 0 && root.hasVipExtras
-            }
+                VipLine {
+                    id: vip
 
-            Paragraph {
-                x: 24
-                y: 430
-                width: parent.width - 48
-                height: 60
-                visible: !root.hasVipExtras
-                text: qsTrId("ui_store_no_vip_extras")
-                color: GamePalette.quietTextOnDark
-                font.pixelSize: GamePalette.caption
-            }
+                    x: 40
+                    y: 446
+                    width: parent.width - 80
+                    visible: root.vipGrade > 0 && root.hasVipExtras
+                }
 
-            GameButton {
-                x: 32
-                y: 520
-                width: parent.width - 64
-                visible: Screens.has("VipCenterVisit")
-                enabled: !root.isBusy
-                kind: "plum"
-                text: qsTrId("ui_vip_title")
-                onClicked: root.vipPressed()
+                Paragraph {
+                    x: 24
+                    y: 430
+                    width: parent.width - 48
+                    height: 60
+                    visible: !root.hasVipExtras
+                    text: qsTrId("ui_store_no_vip_extras")
+                    color: GamePalette.quietTextOnDark
+                    font.pixelSize: GamePalette.caption
+                }
+
+                GameButton {
+                    x: 32
+                    y: 520
+                    width: parent.width - 64
+                    visible: Screens.has("VipCenterVisit")
+                    enabled: !root.isBusy
+                    kind: "plum"
+                    text: qsTrId("ui_vip_title")
+                    onClicked: root.vipPressed()
+                }
             }
 
             GameButton {

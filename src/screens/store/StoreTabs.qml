@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// Each tab is as wide as its word. With those of brands the row is moved by the finger.
+// Each tab is as wide as its word. With those of brands the row is moved by the finger, or by an arrow at its end.
 StretchPicture {
     id: root
 
@@ -19,6 +19,37 @@ StretchPicture {
                 return all.itemAt(i);
         }
         return row;
+    }
+
+    // The next one on that side that is not wholly in sight.
+    function hiddenTab(isRight: bool): Item {
+        for (let i = 0; i < all.count; ++i) {
+            const tab = all.itemAt(isRight ? i : all.count - 1 - i);
+            if (isRight ? tab.x + tab.width > line.contentX + next.x : tab.x < line.contentX + previous.width)
+                return tab;
+        }
+        return row;
+    }
+
+    component Arrow: ButtonView {
+        id: arrow
+
+        property string symbol
+
+        width: 72
+        height: root.height
+
+        StretchPicture {
+            anchors.fill: parent
+            art: "ui/controls/tab-bar-evening"
+            margin: 32
+        }
+
+        SymbolIcon {
+            anchors.centerIn: parent
+            symbol: arrow.symbol
+            size: 56
+        }
     }
 
     onSectionChanged: line.moveToItem(chosenTab(), 250)
@@ -78,5 +109,22 @@ StretchPicture {
                 }
             }
         }
+    }
+
+    Arrow {
+        id: previous
+
+        visible: line.contentX > 1
+        symbol: Symbols.previous
+        onClicked: line.moveToItem(root.hiddenTab(false), 250)
+    }
+
+    Arrow {
+        id: next
+
+        x: root.width - width
+        visible: line.contentX + 1 < line.contentWidth - line.width
+        symbol: Symbols.next
+        onClicked: line.moveToItem(root.hiddenTab(true), 250)
     }
 }
