@@ -13,8 +13,8 @@
 // A player who has logged in. The stand-in is quick, and the same each time.
 class Journey : public Visitor {
 protected:
-    explicit Journey(const StandinSettings& standin = {}, bool sendsLog = false)
-        : Visitor({.standin = WithoutBonus(standin), .sendsLog = sendsLog}) {
+    explicit Journey(const StandinSettings& standin = {}, bool sendsLog = false, const QString& folder = {})
+        : Visitor({.folder = folder, .standin = WithoutBonus(standin), .sendsLog = sendsLog}) {
         Start();
         Play(100ms);
         Tap("guest_login");

@@ -90,6 +90,7 @@ BillingManager::BillingManager(LoginEvents& login, const BillingGround& ground, 
     : _user(user),
       _parts(std::make_unique<Parts>(ground, web, user, _catalog)) {
     login.loggedOut.Subscribe(lifetime, [this] { _parts->purchaser.StopWaiting(); });
+    login.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { _parts->purchaser.ProveAgain(); });
     _parts->purchaser.CatalogUpdated.Subscribe(lifetime, [this] {
         ShowPrices();
         if (std::ranges::any_of(_parts->purchaser.PurchasableItems(), HasPrice))
@@ -160,10 +161,30 @@ Task<BillingResult> BillingManager::PurchaseItem(ProductItem item) {
     const PurchaseOutcome outcome = co_await purchaser.Purchase(request);
     result = ResultOf(request.PurchasableItem, request.Metadata, request.RequestId);
     result.BillingStatus = StatusOf(outcome);
+    result.IsDeclined = result.BillingStatus == BillingStatus::TransactionError
+                        && outcome.Failure.Error == PurchaseErrorType::PurchaseError
+                        && outcome.Failure.Message != PurchaseFailure::AlreadyOwned;
     result.TransactionDate = outcome.Date;
+    if (result.BillingStatus == BillingStatus::Ok)
+        Count(result);
     Logger::Info(QString("[BillingManager]::PurchaseItem %1 ended with %2, request %3")
                      .arg(item.id, NameOf(result.BillingStatus), request.RequestId));
     co_return result;
+}
+
+// --- What was paid
+
+void BillingManager::Count(const BillingResult& paid) {
+    _lastPayments[{paid.PurchasingUserId, paid.ProductId}] = ++_payments;
+}
+
+int BillingManager::LastPaymentFor(const QString& productId) const {
+    const auto last = _lastPayments.find({_user.UserId, productId});
+    return last == _lastPayments.end() ? 0 : last->second;
+}
+
+bool BillingManager::HasOpenPayment(const QString& productId) const {
+    return _parts->purchaser.HasOpenPayment(productId);
 }
 
 // --- What comes later
@@ -176,6 +197,7 @@ void BillingManager::OnDelivered(const LateDelivery& delivery) {
     result.IsRetried = true;
     Logger::Info("[BillingManager] Adding retried transaction to the queue");
     _retried.push_back({result});
+    Count(result);
     OnRetriedTransactionCompleted.Raise(result);
 }
 

@@ -50,6 +50,10 @@ public:
     const IapCatalog& Catalog() const { return _catalog; }
     Event<> OnCatalogUpdated; // the store's prices are there
 
+    bool HasOpenPayment(const QString& productId) const; // paid, and not confirmed yet
+    int Payments() const { return _payments; }           // that were confirmed in this run
+    int LastPaymentFor(const QString& productId) const;  // which of them was this player's last; 0 for none
+
     // Those of the fortune teller are his alone, and `GetRetriedTransaction` finds them.
     bool HasRetriedTransactionInQueue() const;
     std::optional<BillingResult> PeekNextRetriedTransaction(); // each one once
@@ -70,12 +74,15 @@ private:
     Task<void> FetchPrices();
     void ShowPrices();
     Task<BillingStatus> FindAtStore(ProductItem item); // fetched if it is new
+    void Count(const BillingResult& paid);
     void OnDelivered(const struct LateDelivery& delivery);
     static bool IsForAll(const Retried& retried);
 
     const CurrentUser& _user;
     IapCatalog _catalog;
     std::deque<Retried> _retried;
+    int _payments = 0;
+    std::map<std::pair<QString, QString>, int> _lastPayments; // by player and product
     const std::unique_ptr<Parts> _parts;
     bool _hasStarted = false;
 

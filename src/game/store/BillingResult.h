@@ -10,6 +10,7 @@ struct BillingResult {
     QString ProductId;
     QString Category; // the type of the product
     ::BillingStatus BillingStatus = ::BillingStatus::TransactionError;
+    bool IsDeclined = false;  // by the store: nobody was charged
     QString PurchasingUserId; // who gets the goods, whoever plays now
     QString RequestId;
     double Price = 0;

@@ -46,15 +46,20 @@ Task<void> ProductInventory::SyncProductsAndCampaigns() {
 
 Task<void> ProductInventory::Sync() {
     const int player = _player;
+    const int payments = _billing.Payments();
     auto answer = co_await _web.Ask<FetchProductsResponse>(WebCalls::Products, {{"uid", _user.UserId}});
     if (player != _player)
         co_return;
-    if (answer)
+    if (answer) {
         _prefs.SetLong(LastSyncKey, TimeUtil::CurrentTimestamp());
-    else if (!AllPackages().empty())
-        co_return; // what was sold before is better than what lies in the package
-    else
+        _paymentsBefore = payments;
+    } else if (_isLoaded) {
+        co_return Publish(); // what was sold to this player before is better than what lies in the package
+    } else if (!AllPackages().empty()) {
+        co_return;
+    } else {
         answer = PackagedProducts();
+    }
     const Task<void> pricing = _billing.Update(answer->AllPackages());
     co_await pricing;
     if (player == _player && !_isLoaded)

@@ -25,6 +25,9 @@ public:
     }
 
     const std::vector<ProductPackage>& AllPackages() const { return _billing.Catalog().Packages(); }
+    bool IsPaid(const QString& productId) const { // since this list was asked for
+        return _billing.LastPaymentFor(productId) > _paymentsBefore;
+    }
     std::vector<ProductItem> DefaultProducts() const { return ProductsOf("DEFAULT"); } // chips
     std::vector<ProductItem> TicketProducts() const { return ProductsOf("MONEY"); }
     std::optional<ProductItem> GetSocialPackageProductItem() const;
@@ -48,6 +51,7 @@ private:
     std::optional<Task<void>> _syncing;
     int _player = 0; // grows with each log-out: what comes later is for somebody else
     bool _isLoaded = false;
+    int _paymentsBefore = 0; // this list was asked for
 
 public:
     Lifetime lifetime;

@@ -19,9 +19,10 @@ public:
     // What the service says to a claim; nothing if it has not paid, and then he has been told.
     Task<std::optional<DailyBonusResponse>> Claim(ClaimType type);
 
+    Task<void> Check(); // asks the service anew
+
 private:
     Task<std::optional<DailyBonusResponse>> Ask(ClaimType type);
-    Task<void> Check();
     Task<void> Accept(DailyBonusResponse answer);
     Task<Campaign::Flight> Show();
     std::optional<OfferButton> Button() const;

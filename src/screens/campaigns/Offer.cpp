@@ -6,6 +6,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/store/BillingManager.h"
+#include "game/store/ProductInventory.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/ReminderFacts.h"
@@ -38,7 +39,7 @@ Offer::Offer(Client& client, const OfferKind& kind)
 Campaign Offer::Row() {
     Campaign row = kind.Place;
     row.IsActive = [this] { return IsActive(); };
-    row.MayOpen = [this] { return (!_wasOpened || comesAgain) && IsDay() && mayOpen(); };
+    row.MayOpen = [this] { return (!_wasOpened || comesAgain) && !IsPaymentOpen() && IsDay() && mayOpen(); };
     row.Show = [this] { return Show(); };
     if (kind.ButtonPriority > 0)
         row.Button = [this] {
@@ -56,14 +57,18 @@ void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::
         Remind({});
     _time.Cancel();
     _bought.reset();
-    _wasOpened = false;
-    if (rest && !_products.empty())
+    _isSold = _wasOpened = false;
+    for (const ProductItem& product : std::vector(_products)) {
+        if (_client.products.IsPaid(product.id))
+            OnPaidLate(product.id);
+    }
+    if (rest && !_products.empty() && !IsBought())
         StartTime(*rest);
 }
 
 // While he is away the device tells him that it is about to end.
 void Offer::Remind(std::optional<std::chrono::milliseconds> rest) const {
-    if (kind.Type != OfferType::Auto && kind.Type != OfferType::Welcome)
+    if (kind.Type != OfferType::Auto)
         return;
     ReminderFacts::Instance().TellOffer(rest ? std::optional(std::chrono::floor<std::chrono::seconds>(*rest))
                                              : std::nullopt);
@@ -77,7 +82,7 @@ void Offer::StartTime(std::chrono::milliseconds rest) {
 }
 
 void Offer::RunOut() {
-    if (_isPaying || _bought)
+    if (_isPaying || _isSold)
         return;
     if (const auto popup = _popup.lock())
         popup->Close();
@@ -85,6 +90,12 @@ void Offer::RunOut() {
 }
 
 bool Offer::WasBoughtBefore() const { return _client.prefs.GetBool(kind.BoughtKey); }
+
+// The store would refuse it.
+bool Offer::IsPaymentOpen() const {
+    return std::ranges::any_of(
+        _products, [this](const ProductItem& product) { return _client.billing.HasOpenPayment(product.id); });
+}
 
 bool Offer::IsDay() const {
     const int64_t shown = kind.ShownKey ? _client.prefs.GetLong(kind.ShownKey) : 0;
@@ -170,12 +181,28 @@ Task<bool> Offer::Buy(ProductItem product) {
         co_return false;
     }
     _bought = product;
+    if (event)
+        Track("purchase", &product);
+    EndSale();
+    co_return true;
+}
+
+// What a sale has cheaper may be bought again.
+void Offer::OnPaidLate(const QString& productId) {
+    if (_isSold || kind.Type == OfferType::Sale
+        || std::ranges::find(_products, productId, &ProductItem::id) == _products.end())
+        return;
+    EndSale();
+    if (const auto popup = _popup.lock(); popup && !_isPaying)
+        popup->Close();
+}
+
+// However it was paid.
+void Offer::EndSale() {
+    _isSold = true;
     Remind({});
     if (kind.BoughtKey)
         _client.prefs.SetBool(kind.BoughtKey, true);
-    if (event)
-        Track("purchase", &product);
     onBought();
     Campaigns::Instance().Refresh();
-    co_return true;
 }

@@ -15,12 +15,13 @@ public:
     void Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest); // with this login
     void End() { Begin({}, {}); }
     bool IsActive() const { return !_products.empty() && !IsBought() && !HasRunOut(); }
-    bool IsBought() const { return _bought || (kind.BoughtKey && WasBoughtBefore()); }
+    bool IsBought() const { return _isSold || (kind.BoughtKey && WasBoughtBefore()); }
     const std::vector<ProductItem>& Products() const { return _products; }
     std::optional<Countdown> Time() const { return _end; }
     int64_t Extras() const { return _extras; }
 
     Task<bool> Buy(ProductItem product); // goes on when its popup has gone
+    void OnPaidLate(const QString& productId);
     void Track(const char* deed, const ProductItem* product = nullptr) const;
     QString Title() const;
     QString Art() const;
@@ -41,6 +42,8 @@ private:
     void RunOut();
     bool HasRunOut() const { return _end && _end->Rest() == std::chrono::milliseconds(0) && !_isPaying; }
     bool WasBoughtBefore() const;
+    bool IsPaymentOpen() const;
+    void EndSale();
     bool IsDay() const;
     std::vector<BalanceChange> Gains() const;
 
@@ -49,8 +52,9 @@ private:
     std::optional<Countdown> _end;
     Timer _time;
     std::weak_ptr<OfferPopup> _popup;
-    std::optional<ProductItem> _bought;
-    int64_t _extras = 0; // that came with it
+    bool _isSold = false;
+    std::optional<ProductItem> _bought; // in its popup
+    int64_t _extras = 0;                // that came with it
     bool _wasOpened = false;
     bool _isPaying = false;
     Undo _held; // balances, until what he has bought flies

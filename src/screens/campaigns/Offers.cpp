@@ -8,6 +8,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/ExperimentService.h"
 #include "game/social/GameFeaturesManager.h"
+#include "game/store/BillingManager.h"
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/DailyBonus.h"
 #include "screens/doors/VideoDoor.h"
@@ -22,7 +23,7 @@ constexpr auto adFreeTimeKey = "_Daily_Ad_Free_Last_Show_Timestamp";
 
 } // namespace
 
-Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
+Offers::Offers(Client& client, DailyBonus& bonus) : _client(client) {
     for (const OfferKind& kind : OfferKind::All())
         _offers.push_back(std::make_unique<Offer>(client, kind));
     client.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& answer) {
@@ -45,6 +46,12 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
         if (!_areNew)
             Renew();
     });
+    client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime, [this](const BillingResult& late) {
+        for (const auto& offer : _offers) {
+            if (late.PurchasingUserId == _client.user.UserId)
+                offer->OnPaidLate(late.ProductId);
+        }
+    });
     client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) {
         _deeds.erase(OfferType::Chip);
         CheckChipOffer();
@@ -60,6 +67,7 @@ Offers::Offers(Client& client, const DailyBonus& bonus) : _client(client) {
     multiplier.isDue = multiplier.mayOpen = [this, &bonus] {
         return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
     };
+    multiplier.onBought = [&bonus] { bonus.Check(); };
 }
 
 void Offers::OfferAfter(Event<>& deed, OfferType type) {
@@ -121,7 +129,7 @@ std::chrono::milliseconds Offers::RestSinceFetch(const ProductPackage& package) 
 Task<void> Offers::CheckChipOffer() {
     const auto& packages = _client.products.AllPackages();
     const auto package = std::ranges::find(packages, QString("CHIP_OFFER"), &ProductPackage::name);
-    if (_isChecking || package == packages.end() || _client.user.Chips > package->rules.threshold)
+    if (_isChecking || package == packages.end() || _client.user.Unprocessed().Chips > package->rules.threshold)
         co_return;
     _isChecking = true;
     const Undo checked([this] { _isChecking = false; });

@@ -9,7 +9,7 @@ class DailyBonus;
 // The offers of the store's packages, and what each of them waits for.
 class Offers {
 public:
-    Offers(Client& client, const DailyBonus& bonus);
+    Offers(Client& client, DailyBonus& bonus);
 
 private:
     Offer& Of(OfferType type) const { return *_offers.at(static_cast<size_t>(type)); }

@@ -71,7 +71,7 @@ void PurchaseDoor::CountTickets(const BillingResult& bought) const {
         _client.tournaments.OnTicketPurchaseSucceeded(bought.Amount);
 }
 
-Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<AnalyticsEvent> event) {
+Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<AnalyticsEvent> event, bool isAtTable) {
     if (_isBuying) {
         WaitForEnd();
         co_return PurchaseEnd{Error{ErrorType::PurchaseCancelled}, {}};
@@ -81,8 +81,12 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
     Undo loading = LoadingController::Instance().Show(0ms);
     Logger::Info("[PurchaseDoor]::Buy " + product.id);
     PurchaseEnd end{co_await CheckFraud(product), {}};
-    if (end.IsBought())
-        end = co_await Pay(product);
+    if (end.IsBought()) {
+        const Task<PurchaseEnd> payment = Pay(product);
+        if (isAtTable)
+            loading = {};
+        end = co_await payment;
+    }
     if (end.IsBought()) {
         _client.vip.AddVipPoint(product.vip_point);
         Refresh();
@@ -91,7 +95,7 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
     }
     loading = {};
     if (end.Error && !end.IsCancelled())
-        Explain(*end.Error);
+        Explain(end);
     co_return end;
 }
 
@@ -143,12 +147,13 @@ void PurchaseDoor::Report(const ProductItem& product, AnalyticsEvent event) cons
 }
 
 // A payment that is not confirmed yet is no error: the goods may still come.
-Task<void> PurchaseDoor::Explain(Error error) {
-    const bool isFacebooks = error.Type == ErrorType::FacebookPaymentError;
-    const bool isOpen = error.Type == ErrorType::IapVerificationError;
-    Question question =
-        Question::Error(isFacebooks ? Localization::Localized("facebook_payment_error") : error.ErrorMessage(),
-                        !isFacebooks && !isOpen);
+Task<void> PurchaseDoor::Explain(PurchaseEnd end) {
+    const bool isFacebooks = end.Error->Type == ErrorType::FacebookPaymentError;
+    const bool isOpen = end.Error->Type == ErrorType::IapVerificationError;
+    Question question = Question::Error(isFacebooks             ? Localization::Localized("facebook_payment_error")
+                                        : end.Result.IsDeclined ? Localization::Localized("iap_payment_declined")
+                                                                : end.Error->ErrorMessage(),
+                                        !isFacebooks && !isOpen);
     if (isOpen) {
         question.sealColor = "plum";
         question.symbol = "time";

@@ -22,13 +22,14 @@ struct PurchaseEnd {
 //     if (end.IsBought())
 //         co_await hud.PlayCurrencyChangeAnimation(…);
 //
-// There is one purchase at a time, under the turning star. It goes on when whoever asked has gone.
+// There is one purchase at a time, under the turning star. It goes on when whoever asked has gone. At a table the
+// others do not wait for the service: there the star goes when the platform's sheet comes.
 class PurchaseDoor : public Single<PurchaseDoor> {
 public:
     explicit PurchaseDoor(Client& client);
 
     // With an event the purchase is reported, completed by what was bought.
-    Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {});
+    Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {}, bool isAtTable = false);
     bool IsBuying() const { return _isBuying; }
     Task<void> WaitForEnd(); // of a payment that another screen has begun
 
@@ -38,7 +39,7 @@ private:
     void CountTickets(const BillingResult& bought) const;
     void Refresh() const;
     void Report(const ProductItem& product, AnalyticsEvent event) const;
-    Task<void> Explain(Error error);
+    Task<void> Explain(PurchaseEnd end);
 
     Client& _client;
     bool _isBuying = false;

@@ -5,12 +5,15 @@ import Okey.Engine
 PaperSheet {
     id: root
 
+    property int brand
     property string text // with marks for the amount
     property bool hasLink: false
     property bool isBusy: false
 
     signal sent(string code)
     signal linkPressed
+
+    onBrandChanged: code.text = ""
 
     Column {
         anchors.centerIn: parent

@@ -132,6 +132,8 @@ void StoreController::OnViewLoaded() {
     ShowVip();
     OpenTab(_section);
     _second.Repeat(1s, [this] { Tick(); });
+    if (IsAtTable() && PurchaseDoor::Instance().IsBuying())
+        WaitForPayment();
 }
 
 void StoreController::ListenToView() {
@@ -281,6 +283,15 @@ void StoreController::Tick() {
 
 // --- Buying
 
+// One payment after the other. In his turn the player does not wait for it under a star.
+Task<void> StoreController::WaitForPayment() {
+    view->SetBusy(true);
+    while (PurchaseDoor::Instance().IsBuying())
+        co_await NextFrame();
+    if (view)
+        view->SetBusy(false);
+}
+
 void StoreController::BuyFromCard(const QString& productId) {
     for (const auto* products : {&_chips, &_tickets}) {
         const auto found = std::ranges::find(*products, productId, &ProductItem::id);
@@ -303,7 +314,7 @@ void StoreController::Buy(const ProductItem& product, const QString& reason) {
     }
     Analytics::Track(ClickEvent(product.id));
     view->SetBusy(true);
-    _sales.Sell(product, event, [this, product, self = weak_from_this()](const PurchaseEnd& end) {
+    _sales.Sell(product, event, IsAtTable(), [this, product, self = weak_from_this()](const PurchaseEnd& end) {
         const auto open = self.lock();
         if (!open || !view || IsClosing())
             return false;
@@ -317,10 +328,9 @@ void StoreController::OnSold(const ProductItem& product, const PurchaseEnd& end)
         return EndWith({StoreSales::ChangeOf(product)});
     view->SetBusy(false);
     _state = end.IsCancelled() ? PurchaseState::Cancelled : PurchaseState::Failed;
-    const bool isAtTable = _visit.From == StoreOrigin::Game || _visit.From == StoreOrigin::InGameChat;
     if (!end.IsCancelled())
         return ClosePrompt();
-    if (!IsOfCurrency(_section) || isAtTable || !view->PromptedProduct().isEmpty())
+    if (!IsOfCurrency(_section) || IsAtTable() || !view->PromptedProduct().isEmpty())
         return;
     view->Prompt(product.id);
     TrackPrompt("see");
@@ -346,7 +356,7 @@ void StoreController::OnClosed() {
 }
 
 bool StoreController::OnBack() {
-    if (view->IsBusy())
+    if (view->IsBusy() && !IsAtTable())
         return true; // the platform's store is in front
     if (!view->PromptedProduct().isEmpty())
         Q_EMIT view->promptClosed();

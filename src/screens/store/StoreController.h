@@ -38,6 +38,8 @@ private:
     Task<void> ShowVip();
     void Tick();
 
+    bool IsAtTable() const { return _visit.From == StoreOrigin::Game || _visit.From == StoreOrigin::InGameChat; }
+    Task<void> WaitForPayment();
     void Buy(const ProductItem& product, const QString& reason);
     void BuyFromCard(const QString& productId);
     void OnSold(const ProductItem& product, const PurchaseEnd& end);

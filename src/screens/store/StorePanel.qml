@@ -192,6 +192,7 @@ StoreView {
             height: parent.height - 120
             active: root.section > 2
             sourceComponent: BrandCode {
+                brand: root.section
                 text: root.brandText
                 hasLink: root.hasBrandLink
                 isBusy: root.isBusy

@@ -1,5 +1,6 @@
 #include "screens/store/StoreSales.h"
 
+#include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
@@ -47,10 +48,10 @@ BalanceChange StoreSales::ChangeOf(const ProductItem& product) {
     return {SoldCurrency(product), product.AmountAsLong()};
 }
 
-Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
+Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event, bool isAtTable,
                             std::function<bool(const PurchaseEnd& end)> tellStore) {
     const Undo held = HudController::HoldBalances();
-    const PurchaseEnd end = co_await PurchaseDoor::Instance().Buy(product, event);
+    const PurchaseEnd end = co_await PurchaseDoor::Instance().Buy(product, event, isAtTable);
     if (end.IsBought() && product.campaign == "SOCIAL_PACKAGE")
         _client.package.OnPurchaseCompleted();
     if (!tellStore(end) && end.IsBought())
@@ -59,7 +60,16 @@ Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event,
 
 Task<void> StoreSales::Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    return HudController::Instance()->PlayChanges(std::move(changes), longestWait);
+    const auto hud = HudController::Instance();
+    for (const auto& [type, amount] : changes) {
+        if (!hud->IsActive() && amount > 0)
+            InfoBar::Instance().TriggerMessage(Formats::ChipFormat(amount) + ' '
+                                                   + Localization::Localized(type == CurrencyType::Ticket
+                                                                                 ? "tickets_arrived"
+                                                                                 : "time_bonus_collected"),
+                                               InfoKind::Reward);
+    }
+    return hud->PlayChanges(std::move(changes), longestWait);
 }
 
 // The goods are his who has bought them. Whoever plays now sees only his own come in. The balance was told long ago.

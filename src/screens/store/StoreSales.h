@@ -12,9 +12,10 @@ public:
     explicit StoreSales(Client& client);
 
     // The store hears how it has ended, and says whether it is still there. If not, the goods land by themselves.
-    Task<void> Sell(ProductItem product, AnalyticsEvent event, std::function<bool(const PurchaseEnd& end)> tellStore);
+    Task<void> Sell(ProductItem product, AnalyticsEvent event, bool isAtTable,
+                    std::function<bool(const PurchaseEnd& end)> tellStore);
 
-    // With the sound of a purchase. Where there are no balances to see, it ends at once.
+    // With the sound of a purchase. At a table, where its balances are out of sight, a line tells of it.
     static Task<void> Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     static BalanceChange ChangeOf(const ProductItem& product);
 

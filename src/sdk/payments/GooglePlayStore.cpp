@@ -22,7 +22,7 @@ const StoreWords& GooglePlayWords() {
         .NativeCodes = {{-2, "Billing is not supported for this device"},
                         {3, "Billing unavailable"},
                         {5, "Developer error"},
-                        {7, "Item already owned"},
+                        {7, PurchaseFailure::AlreadyOwned},
                         {10000, "Unexpected Exception occurred in the native plugin"},
                         {10001, "Remote Exception occurred in the native plugin due to connection error"},
                         {10002, "Json parse exception occurred in the native plugin"},
@@ -104,7 +104,7 @@ TransactionData GooglePlayStore::TransactionOf(const PurchaseGoogleCallbackRespo
     else if (response.IsPurchaseCancelled())
         transaction.State = TransactionState::Cancelled;
     else if (response.IsPurchaseAlreadyOwned())
-        transaction.Failure = {PurchaseErrorType::PurchaseError, "Item already owned"};
+        transaction.Failure = {PurchaseErrorType::PurchaseError, PurchaseFailure::AlreadyOwned};
     else
         transaction.Failure = {response.IsGooglePlayTooOld() ? PurchaseErrorType::GooglePlayVersionTooOld
                                                              : PurchaseErrorType::PurchaseError,

@@ -222,6 +222,20 @@ void InAppPurchaser::OnResume() {
         if (!waiting.hasStoreAnswered)
             waiting.patience.Start(_settings.SilenceAfterResume, [this, id] { GiveUp(id); });
     }
+    ProveAgain();
+}
+
+void InAppPurchaser::ProveAgain() {
+    for (const auto& [id, payment] : std::exchange(_unproven, {}))
+        Complete(payment.first, payment.second);
+}
+
+bool InAppPurchaser::HasOpenPayment(const QString& productId) const {
+    return !_repository
+                .SelectMany([&](const PassthroughData& data, const QString& transactionId) {
+                    return data.ProductId == productId && !transactionId.isEmpty() && !data.IsAnnounced;
+                })
+                .empty();
 }
 
 void InAppPurchaser::StopWaiting() {
@@ -314,14 +328,18 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
     return *wish;
 }
 
-// Without a purchase nothing can follow. With one, the store delivers it again, or pays the player back.
+// Without a purchase nothing can follow. With one, the store delivers it again, or pays the player back. What he owns
+// already is no failure while its payment is open.
 void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
     const QString requestId = RequestIdOf(data);
     if (!transaction.Purchase) {
         _repository.Remove(requestId);
         _allToldAt = FrameClock::Instance().Now() + tellingTime; // what is owned already comes next
     }
-    EndWaiting(requestId, Fail(transaction, data));
+    PurchaseOutcome outcome = Fail(transaction, data);
+    if (transaction.Failure.Message == PurchaseFailure::AlreadyOwned && HasOpenPayment(transaction.ProductId))
+        outcome = {TransactionState::Pending};
+    EndWaiting(requestId, std::move(outcome));
 }
 
 PurchaseOutcome InAppPurchaser::Fail(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
@@ -347,6 +365,8 @@ Task<void> InAppPurchaser::Complete(TransactionData transaction, std::optional<P
         --_diagnostics.PendingSave;
         if (!proof.IsSuccessful() || !proof.Value()) {
             _told[id] = false;
+            if (!proof.IsSuccessful())
+                _unproven[id] = {transaction, data};
             transaction.State = TransactionState::Failed;
             transaction.Failure =
                 proof.IsSuccessful()

@@ -50,10 +50,12 @@ public:
     Task<bool> Started() const { return _started.GetTask(); }
     StoreBase& Store() const { return *_store; }
     void OnResume();    // the player is back in the game
+    void ProveAgain();  // what nobody could confirm for a long time
     void StopWaiting(); // he has gone: purchases under way are cancelled for him, and what is paid comes later
 
     const std::vector<PurchasableItem>& PurchasableItems() const { return _catalog.Items(); }
     const PurchasableItem* Find(const QString& productId) const { return _catalog.Find(productId); }
+    bool HasOpenPayment(const QString& productId) const; // paid, and not confirmed yet
     const DiagnosticInfo& GetDiagnosticInfo() const { return _diagnostics; }
 
     Event<> CatalogUpdated;
@@ -123,6 +125,7 @@ private:
     int _customer = 0;                       // grows with each one who has gone
     QString _asked;                          // the request whose sheet the store has shown last, until it answers
     std::chrono::milliseconds _allToldAt{0}; // then the store has told all that was open
+    std::map<QString, std::pair<TransactionData, std::optional<PassthroughData>>> _unproven; // after the last try
     std::map<QString, bool> _told; // by the store in this run: transactions, and whether they are on their way or done
 
 public:

@@ -14,6 +14,8 @@ NAMED_ENUM(PurchaseErrorType, None, NotInitialized = -1000, RiskScreenFailed = -
            FinishRetryExceeded = -6000, GooglePlayVersionTooOld = -8000)
 
 struct PurchaseFailure {
+    static constexpr auto AlreadyOwned = "Item already owned"; // what was paid earlier is not used up yet
+
     PurchaseErrorType Error = PurchaseErrorType::None;
     QString Message; // goes into logs and telemetry: no receipt, no token
 };
