@@ -35,13 +35,13 @@ public:
     PanelName Panel() const override { return PanelName::FriendRequestIncoming; }
     static PanelRow Row();
 
-    Task<bool> Answered() const { return _answer.GetTask(); } // cancelled when it closes without an answer
+    Task<std::optional<bool>> Answered() const { return _answer.GetTask(); } // nothing when it closes without an answer
 
 private:
     void OnViewLoaded() override;
     bool OnBack() override { return true; } // it wants an answer
-    void OnClosed() override { _answer.Cancel(); }
+    void OnClosed() override { _answer.Set(std::nullopt); }
 
     FriendRequestIncomingResponse _request;
-    TaskSource<bool> _answer;
+    TaskSource<std::optional<bool>> _answer;
 };

@@ -1,9 +1,8 @@
 #include "screens/table/TableController.h"
 
-#include "game/lobby/TournamentManager.h"
-
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
+#include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
@@ -11,6 +10,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RoomTexts.h"
 #include "game/lobby/RoomsManager.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
@@ -201,16 +201,27 @@ Question TableController::LeaveQuestion() const {
 }
 
 Task<void> TableController::LeaveTable(bool mustConfirm) {
-    if (std::exchange(_isAskingToLeave, true))
+    if ((IsGameActive() || mustConfirm) && !co_await MayLeave())
         co_return;
-    const Undo asked([this] { _isAskingToLeave = false; });
-    if (IsGameActive() || mustConfirm) {
-        Question question = LeaveQuestion();
-        const bool isGift = _scene->IsGift();
-        if (isGift)
-            question = {question.title, question.message, question.otherAnswer}; // whoever stays closes it
-        if (co_await Ask(question) != (isGift ? Answer::Main : Answer::Other))
-            co_return;
-    }
     _client.game.Send(LeaveTableRequest{IsGameActive()});
+}
+
+Task<bool> TableController::MayLeave() {
+    constexpr auto curtainComes = 1s;
+    if (std::exchange(_isAskingToLeave, true))
+        co_return false;
+    const Undo asked([this] { _isAskingToLeave = false; });
+    Question question = LeaveQuestion();
+    const bool isGift = _scene->IsGift();
+    if (isGift)
+        question = {question.title, question.message, question.otherAnswer}; // whoever stays closes it
+    question.staysWhenAnswered = true;
+    const auto popup = Make<MessagePopup>(question);
+    OpenAsSub(popup);
+    const bool isLeaving = co_await popup->GetAnswer() == (isGift ? Answer::Main : Answer::Other);
+    if (isLeaving) // the felt would light up for a moment
+        _endOfQuestion.Start(curtainComes, [popup] { popup->Close(); });
+    else
+        popup->Close();
+    co_return isLeaving;
 }

@@ -38,6 +38,7 @@ private:
     void OnTileThrown(const ThrowTileResponse& thrown);
     void OnLeaveTable(const LeaveTableResponse& answer);
     Task<void> LeaveTable(bool mustConfirm = false);
+    Task<bool> MayLeave();
 
     Client& _client;
     TableSetup _setup;
@@ -53,4 +54,5 @@ private:
     std::unique_ptr<TableVoice> _voice;
     QString _owner; // of a table among friends
     bool _isAskingToLeave = false;
+    Timer _endOfQuestion;
 };

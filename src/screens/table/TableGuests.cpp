@@ -28,7 +28,9 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     game.On<PlayerJoinTableResponse>(lifetime,
                                      [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
     game.On<PlayerLeftTableResponse>(lifetime, [this](const PlayerLeftTableResponse& left) { OnLeft(left.UserId); });
-    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { ShowFriendRequest(); });
+    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { OnTurnPassed(); });
+    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse&) { OnTurnPassed(); });
+    game.On<TournamentGameStartResponse>(lifetime, [this](const TournamentGameStartResponse&) { OnTurnPassed(); });
     game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
         _friendRequests.push_back(request);
         ShowFriendRequest();
@@ -178,20 +180,29 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
 
 // --- Who would like to be friends
 
+void TableGuests::OnTurnPassed() {
+    if (_friendRequest && _scene.IsMyTurn())
+        _friendRequest->Close(); // it comes again after his turn
+    ShowFriendRequest();
+}
+
 // One at a time, and never while the player is on turn.
 Task<void> TableGuests::ShowFriendRequest() {
-    if (_isFriendAsking || _scene.IsMyTurn() || !_scene.client.user.Config.InviteFriend)
+    if (_friendRequest || _scene.IsMyTurn() || !_scene.client.user.Config.InviteFriend)
         co_return;
     const auto request = TakeFriendRequest();
     if (!request)
         co_return;
-    _isFriendAsking = true;
-    const Undo asked([this] { _isFriendAsking = false; });
-    const auto popup = Make<FriendRequestPopup>(*request);
-    _scene.screen.OpenAsSub(popup);
-    const bool isAccepted = co_await popup->Answered();
-    _scene.client.game.Send(AddFriendResponseRequest{isAccepted, request->UserId});
-    _scene.client.reports.OnFriendRequestAnswered(request->Xid, isAccepted);
+    _friendRequest = Make<FriendRequestPopup>(*request);
+    const Undo asked([this] { _friendRequest.reset(); });
+    _scene.screen.OpenAsSub(_friendRequest);
+    const std::optional<bool> isAccepted = co_await _friendRequest->Answered();
+    if (!isAccepted) {
+        _friendRequests.insert(_friendRequests.begin(), *request);
+        co_return;
+    }
+    _scene.client.game.Send(AddFriendResponseRequest{*isAccepted, request->UserId});
+    _scene.client.reports.OnFriendRequestAnswered(request->Xid, *isAccepted);
 }
 
 // Whom the player has blocked is not answered.

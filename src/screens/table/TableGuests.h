@@ -23,6 +23,7 @@ private:
     void OpenReport(const ReportMessage& line);
     void OpenProfile(const QString& userId, UserProfileViewOptions options, std::optional<ReportMessage> reported = {});
     Task<void> OfferSeat(int32_t seat);
+    void OnTurnPassed();
     Task<void> ShowFriendRequest();
     std::optional<FriendRequestIncomingResponse> TakeFriendRequest();
 
@@ -31,7 +32,7 @@ private:
     std::vector<Player> _spectators;
     std::vector<FriendRequestIncomingResponse> _friendRequests;
     std::shared_ptr<AdminTools> _adminTools;
-    bool _isFriendAsking = false;
+    std::shared_ptr<FriendRequestPopup> _friendRequest; // that is shown
 
 public:
     Lifetime lifetime;
