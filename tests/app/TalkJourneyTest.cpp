@@ -6,6 +6,8 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/game/AutoPlayer.h"
 
+#include <QtTest>
+
 namespace {
 
 class TalkJourney : public Journey {
@@ -19,6 +21,14 @@ protected:
 
     TableTalkView& Talk() { return *Find<TableTalkView>(Root()); }
     const std::vector<ChatLine>& Lines() { return static_cast<RecordList<ChatLine>*>(Talk().Lines())->Rows(); }
+    QQuickItem* Line(qsizetype index) {
+        finger.Draw();
+        const auto items = FindAll<QQuickItem>(&Talk());
+        const auto found = std::ranges::find_if(items, [index](const QQuickItem* item) {
+            return item->property("senderId").isValid() && item->property("index").toInt() == index;
+        });
+        return found == items.end() ? nullptr : *found;
+    }
     int OwnLines() { return static_cast<int>(std::ranges::count(Lines(), true, &ChatLine::IsOwn)); }
     template <class Condition> void PlayUntil(Condition condition) {
         for (int i = 0; i < 5'000 && !condition(); ++i) {
@@ -43,31 +53,41 @@ TEST_F(TalkJourney, TheTableAnswers) {
     TapButton(Symbol("chat"));
     Play(300ms);
     ASSERT_TRUE(Talk().IsOpen());
-    Tap("ui_chat_quick_1");
+    Tap({1400, 570}); // the field to write in
+    for (const char letter : {'S', 'e', 'l', 'a', 'm'})
+        QTest::keyClick(&application.window, letter);
+    TapButton(Symbol("send"));
     PlayUntil([this] { return OwnLines() == 1; });
-    EXPECT_FALSE(Talk().trySay("too soon"));
+    Tap("ui_chat_quick_1");
+    Play(500ms);
+    EXPECT_EQ(OwnLines(), 1) << "too soon";
+    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(10));
+    Tap("ui_chat_quick_1");
+    PlayUntil([this] { return OwnLines() == 2; });
 
     const auto isOfOthers = [](const ChatLine& line) { return !line.IsOwn && !line.SenderId.isEmpty(); };
     PlayUntil([&] { return std::ranges::any_of(Lines(), isOfOthers); });
     PlayUntil([this] { return Talk().Bubbles()->rowCount() > 0; });
-    const auto first = static_cast<int>(std::ranges::find_if(Lines(), isOfOthers) - Lines().begin());
-    Talk().hidePressed(first);
-    EXPECT_TRUE(Lines().at(static_cast<size_t>(first)).IsHidden);
-    Talk().reportPressed(first);
+    const auto last = std::find_if(Lines().rbegin(), Lines().rend(), isOfOthers).base() - Lines().begin() - 1;
+    finger.Tap(*Line(last));
+    Play(100ms);
+    Tap("ui_chat_hide");
+    EXPECT_TRUE(Lines().at(static_cast<size_t>(last)).IsHidden);
+    Tap("ui_profile_tab_report");
     PlayUntil([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
     EXPECT_EQ(Find<ProfileView>(Root())->Section(), "report");
     EXPECT_TRUE(Find<ProfileView>(Root())->property("reportsIllegal").toBool());
-    Find<ProfileView>(Root())->closePressed();
+    TapButton(Symbol("back"));
 
     PlayUntil([this] { return Talk().Gifts()->rowCount() > 0; }); // tea
 
     const auto invitable = [this]() -> const std::vector<PersonRow>& {
         return static_cast<RecordList<PersonRow>*>(Talk().Invitable())->Rows();
     };
-    Talk().SetTab("invite");
+    Tap("ui_chat_tab_invite");
     PlayUntil([&] { return !invitable().empty(); });
-    Talk().invitePressed(QString(invitable().front().UserId));
-    EXPECT_TRUE(invitable().front().IsInvited);
+    Tap("chat_invite");
+    EXPECT_EQ(std::ranges::count(invitable(), true, &PersonRow::IsInvited), 1);
 
     Talk().closePressed(); // as the back key, whatever popup is above
     EXPECT_FALSE(Talk().IsOpen()) << "and nobody has left the table";
@@ -175,13 +195,14 @@ TEST_F(TalkJourney, TheLastLineIsInSightWithAllThatCanBeDoneAboutIt) {
     }
     Play(100ms);
     finger.Draw();
-    const auto items = FindAll<QQuickItem>(&Talk());
-    const auto last = std::ranges::find_if(items, [this](const QQuickItem* item) {
-        return item->property("isChosen").isValid() && item->property("index").toInt() == std::ssize(Lines()) - 1;
-    });
-    ASSERT_NE(last, items.end());
-    finger.Tap(**last);
+    finger.Tap(*Line(std::ssize(Lines()) - 1));
     Play(100ms);
     Tap("ui_chat_hide");
     EXPECT_TRUE(Lines().back().IsHidden);
+
+    QQuickItem& above = *Line(std::ssize(Lines()) - 2);
+    finger.Press(above.mapToScene({above.width() / 2, above.height() - 6}));
+    finger.Release();
+    Play(100ms);
+    EXPECT_TRUE(above.property("isChosen").toBool()) << "and not the line below its edge";
 }

@@ -131,6 +131,7 @@ HudView {
             width: 470 - root.squeeze
             height: modelData.height
             visible: root.state.hasPlayer && Screens.has("ProfileVisit")
+            touchesOthers: true
             onClicked: root.profilePressed(index === 1)
         }
     }
