@@ -103,7 +103,10 @@ void InfoBar::HidePersistentMessage() {
 }
 
 void InfoBar::ForgetNews() {
-    std::erase_if(_waiting, [](const Message& each) { return each.kind != InfoKind::Trouble; });
+    const auto isNews = [](const Message& each) { return each.kind != InfoKind::Trouble && !each.isPersistent; };
+    std::erase_if(_waiting, isNews);
+    if (_shown && isNews(*_shown))
+        HideShown();
 }
 
 #include "moc_InfoBar.cpp"

@@ -46,7 +46,7 @@ public:
     void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
     void TriggerPersistentMessage(const QString& text); // until it is hidden
     void HidePersistentMessage();
-    void ForgetNews(); // what waits and would be told too late; troubles are still told
+    void ForgetNews(); // what is told too late; troubles are still told
 
     bool IsShown() const { return _shown.has_value(); }
     Event<bool> shownChanged; // what stands at the top edge gives way

@@ -23,11 +23,14 @@ RiskyTable::RiskyTable(TableScene scene, const RiskyMode& mode) : _scene(scene),
 
 // --- The first turn
 
-std::vector<int32_t> RiskyTable::Bids() const {
+void RiskyTable::Describe(WaitingTable& table) {
     std::vector<int32_t> bids{0};
     if (const RiskyRoom* room = Room())
         bids.insert(bids.end(), room->BidsToBeFirst.begin(), room->BidsToBeFirst.end());
-    return bids;
+    table.StartText = _mode.StartText;
+    table.Bids = {std::move(bids), [this] { return _scene.client.user.Unprocessed().Tickets; },
+                  [this](int32_t tickets) { return Bid(tickets); }};
+    _scene.view.SetMultiplier(0); // that of the last game
 }
 
 Task<bool> RiskyTable::Bid(int32_t tickets) {

@@ -3,6 +3,7 @@
 #include "game/lobby/GameReports.h"
 #include "game/lobby/RiskyMode.h"
 #include "screens/table/TableScene.h"
+#include "screens/table/rounds/GameStartPopup.h"
 
 // What a table of Risky or 51 has beside the others: a first turn for which one bids, and a stake that rises.
 class RiskyTable {
@@ -11,13 +12,12 @@ public:
 
     const RiskyMode& Mode() const { return _mode; }
     const RiskyRoom* Room() const { return _scene.client.rooms.CurrentRiskyRoom(); }
-    std::vector<int32_t> Bids() const; // in tickets; no bid is one, too
-    Task<bool> Bid(int32_t tickets);   // false if the server refuses it
-
+    void Describe(WaitingTable& table); // before a game
     int32_t Multiplier() const { return _multiplier; }
     bool MayMoveBalances() const; // or they would take the eye off the stake
 
 private:
+    Task<bool> Bid(int32_t tickets); // false if the server refuses it
     void OnGameStarted(const GameStartResponse& start);
     void TellFirstPlayer(const GameStartResponse& start);
     void OnMultiplierChanged(int32_t multiplier);

@@ -61,7 +61,9 @@ void TableController::OnViewLoaded() {
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
     _rounds->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
-    _rounds->resultOpened.Subscribe(lifetime, [this] {
+    _rounds->resultOpened.Subscribe(lifetime, [this] { // nothing lies on it
+        _chat->CloseTalk();
+        InfoBar::Instance().ForgetNews();
         if (_setup.Mode != GameType::Vorid51)
             _guests->CloseTools();
     });

@@ -106,11 +106,8 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
     waiting.Code = _scene.table.GetPassword();
     if (waiting.Code != 0 && _gameResultPlayers.empty())
         waiting.StartDuration = 0s; // friends begin as soon as they are complete
-    if (_risks) {
-        waiting.StartText = _risks->Mode().StartText;
-        waiting.Bids = {_risks->Bids(), [this] { return _scene.client.user.Unprocessed().Tickets; },
-                        [this](int32_t tickets) { return _risks->Bid(tickets); }};
-    }
+    if (_risks)
+        _risks->Describe(waiting);
     if (_tournament) {
         _tournament->Describe(waiting);
         _scene.view.SetTakesPressesBeside(false);

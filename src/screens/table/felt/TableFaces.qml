@@ -76,8 +76,8 @@ Item {
             required property int index
             required property int modelData // 0 for none
 
-            x: [1548, 1548, 1140, 236][index]
-            y: [820, 340, 16, 340][index]
+            x: [1660, 1548, 1140, 236][index]
+            y: [704, 340, 16, 340][index]
             width: 128
             height: 112
             visible: modelData > 0 && !root.table.isMagnified

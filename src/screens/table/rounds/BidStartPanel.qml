@@ -9,6 +9,7 @@ GameStartView {
     id: root
 
     readonly property bool hasBids: bids.length > 0
+    readonly property int saved: commission ? 0 : 44 // where its line would stand
     readonly property color headColor: stage > 0 ? GamePalette.textOnDark : GamePalette.textOnPaper
 
     anchors.fill: parent
@@ -20,7 +21,7 @@ GameStartView {
         anchors.horizontalCenter: parent.horizontalCenter
         y: (parent.height - 1080) / 2 + 150
         width: 1000
-        height: root.hasBids ? 632 : 400
+        height: (root.hasBids ? 632 : 400) - root.saved
 
         StretchPicture {
             x: 24
@@ -86,7 +87,7 @@ GameStartView {
 
         StretchPicture {
             x: 40
-            y: 284
+            y: 284 - root.saved
             width: parent.width - 80
             height: 230
             visible: root.hasBids
@@ -116,6 +117,7 @@ GameStartView {
                         required property int index
                         required property int modelData
                         readonly property bool isChosen: index === root.chosenBid
+                        readonly property bool isNarrow: width < 160
 
                         width: Math.min(204, 860 / root.bids.length - 20)
                         height: 128
@@ -127,22 +129,27 @@ GameStartView {
                         opacity: pressed ? 0.6 : 1
                         onClicked: root.bidChosen(index)
 
-                        Row {
+                        Grid {
                             anchors.centerIn: parent
                             anchors.verticalCenterOffset: bid.pressed ? 2 : -4
-                            spacing: 12
+                            columns: bid.isNarrow ? 1 : 2
+                            columnSpacing: bid.modelData ? 12 : 0
+                            horizontalItemAlignment: Grid.AlignHCenter
 
                             ArtPicture {
-                                width: 72
-                                height: 72
+                                width: bid.isNarrow ? 60 : 72
+                                height: width
                                 visible: bid.modelData
                                 opacity: bid.enabled ? 1 : 0.5
                                 art: "ui/icons/ticket"
                             }
 
                             PlainText {
-                                height: 72
+                                width: bid.isNarrow ? bid.width - 16 : implicitWidth
+                                height: bid.isNarrow && bid.modelData ? 44 : 72
                                 text: bid.modelData || qsTrId("no_bid_pascal")
+                                horizontalAlignment: Text.AlignHCenter
+                                wrapMode: Text.WordWrap
                                 color: bid.textColor
                                 font.pixelSize: bid.modelData ? GamePalette.largeButton : GamePalette.smallButton
                                 font.weight: Font.Black

@@ -159,7 +159,9 @@ void TableChat::OnViewLoaded() {
     game.On<ThrowTileResponse>(view->lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
 }
 
-bool TableChat::OnBack() {
+bool TableChat::OnBack() { return CloseTalk(); }
+
+bool TableChat::CloseTalk() {
     if (!view || !view->IsOpen())
         return false;
     view->SetOpen(false);

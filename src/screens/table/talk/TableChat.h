@@ -15,6 +15,7 @@ public:
     static PanelRow Row();
 
     void Tell(const QString& text); // a line of the table itself
+    bool CloseTalk();               // false if it was closed
     void SetWatchers(std::vector<Player> watchers);
     void ShowGifts(std::vector<SeatGift> gifts, std::vector<GiftFlight> flights);
     void ShowPeople(const std::vector<PersonRow>& invitable);
