@@ -28,3 +28,10 @@ QQuickItem* ButtonWith(QQuickItem& root, const QString& text) {
     }
     return nearest;
 }
+
+QQuickItem* FieldWith(QQuickItem& root, const QString& hint) {
+    const auto items = FindAll<QQuickItem>(&root);
+    const auto field = std::ranges::find_if(
+        items, [&](const QQuickItem* item) { return item->isVisible() && item->property("hint").toString() == hint; });
+    return field == items.end() ? nullptr : *field;
+}

@@ -29,4 +29,7 @@ template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
 // The visible button on which that text or symbol stands; of several the one nearest to the middle of the screen.
 QQuickItem* ButtonWith(QQuickItem& root, const QString& text);
 
+// The visible field for typing that has this hint.
+QQuickItem* FieldWith(QQuickItem& root, const QString& hint);
+
 template <class Item> size_t Count(QQuickItem* item) { return FindAll<Item>(item).size(); }

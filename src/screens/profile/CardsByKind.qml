@@ -37,4 +37,10 @@ Item {
         boundsBehavior: Flickable.StopAtBounds
         onMovementEnded: kinds.current = itemAt(contentX + 1, 1)?.kind ?? kinds.current
     }
+
+    EmptyHint {
+        anchors.centerIn: parent
+        visible: cards.count === 0
+        text: qsTrId("ui_profile_no_list")
+    }
 }

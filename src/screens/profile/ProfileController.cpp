@@ -75,11 +75,11 @@ void ShowSample(ProfileView& view) {
                      {1, "ruby", text("frame_social_package"), false, false},
                      {4, "flame", text("frame_tournament"), false, true}});
     view.ShowAvatars({{0, "", true}, {1, "", false}, {2, "", false}});
-    view.ShowSeasons(std::vector<SeasonRow>{
-        {Localization::Localized("league_season", {"12"}), true, LeagueHelpers::GetLeagueGroupFullName(2, 3),
-         "events/league-classic-gold", "8", false},
-        {Localization::Localized("league_season", {"11"}), false, LeagueHelpers::GetLeagueGroupFullName(3, 1),
-         "events/league-classic-silver", "2", true}});
+    view.ShowSeasons(0, std::vector<SeasonRow>{
+                            {Localization::Localized("league_season", {"12"}), true,
+                             LeagueHelpers::GetLeagueGroupFullName(2, 3), "events/league-classic-gold", "8", false},
+                            {Localization::Localized("league_season", {"11"}), false,
+                             LeagueHelpers::GetLeagueGroupFullName(3, 1), "events/league-classic-silver", "2", true}});
     ProfileLevel level;
     level.share = 0.62;
     level.body = Localization::Localized("profile_level_section_body", {Formats::DecimalFormat(1'250)});
@@ -189,10 +189,24 @@ Task<void> ProfileController::Fetch() {
     }
     ShowAll();
     view->SetSection(FirstSection());
+    FetchLists();
     if (_isOwn)
         ShowVip();
     if (FirstSection() == "gifts")
         WarnOfGift();
+}
+
+// Those that did not come with the login.
+Task<void> ProfileController::FetchLists() {
+    Catalogues& lists = _client.catalogues;
+    if (!lists.gifts.All().empty() && !lists.achievements.All().empty())
+        co_return;
+    if (lists.gifts.All().empty())
+        co_await lists.gifts.Refresh();
+    if (lists.achievements.All().empty())
+        co_await lists.achievements.Refresh();
+    if (view)
+        ShowAll();
 }
 
 Task<bool> ProfileController::FetchUser() {
@@ -223,7 +237,7 @@ void ProfileController::ShowAll() {
     if (_isOwn)
         view->ShowLevel(Level());
     if (_seasons)
-        view->ShowSeasons(ProfileRows::Seasons(*_seasons, _league));
+        view->ShowSeasons(_league, ProfileRows::Seasons(*_seasons, _league));
     ShowPerson();
 }
 
@@ -290,7 +304,7 @@ ProfileLevel ProfileController::Level() const {
         Localization::Localized("profile_level_section_experience_point_text", {number(user.LevelExperience)});
     level.prize = Formats::ChipFormat(user.NextLevelPrize);
     const VipLevelModel* own = _vip.GetCurrentLevel();
-    if (!own)
+    if (!own || own->level_bonus_gift_percentage < 1)
         return level;
     const VipGradeType grade = VipGradeExtension::AsGradeType(own->level_name);
     level.crown = "events/vip-crown-" + VipGradeExtension::GetStringValue(grade).replace('_', '-');
@@ -316,14 +330,14 @@ Task<void> ProfileController::ShowSeasons(int league) {
         if (std::exchange(_isFetchingSeasons, true))
             co_return;
         const Undo fetched([this] { _isFetchingSeasons = false; });
-        view->ShowSeasons({});
+        view->ShowSeasons(_league, {});
         const auto answer =
             co_await _client.web.Ask<FetchUserLeagueHistoryResponse>(WebCalls::LeagueHistory, {{"uid", _visit.UserId}});
         if (answer)
             _seasons = answer->league_seasons;
     }
     if (view)
-        view->ShowSeasons(ProfileRows::Seasons(_seasons.value_or(LeagueHistoryData()), _league));
+        view->ShowSeasons(_league, ProfileRows::Seasons(_seasons.value_or(LeagueHistoryData()), _league));
 }
 
 // --- What the player does

@@ -24,6 +24,7 @@ private:
     Task<void> Fetch();
     Task<bool> FetchUser();
     Task<bool> FetchTournamentUser();
+    Task<void> FetchLists();
     Task<void> ShowVip();
     Task<void> ShowSeasons(int league);
 

@@ -11,6 +11,7 @@ Item {
 
     GameTabs {
         width: parent.width
+        current: root.profile.league
         titles: ["ui_menu_classic", "ui_menu_risky", "51_card_title", "ui_menu_wheel", "ui_menu_express"].map(title => qsTrId(title))
         onChosen: league => root.profile.leagueChosen(league)
     }

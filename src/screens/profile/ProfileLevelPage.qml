@@ -33,9 +33,14 @@ Item {
         NumberAnimation { target: beat.target; property: "scale"; to: 1; duration: 150 }
     }
 
+    Component.onCompleted: {
+        if (!level.isHighest)
+            opening.start();
+    }
+
     // The bar grows out of the first star. The last one answers if the way to it is short, and then the prize is shown.
     SequentialAnimation {
-        running: !root.level.isHighest
+        id: opening
 
         Beat { target: first }
         NumberAnimation { target: way; property: "share"; to: root.level.share; duration: root.fillTime; easing.type: Easing.OutQuad }

@@ -8,6 +8,10 @@ ProfileView {
 
     anchors.fill: parent
     coversScreen: true
+    onSectionChanged: {
+        if (root.section === "report")
+            report.active = true;
+    }
 
     EveningScreen {
         onBack: root.closePressed()
@@ -113,14 +117,25 @@ ProfileView {
                     avatars: avatars,
                     frames: frames,
                     leagues: leagues,
-                    level: level,
-                    report: report
+                    level: level
                 })
 
             anchors.fill: parent
             anchors.margins: 40
             active: root.state.isThere
-            sourceComponent: parts[root.section]
+            sourceComponent: parts[root.section] ?? null
+        }
+
+        Loader { // it outlives a look at another section
+            id: report
+
+            anchors.fill: parent
+            anchors.margins: 40
+            active: false
+            visible: root.section === "report"
+            sourceComponent: ProfileReportForm {
+                profile: root
+            }
         }
     }
 
@@ -176,14 +191,6 @@ ProfileView {
         id: level
 
         ProfileLevelPage {
-            profile: root
-        }
-    }
-
-    Component {
-        id: report
-
-        ProfileReportForm {
             profile: root
         }
     }

@@ -46,40 +46,50 @@ const char* ReportLetter::Fault() const {
 }
 
 Task<bool> ReportService::Send(ReportLetter letter, QString userId, QString chatLogs, QString messageId) {
+    std::erase_if(letter.Categories, [this](const ReportCategory& each) {
+        return std::ranges::find(_accepted, each.Text) != _accepted.end();
+    });
     std::vector<Task<bool>> reports;
     if (std::ranges::any_of(letter.Categories, &ReportCategory::IsDsa))
         reports.push_back(SendDsa(letter, messageId));
     for (const ReportCategory& category : letter.Categories) {
         if (!category.IsDsa)
-            reports.push_back(SendRegular(letter, category.Id, userId, chatLogs));
+            reports.push_back(SendRegular(letter, category, userId, chatLogs));
     }
     bool areAccepted = true;
     for (const Task<bool>& report : reports)
         areAccepted &= co_await report;
+    if (areAccepted)
+        _accepted.clear();
     co_return areAccepted;
 }
 
 Task<bool> ReportService::SendDsa(ReportLetter letter, QString messageId) {
+    std::erase_if(letter.Categories, [](const ReportCategory& each) { return !each.IsDsa; });
     QStringList ids;
-    for (const ReportCategory& category : letter.Categories) {
-        if (category.IsDsa)
-            ids += QString::number(category.Id);
-    }
+    for (const ReportCategory& category : letter.Categories)
+        ids += QString::number(category.Id);
     const auto answer =
         co_await _client.web.Ask<ReportDsaResponse>(WebCalls::ReportDsa, {{"user_complaint", letter.Text},
                                                                           {"category_ids", ids.join(',')},
                                                                           {"email", letter.Email},
                                                                           {"report_type", "chat"},
                                                                           {"data", messageId}});
-    co_return answer && answer->success;
+    if (!answer || !answer->success)
+        co_return false;
+    std::ranges::transform(letter.Categories, std::back_inserter(_accepted), &ReportCategory::Text);
+    co_return true;
 }
 
-Task<bool> ReportService::SendRegular(ReportLetter letter, int32_t category, QString userId, QString chatLogs) {
+Task<bool> ReportService::SendRegular(ReportLetter letter, ReportCategory category, QString userId, QString chatLogs) {
     const auto answer =
         co_await _client.web.Ask<ReportUserResponse>(WebCalls::ReportUser, {{"myUserId", _client.user.UserId},
-                                                                            {"categoryId", category},
+                                                                            {"categoryId", category.Id},
                                                                             {"userId", userId},
                                                                             {"messageTxt", letter.Text},
                                                                             {"chatStr", chatLogs}});
-    co_return answer && answer->Success();
+    if (!answer || !answer->Success())
+        co_return false;
+    _accepted.push_back(category.Text);
+    co_return true;
 }

@@ -29,14 +29,15 @@ class ReportService {
 public:
     explicit ReportService(Client& client) : _client(client) {}
 
-    // True if all of it was accepted.
+    // True if all of it was accepted. What the service has refused can be sent again without the rest.
     Task<bool> Send(ReportLetter letter, QString userId, QString chatLogs, QString messageId);
 
 private:
     Task<bool> SendDsa(ReportLetter letter, QString messageId);
-    Task<bool> SendRegular(ReportLetter letter, int32_t category, QString userId, QString chatLogs);
+    Task<bool> SendRegular(ReportLetter letter, ReportCategory category, QString userId, QString chatLogs);
 
     Client& _client;
+    std::vector<std::string_view> _accepted; // categories of a report of which others were refused, by their texts
 
 public:
     Lifetime lifetime;

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What has happened, and a few words about it. The form stays as it is until the report was accepted.
+// What has happened, and a few words about it. What the player has written stays until the report was accepted.
 Item {
     id: root
 
@@ -48,7 +48,7 @@ Item {
         y: send.y - 112
         width: parent.width
         visible: root.needsEmail
-        text: root.profile.email
+        Component.onCompleted: text = root.profile.email
         hint: qsTrId("ui_profile_report_email_hint")
     }
 

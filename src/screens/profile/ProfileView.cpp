@@ -19,7 +19,7 @@ void ProfileView::Show(const ProfileState& state, const QStringList& sections) {
 
 void ProfileView::ShowLevel(const ProfileLevel& level) {
     _level = level;
-    Q_EMIT changed();
+    Q_EMIT levelChanged();
 }
 
 void ProfileView::ShowStatistics(const UserProfile& user, StatisticsSection from) {
@@ -35,10 +35,11 @@ void ProfileView::ShowAchievements(std::vector<AchievementRow> achievements) {
     Q_EMIT changed();
 }
 
-void ProfileView::ShowSeasons(std::optional<std::vector<SeasonRow>> seasons) {
+void ProfileView::ShowSeasons(int league, std::optional<std::vector<SeasonRow>> seasons) {
+    _league = league;
     _areSeasonsThere = seasons.has_value();
     _seasons.Set(std::move(seasons).value_or(std::vector<SeasonRow>()));
-    Q_EMIT changed();
+    Q_EMIT seasonsChanged();
 }
 
 void ProfileView::ShowReport(const std::vector<ReportCategory>& categories, const QString& email) {
@@ -51,7 +52,7 @@ void ProfileView::ShowReport(const std::vector<ReportCategory>& categories, cons
     }
     _reportsIllegal = std::ranges::any_of(categories, &ReportCategory::IsDsa);
     _email = email;
-    Q_EMIT changed();
+    Q_EMIT reportChanged();
 }
 
 #include "moc_ProfileView.cpp"

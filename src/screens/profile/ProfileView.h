@@ -65,7 +65,7 @@ class ProfileView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(ProfileState state READ State NOTIFY changed)
-    Q_PROPERTY(ProfileLevel level READ Level NOTIFY changed)
+    Q_PROPERTY(ProfileLevel level READ Level NOTIFY levelChanged)
     Q_PROPERTY(QStringList sections READ Sections NOTIFY changed)
     Q_PROPERTY(QString section READ Section WRITE SetSection NOTIFY sectionChanged)
     Q_PROPERTY(QAbstractItemModel* modes READ Modes CONSTANT)
@@ -77,11 +77,12 @@ class ProfileView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* frames READ Frames CONSTANT)
     Q_PROPERTY(QAbstractItemModel* avatars READ Avatars CONSTANT)
     Q_PROPERTY(QAbstractItemModel* seasons READ Seasons CONSTANT)
-    Q_PROPERTY(bool areSeasonsThere MEMBER _areSeasonsThere NOTIFY changed)
-    Q_PROPERTY(QStringList reportCategories MEMBER _reportCategories NOTIFY changed)
-    Q_PROPERTY(bool reportsIllegal MEMBER _reportsIllegal NOTIFY changed)
-    Q_PROPERTY(int reportWithoutEmail MEMBER _reportWithoutEmail NOTIFY changed) // the category that needs none, or -1
-    Q_PROPERTY(QString email MEMBER _email NOTIFY changed)
+    Q_PROPERTY(bool areSeasonsThere MEMBER _areSeasonsThere NOTIFY seasonsChanged)
+    Q_PROPERTY(int league MEMBER _league NOTIFY seasonsChanged) // whose seasons they are
+    Q_PROPERTY(QStringList reportCategories MEMBER _reportCategories NOTIFY reportChanged)
+    Q_PROPERTY(bool reportsIllegal MEMBER _reportsIllegal NOTIFY reportChanged)
+    Q_PROPERTY(int reportWithoutEmail MEMBER _reportWithoutEmail NOTIFY reportChanged) // its category, or -1
+    Q_PROPERTY(QString email MEMBER _email NOTIFY reportChanged)
 
 public:
     const ProfileState& State() const { return _state; }
@@ -109,11 +110,14 @@ public:
     void ShowAchievements(std::vector<AchievementRow> achievements);
     void ShowFrames(std::vector<FrameRow> frames) { _frames.Set(std::move(frames)); }
     void ShowAvatars(std::vector<AvatarRow> avatars) { _avatars.Set(std::move(avatars)); }
-    void ShowSeasons(std::optional<std::vector<SeasonRow>> seasons); // nothing while they are fetched
+    void ShowSeasons(int league, std::optional<std::vector<SeasonRow>> seasons); // nothing while they are fetched
     void ShowReport(const std::vector<ReportCategory>& categories, const QString& email);
 
 Q_SIGNALS:
     void changed();
+    void levelChanged();
+    void seasonsChanged();
+    void reportChanged();
     void sectionChanged(const QString& section);
     void befriended(bool isWanted);
     void blocked(bool isWanted);
@@ -146,6 +150,7 @@ private:
     RecordList<AvatarRow> _avatars;
     RecordList<SeasonRow> _seasons;
     bool _areSeasonsThere = false;
+    int _league = 0;
     QStringList _reportCategories;
     bool _reportsIllegal = false;
     int _reportWithoutEmail = -1;
