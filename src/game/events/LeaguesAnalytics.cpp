@@ -53,7 +53,7 @@ int32_t LeaguesAnalytics::GradeNumber(int32_t eventId, const LeaguePlace& place)
 
 EventUnit LeaguesAnalytics::LeagueUnit(int32_t eventId) const {
     const LeagueDetailsModel* const details = _leagues.GetDetails(eventId);
-    if (!details)
+    if (!details || (!details->HasMe() && details->Current.list.empty())) // the player has no league there
         return {};
     const LeaguePlace place = details->Place();
     return EventUnit()

@@ -72,12 +72,34 @@ Item {
     ScrollList {
         id: groups
 
+        readonly property int rowHeight: 128
+        readonly property int innerHeight: 92
+
+        // Rows that do not exist yet have no place to ask for.
+        function showGroup(cell: int, inner: int) {
+            if (inner === 0)
+                return;
+            const row = rowHeight + spacing;
+            const others = inner * (innerHeight + spacing);
+            const end = (count - inner) * row + others - spacing - height;
+            moving.to = originY + Math.max(0, Math.min(cell * row + (row + others - height) / 2, end));
+            moving.restart();
+        }
+
         x: 32
         y: champion.visible ? 192 : 24
         width: parent.width - 64
         height: parent.height - y - 24
         spacing: 8
         model: root.league.groups
+
+        NumberAnimation on contentY {
+            id: moving
+
+            running: false
+            duration: 500
+            easing.type: Easing.InOutQuad
+        }
 
         delegate: StretchPicture {
             id: row
@@ -94,7 +116,7 @@ Item {
 
             x: isInner ? 48 : 0
             width: groups.width - 24 - x
-            height: isInner ? 92 : 128
+            height: isInner ? groups.innerHeight : groups.rowHeight
             art: groupId === 0 ? "ui/panels/list-row-own" : "ui/panels/list-row"
             margin: 28
 
@@ -174,7 +196,7 @@ Item {
                 width: 130
                 height: parent.height
                 visible: row.hasOthers
-                onClicked: root.league.toggleGroup(row.cell)
+                onClicked: groups.showGroup(row.cell, root.league.toggleGroup(row.cell))
 
                 SymbolIcon {
                     anchors.centerIn: parent

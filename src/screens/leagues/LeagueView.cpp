@@ -45,10 +45,13 @@ void LeagueView::SetTimeLeft(int64_t seconds) {
     Q_EMIT timeChanged();
 }
 
-void LeagueView::toggleGroup(int cell) {
+int LeagueView::toggleGroup(int cell) {
     _openGroup = cell == _openGroup ? -1 : cell;
-    if (_league)
-        _groups.Set(LeagueRows::Groups(*_league, _openGroup));
+    if (!_league)
+        return 0;
+    _groups.Set(LeagueRows::Groups(*_league, _openGroup));
+    const auto opened = std::ranges::equal_range(_groups.Rows(), _openGroup, {}, &LeagueGroupRow::Cell);
+    return std::max(static_cast<int>(std::ssize(opened)) - 1, 0);
 }
 
 #include "moc_LeagueView.cpp"

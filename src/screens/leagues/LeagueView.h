@@ -37,7 +37,7 @@ public:
 
     QAbstractItemModel* Players() { return &_players; }
     QAbstractItemModel* Groups() { return &_groups; }
-    Q_INVOKABLE void toggleGroup(int cell); // the others close
+    Q_INVOKABLE int toggleGroup(int cell); // the others close; how many leagues have come into sight
     Q_INVOKABLE void closeGroups() { toggleGroup(-1); }
 
 Q_SIGNALS:

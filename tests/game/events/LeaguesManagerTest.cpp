@@ -206,7 +206,13 @@ TEST_F(LeaguesManagerTest, JoinedIsToldOnceAndNeverOfThoseWhoWereInIt) {
     EXPECT_TRUE(leagues.AmIParticipatedToEvent(2));
     leagues.analytics.TriggerSeenEvent(3, ELeagueEvent::EXPRESS101, ELeagueDirectory::Lobby);
     leagues.analytics.TriggerSeenEvent(4, ELeagueEvent::EXPRESS101, ELeagueDirectory::Lobby);
-    EXPECT_EQ(telemetry.said, QStringList("seen|express|lobby||-90|0:0")) << "and nothing of one that is not there";
+    EXPECT_EQ(std::exchange(telemetry.said, {}), QStringList("seen|express|lobby||-90|0:0"))
+        << "and nothing of one that is not there";
+    answers["league/detail/1"] = R"({"all_league_rules": [], "current_league_champions": [],
+        "current_league_details": {"segment_id": 7}})";
+    Await(leagues.SendLeagueDetailRequest(1, ELeagueEvent::CHAMPIONSHIPS_101));
+    leagues.analytics.TriggerClickEvent(1, ELeagueEvent::CHAMPIONSHIPS_101, ELeagueDirectory::Lobby);
+    EXPECT_EQ(telemetry.said, QStringList("click|pellora_championship|lobby||30|1:7")) << "without a league";
 
     asked.clear();
     answers["league/current_rank/6"] = answers["league/current_rank/2"];
