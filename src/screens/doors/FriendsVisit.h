@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // The player's friends.
 struct FriendsVisit {
     using Result = void;
@@ -8,6 +10,7 @@ struct FriendsVisit {
 // The chips that they give each other every day.
 struct ChipGiftsVisit {
     using Result = void;
+    int64_t Collected = 0; // already; they fly with all others when it closes
 };
 
 // What the player gets for whom he brings along.

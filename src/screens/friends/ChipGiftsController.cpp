@@ -10,6 +10,16 @@
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
 
+namespace {
+
+// The sheet and an ad have gone, so the balances can be seen when they grow.
+Task<void> Land(HudController& hud, int64_t chips, Undo /*held*/, Task<RewardedAdResult> ad) {
+    co_await ad;
+    co_await hud.PlayCurrencyChangeAnimation(CurrencyType::Chip, chips);
+}
+
+} // namespace
+
 PanelRow ChipGiftsController::Row() {
     return {PanelName::FriendsInviteView,
             QUrl("qrc:/qt/qml/Okey/Friends/ChipGiftsPanel.qml"),
@@ -28,11 +38,12 @@ PanelRow ChipGiftsController::Row() {
                            {"-900012", "Hasan Çağlayan", "send", true},
                            {"-900010", "Burak", "send", false, true},
                            {"-900009", "Nisa Tekin", "send", false}},
-                          250);
+                          250, true);
             }};
 }
 
 void ChipGiftsController::OnViewLoaded() {
+    _heldBalances = HudController::HoldBalances();
     On(&ChipGiftsView::allPressed, [this] { CollectAndSend(); });
     On(&ChipGiftsView::collectPressed, [this](const QString& userId) {
         if (MayGive())
@@ -53,8 +64,10 @@ void ChipGiftsController::OnViewLoaded() {
 
 // Whoever is called away from here, to a table or by a lost connection, sees no ad there.
 void ChipGiftsController::OnClosed() {
+    Undo held = std::move(_heldBalances);
     if (IsClosing())
-        VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips);
+        Land(*HudController::Instance(), _collected, std::move(held),
+             VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips));
 }
 
 Task<void> ChipGiftsController::Fetch() {
@@ -86,7 +99,8 @@ void ChipGiftsController::ShowFriends() {
                         gift == FriendGiftState::Collect || gift == FriendGiftState::Send,
                         gift == FriendGiftState::SendDisabled});
     }
-    view->Show(std::move(rows), _gifts.Amount().value_or(0));
+    const bool hasGifts = !_gifts.Amount() || !_gifts.AllToCollect().empty() || !_gifts.AllToSend().empty();
+    view->Show(std::move(rows), _gifts.Amount().value_or(0), hasGifts);
 }
 
 bool ChipGiftsController::MayGive() {
@@ -121,7 +135,7 @@ Task<void> ChipGiftsController::Collect(std::vector<QString> senders) {
         co_return;
     }
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, *chips);
+    _collected += *chips;
 }
 
 Task<void> ChipGiftsController::Send(std::vector<QString> receivers) {

@@ -3,12 +3,17 @@
 #include "engine/navigation/Controller.h"
 #include "game/Client.h"
 #include "game/player/VipService.h"
+#include "screens/doors/FriendsVisit.h"
 #include "screens/friends/ChipGiftsView.h"
 #include "screens/friends/FriendGifts.h"
+#include "sdk/core/Undo.h"
 
 class ChipGiftsController : public Popup<ChipGiftsView> {
 public:
-    explicit ChipGiftsController(Client& client) : _client(client), _gifts(client) {}
+    ChipGiftsController(Client& client, const ChipGiftsVisit& visit)
+        : _client(client),
+          _gifts(client),
+          _collected(visit.Collected) {}
 
     PanelName Panel() const override { return PanelName::FriendsInviteView; }
     static PanelRow Row();
@@ -28,4 +33,6 @@ private:
     Client& _client;
     FriendGifts _gifts;
     VipModel _vip;
+    int64_t _collected = 0; // chips that the player has not seen coming yet
+    Undo _heldBalances;
 };

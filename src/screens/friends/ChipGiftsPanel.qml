@@ -79,7 +79,7 @@ ChipGiftsView {
                 x: 32
                 width: parent.width - 64
                 height: 128
-                enabled: list.count > 0
+                enabled: root.hasGifts && list.count > 0
                 text: qsTrId("ui_friends_collect_and_send")
                 onClicked: root.allPressed()
             }

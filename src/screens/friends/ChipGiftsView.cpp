@@ -3,16 +3,17 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/player/VipService.h"
 
-void ChipGiftsView::Show(std::vector<ChipGiftRow> friends, int64_t giftChips) {
+void ChipGiftsView::Show(std::vector<ChipGiftRow> friends, int64_t giftChips, bool hasGifts) {
     if (friends != _friends.Rows())
         _friends.Set(std::move(friends));
     _giftChips = static_cast<double>(giftChips);
+    _hasGifts = hasGifts;
     Q_EMIT changed();
 }
 
 void ChipGiftsView::ShowVip(const VipModel& model) {
     const VipLevelModel* level = model.GetCurrentLevel();
-    if (!level)
+    if (!level || level->friend_chip_collect_gift_percentage < 1)
         return;
     const VipGradeType grade = VipGradeExtension::AsGradeType(level->level_name);
     const QString percentage = QString::number(level->friend_chip_collect_gift_percentage);

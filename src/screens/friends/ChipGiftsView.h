@@ -24,14 +24,15 @@ class ChipGiftsView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* friends READ Friends CONSTANT)
     Q_PROPERTY(double giftChips MEMBER _giftChips NOTIFY changed)
-    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1; 0 while nobody knows it
+    Q_PROPERTY(bool hasGifts MEMBER _hasGifts NOTIFY changed) // to collect or to send, as far as is known
+    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed)  // from 1; 0 while nobody knows it
     Q_PROPERTY(QString vipName MEMBER _vipName NOTIFY changed)
     Q_PROPERTY(QString vipText MEMBER _vipText NOTIFY changed)
     Q_PROPERTY(QString vipBonus MEMBER _vipBonus NOTIFY changed)
 
 public:
     QAbstractItemModel* Friends() { return &_friends; }
-    void Show(std::vector<ChipGiftRow> friends, int64_t giftChips);
+    void Show(std::vector<ChipGiftRow> friends, int64_t giftChips, bool hasGifts);
     void ShowVip(const VipModel& model);
 
 Q_SIGNALS:
@@ -43,6 +44,7 @@ Q_SIGNALS:
 private:
     RecordList<ChipGiftRow> _friends;
     double _giftChips = 0;
+    bool _hasGifts = false;
     int _vipGrade = 0;
     QString _vipName;
     QString _vipText;

@@ -28,16 +28,15 @@ constexpr int64_t usualGift = 250; // until the service has told its own
 
 std::vector<FriendRow> Sample() {
     const QString online = Localization::Localized("friend_online");
-    return {{"-900003", "Elif Karadağ", Formats::ChipFormat(310'500), Localization::Localized("room_name_1"), true,
-             false, true},
-            {"-900012", "Hasan Çağlayan", Formats::ChipFormat(1'280'000),
-             Localization::Localized("room_name_social_game"), true, true, true, "collect"},
-            {"-900013", "Gülşen İncedayı", Formats::ChipFormat(64'200), online, true, false, false, "collect", true},
-            {"-900002", "Kemal Amca", Formats::ChipFormat(42'750), Localization::Localized("room_name_tournament_game"),
-             true, false, false, "send", true},
-            {"-900015", "Ayşe Gül Yıldırımoğlu", Formats::ChipFormat(8'900), online, true, false, false, "send", true},
-            {"-900010", "Burak", Formats::ChipFormat(128'450), Localization::Localized("room_name_2"), true, false,
-             false, "send", false, true}};
+    return {
+        {"-900003", "Elif Karadağ", 310'500, Localization::Localized("room_name_1"), true, false, true},
+        {"-900012", "Hasan Çağlayan", 1'280'000, Localization::Localized("room_name_social_game"), true, true, true,
+         "collect"},
+        {"-900013", "Gülşen İncedayı", 64'200, online, true, false, false, "collect", true},
+        {"-900002", "Kemal Amca", 42'750, Localization::Localized("room_name_tournament_game"), true, false, false,
+         "send", true},
+        {"-900015", "Ayşe Gül Yıldırımoğlu", 8'900, online, true, false, false, "send", true},
+        {"-900010", "Burak", 128'450, Localization::Localized("room_name_2"), true, false, false, "send", false, true}};
 }
 
 } // namespace
@@ -144,7 +143,7 @@ FriendRow FriendsController::RowOf(const Friend& player) const {
     FriendRow row;
     row.UserId = player.UserId;
     row.Name = Faces::NameOf(player.UserId, player.Name);
-    row.Chips = Formats::ChipFormat(player.Chips);
+    row.Chips = player.Chips;
     row.IsOnline = player.IsOnline;
     row.Place = player.IsOnline ? FriendsManager::PlaceOf(player)
                                 : Formats::LastSeenTimeFormat(player.LastSeenDateTime().toLocalTime());
@@ -161,7 +160,7 @@ FriendRow FriendsController::RowOf(const Friend& player) const {
 }
 
 bool FriendsController::MayJoin(const Friend& player) const {
-    if (!_client.friends.HasVoiceChatRoomsFetched() || !player.IsInTable)
+    if (!_client.friends.HasVoiceChatRoomsFetched() || !player.IsOnline || !player.IsInTable)
         return false;
     if (const TableStatus* table = _client.friends.GetFriendTableStatus(player.UserId)) {
         const auto isTaken = [](const SeatPlayerInfo& seat) { return !seat.IsFree(); };
@@ -199,6 +198,7 @@ Task<void> FriendsController::Collect(QString userId) {
         ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
         co_return;
     }
+    const Undo held = HudController::HoldBalances(); // the gifts let the chips fly
     Undo loading = LoadingController::Instance().Show();
     const auto chips = co_await _gifts.Collect({userId});
     loading = {};
@@ -208,8 +208,7 @@ Task<void> FriendsController::Collect(QString userId) {
         co_return;
     }
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, *chips);
-    GiveWayTo(ChipGiftsVisit()); // of all the others
+    GiveWayTo(ChipGiftsVisit{*chips}); // of all the others
 }
 
 Task<void> FriendsController::Send(QString userId) {

@@ -10,7 +10,8 @@ class FriendsFeature {
 public:
     explicit FriendsFeature(Client& client) {
         Visits::Answer<FriendsVisit>([&client](const FriendsVisit&) { return Make<FriendsController>(client); });
-        Visits::Answer<ChipGiftsVisit>([&client](const ChipGiftsVisit&) { return Make<ChipGiftsController>(client); });
+        Visits::Answer<ChipGiftsVisit>(
+            [&client](const ChipGiftsVisit& visit) { return Make<ChipGiftsController>(client, visit); });
         Visits::Answer<InvitationLinkVisit>(
             [&client](const InvitationLinkVisit&) { return Make<InvitationLinkPopup>(client); });
         Visits::Answer<LeaderboardVisit>([&client](const LeaderboardVisit&) { return Make<LeaderboardPopup>(client); });

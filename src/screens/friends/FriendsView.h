@@ -7,7 +7,7 @@
 struct FriendRow {
     QString UserId;
     QString Name;
-    QString Chips;
+    qlonglong Chips = 0;
     QString Place; // or when he was last seen
     bool IsOnline = false;
     bool IsTalking = false;

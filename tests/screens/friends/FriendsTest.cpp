@@ -60,7 +60,8 @@ TEST_F(FriendsJourney, AreWhereverTheyAre) {
 TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     OpenScreen<FriendsVisit>();
     const QString giver = RowWith("collect").UserId;
-    Q_EMIT Friends().collectPressed(giver);
+    const QString collect = Localization::Localized("chip_collect", {"250"});
+    TapButton(collect);
     WaitFor([this] { return Sees<MessageView>(); });
     Play(600ms);
     TapMainAnswer();
@@ -68,14 +69,14 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     PlayThreeGames();
     const int64_t before = Chips();
     application.standin.games.refusals.Add("user/friend_gift_chip/collect:1:once");
-    Q_EMIT Friends().collectPressed(giver);
+    TapButton(collect);
     WaitFor([this] { return Sees<MessageView>(); });
     Play(600ms);
     EXPECT_EQ(Chips(), before);
     EXPECT_EQ(RowWith("collect").UserId, giver) << "a refused one still waits";
     TapMainAnswer();
     Play(500ms);
-    Q_EMIT Friends().collectPressed(giver);
+    TapButton(collect);
     WaitFor([this] { return Sees<ChipGiftsView>(); });
     Play(3s);
     EXPECT_EQ(Chips(), before + 250);
@@ -86,6 +87,13 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     EXPECT_EQ(Chips(), before + 500);
     const auto& rows = dynamic_cast<RecordList<ChipGiftRow>&>(*Find<ChipGiftsView>(Root())->Friends()).Rows();
     EXPECT_EQ(std::ranges::count(rows, true, &ChipGiftRow::IsGiven), 12);
+    EXPECT_FALSE(ButtonWith(*Root(), Localization::Localized("ui_friends_collect_and_send"))->isEnabled());
+    EXPECT_EQ(application.client.user.Chips, before) << "the sheet covers the balances";
+    TapButton(Symbol("close"));
+    Play(300ms);
+    EXPECT_EQ(application.client.user.Chips, before) << "they fly";
+    Play(2s);
+    EXPECT_EQ(application.client.user.Chips, before + 500);
 }
 
 TEST_F(FriendsJourney, GiftsThatCouldNotBeFetchedAreAskedForAgain) {
@@ -102,8 +110,14 @@ TEST_F(FriendsJourney, GiftsThatCouldNotBeFetchedAreAskedForAgain) {
 
 TEST_F(FriendsJourney, OneSitsDownWithAFriend) {
     OpenScreen<FriendsVisit>();
-    ASSERT_FALSE(std::ranges::find(Rows(), true, &FriendRow::MayJoin) == Rows().end());
-    Q_EMIT Friends().joinPressed(std::ranges::find(Rows(), true, &FriendRow::MayJoin)->UserId);
+    const auto talking = std::ranges::find(Rows(), true, &FriendRow::MayJoin);
+    ASSERT_FALSE(talking == Rows().end());
+    FriendStatusUpdateResponse offline;
+    offline.UpdatedFriendList = {{talking->UserId, false}};
+    application.standin.games.TellAll(offline);
+    Play(100ms);
+    EXPECT_EQ(std::ranges::count(Rows(), true, &FriendRow::MayJoin), 1) << "who has gone is no company";
+    Tap("ui_messages_join");
     WaitFor([this] { return Sees<TableView>(); });
 }
 
