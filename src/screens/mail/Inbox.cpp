@@ -62,7 +62,8 @@ Task<bool> Inbox::Load() {
 
 void Inbox::Leave() {
     CloseTalk();
-    _isOpen = false;
+    _isOpen = _isListed = false;
+    _unread.reset();
     _conversations.clear();
 }
 
@@ -79,6 +80,7 @@ bool Inbox::IsReadable(int64_t userId) const {
 void Inbox::Take(const MailboxInboxMessagesListResponse& answer) {
     if (!answer.Success() || !_isOpen)
         return;
+    _isListed = true;
     _conversations.clear();
     for (const InboxMessage& message : answer.Messages) {
         if (std::ranges::find(_conversations, message.UserId, &InboxMessageCellModel::UserId) != _conversations.end())
@@ -144,7 +146,10 @@ void Inbox::Show() {
     std::vector<ConversationRow> rows;
     for (const InboxMessageCellModel& conversation : _conversations)
         rows.push_back(RowOf(conversation));
+    if (_isListed)
+        _unread = static_cast<int32_t>(std::ranges::count(rows, true, &ConversationRow::IsUnread));
     _view.ShowConversations(std::move(rows));
+    shown.Raise();
     _talk.Show(std::ranges::find(_conversations, PartnerId(), &InboxMessageCellModel::UserId) != _conversations.end());
 }
 
@@ -152,12 +157,13 @@ ConversationRow Inbox::RowOf(const InboxMessageCellModel& conversation) const {
     ConversationRow row;
     row.UserId = QString::number(conversation.UserId);
     row.Name = Faces::NameOf(row.UserId, conversation.Name);
-    row.Last = !conversation.HasAnyoneSocialPackage
-                   ? Localization::Localized("inbox_system_message_hidden_social_package_missing")
-               : conversation.IsExpired ? Localization::Localized("inbox_system_message_deleted_expired")
-               : conversation.IsLastMessageMine(_client.user)
-                   ? Localization::Localized("inbox_system_its_you") + ": " + conversation.LastMessage
-                   : conversation.LastMessage;
+    row.Last = conversation.IsExpired // no pack brings it back
+                   ? Localization::Localized("inbox_system_message_deleted_expired")
+                   : !conversation.HasAnyoneSocialPackage
+                         ? Localization::Localized("inbox_system_message_hidden_social_package_missing")
+                     : conversation.IsLastMessageMine(_client.user)
+                         ? Localization::Localized("inbox_system_its_you") + ": " + conversation.LastMessage
+                         : conversation.LastMessage;
     row.Age = MailTexts::AgeOf(
         std::chrono::duration_cast<std::chrono::seconds>(FrameClock::Instance().Now() - conversation.LastMessageTime));
     const bool isBeingRead = conversation.UserId == PartnerId() && !_talk.IsLocked();

@@ -15,6 +15,11 @@ public:
     void CloseTalk();
     void Show();
 
+    // Without the conversation that the player is reading, of which the server hears later. Nothing before they are
+    // there.
+    const std::optional<int32_t>& Unread() const { return _unread; }
+    Event<> shown;
+
 private:
     void Take(const MailboxInboxMessagesListResponse& answer);
     void OnReceived(const MailboxInboxReceiveMessageResponse& letter);
@@ -31,6 +36,8 @@ private:
     InboxConversation _talk;
     std::vector<InboxMessageCellModel> _conversations;
     bool _isOpen = false;
+    bool _isListed = false;
+    std::optional<int32_t> _unread;
     Timer _ages;
 
 public:

@@ -90,6 +90,7 @@ void MailboxController::OnViewLoaded() {
     });
     TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
     _memory.changed.Subscribe(view->lifetime, [this] { ShowUnread(); });
+    _inbox->shown.Subscribe(view->lifetime, [this] { ShowUnread(); });
     ShowUnread();
     const MailboxUnreadMessageCountUpdatedResponse& unread = _memory.unread;
     const bool hasMoreLetters = unread.GameInviteUnreadMessageCount < unread.InboxUnreadMessageCount;
@@ -162,7 +163,8 @@ Task<void> MailboxController::ReportPress() {
 }
 
 void MailboxController::ShowUnread() {
-    view->ShowUnread(_memory.unread.InboxUnreadMessageCount, _memory.unread.GameInviteUnreadMessageCount);
+    const MailboxUnreadMessageCountUpdatedResponse& unread = _memory.unread;
+    view->ShowUnread(_inbox->Unread().value_or(unread.InboxUnreadMessageCount), unread.GameInviteUnreadMessageCount);
 }
 
 // --- Notifications
