@@ -137,10 +137,10 @@ void SettingsController::ShowSwitches() {
 }
 
 void SettingsController::ShowQuickGame() {
-    const UserConfig& config = _settings.config;
+    UserConfig& config = _settings.config;
     const QStringList rounds = RoundsUpTo(_client.rooms.GetMaxRound());
-    const int round = std::clamp(config.MaxRound, 1, static_cast<int>(rounds.size()));
-    view->SetQuickGame({round - 1, PlaceOf(config.Team, teamValues), PlaceOf(config.Help, helpValues),
+    config.MaxRound = std::clamp(config.MaxRound, 1, static_cast<int>(rounds.size())); // what is shown is saved
+    view->SetQuickGame({config.MaxRound - 1, PlaceOf(config.Team, teamValues), PlaceOf(config.Help, helpValues),
                         PlaceOf(config.Incremental, limitValues)},
                        rounds);
 }
@@ -155,12 +155,13 @@ void SettingsController::ShowWays() {
         ways.push_back({SettingsWay::Notifications, Localization::Localized("ui_settings_notifications"), "bell"});
     ways.push_back({SettingsWay::Terms, Or(texts.TosButton, "ui_legal_terms"), "document", legal.TosUpdated});
     ways.push_back({SettingsWay::Privacy, Or(texts.PpButton, "ui_legal_privacy"), "shield", legal.PpUpdated});
-    if (VideoDoor::Instance().hasChoices()) // they say all that the other way does
+    const bool hasAdChoices = VideoDoor::Instance().hasChoices();
+    if (hasAdChoices)
         ways.push_back({SettingsWay::AdChoices, Localization::Localized("ui_settings_consent"), "choices"});
-    else if (sharing.ShouldShowDisableData() || sharing.ShouldShowEnableData())
-        ways.push_back({SettingsWay::DataSharing,
-                        Localization::Localized(sharing.ShouldShowDisableData() ? "ccpa_opt_out" : "ccpa_opt_in"),
-                        "choices"});
+    if (sharing.ShouldShowEnableData()) // nothing else lifts it
+        ways.push_back({SettingsWay::DataSharing, Localization::Localized("ccpa_opt_in"), "choices"});
+    else if (sharing.ShouldShowDisableData() && !hasAdChoices)
+        ways.push_back({SettingsWay::DataSharing, Localization::Localized("ccpa_opt_out"), "choices"});
     ways.push_back({SettingsWay::DataRequest, Localization::Localized("ui_settings_data_request"), "download"});
     view->SetWays(std::move(ways));
 }
@@ -244,11 +245,14 @@ void SettingsController::Go(SettingsWay way) {
     }
 }
 
-// Whoever has opened the new page has taken note of it.
+// Whoever has seen the new page has taken note of it.
 Task<void> SettingsController::OpenLegal(LegalType type) {
     const bool isTerms = type == LegalType::Tos;
     const QString site = _client.web.WebSite();
-    WebPage::Open(isTerms ? LegalLinks::Tos(site) : LegalLinks::Pp(site));
+    if (!WebPage::Open(isTerms ? LegalLinks::Tos(site) : LegalLinks::Pp(site))) {
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+        co_return;
+    }
     const UserLegal& legal = _client.corvane.UserLegal;
     if (!(isTerms ? legal.TosUpdated : legal.PpUpdated))
         co_return;

@@ -166,6 +166,8 @@ SettingsView {
             width: 528
 
             Repeater {
+                id: ways
+
                 model: root.ways
 
                 ButtonView {
@@ -178,7 +180,7 @@ SettingsView {
                     required property bool isNew
 
                     width: parent.width
-                    height: 100
+                    height: Math.min(100, 620 / ways.count)
                     onClicked: root.wayPressed(way)
 
                     Line {

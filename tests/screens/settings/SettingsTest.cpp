@@ -47,26 +47,42 @@ protected:
     void OpenSettings() {
         TapButton(Symbol("settings"));
         WaitFor([this] { return Sees<SettingsView>(); });
-        Play(100ms);
+        Play(300ms);
     }
     void Leave() { // by the way back on the screen
         TapButton(Symbol("back"));
         WaitFor([this] { return !Sees<SettingsView>(); });
         Play(100ms);
     }
-    void Switch(SettingsSwitch which, bool isOn) { Settings().switched(static_cast<int>(which), isOn); }
+    // The rows of a kind, which have such a property, in their order.
+    std::vector<QQuickItem*> ItemsWith(const char* property) {
+        auto items = FindAll<QQuickItem>(&Settings());
+        std::erase_if(items, [&](const QQuickItem* item) { return !item->property(property).isValid(); });
+        return items;
+    }
+    void Switch(SettingsSwitch which) { finger.Tap(*ItemsWith("checked").at(static_cast<size_t>(which))); }
     void Choose(QuickGameChoice which, int place) {
-        Settings().quickGameChosen(static_cast<int>(which), place);
+        const QQuickItem& field = *ItemsWith("canChange").at(static_cast<size_t>(which));
+        const auto way = [&] { return place - field.property("current").toInt(); };
+        for (int i = 0; i < 20 && way() != 0; ++i) {
+            finger.Press(field.mapToScene({way() > 0 ? field.width() - 40 : 40, field.height() / 2}));
+            finger.Release();
+            Frame();
+        }
         EXPECT_EQ(Settings().property("quickGame").toList().value(static_cast<int>(which)), place);
     }
-    void Go(SettingsWay way) { Settings().wayPressed(static_cast<int>(way)); }
+    void Go(SettingsWay way) {
+        const auto& rows = dynamic_cast<RecordList<SettingsWayRow>&>(*Settings().Ways()).Rows();
+        TapButton(std::ranges::find(rows, way, &SettingsWayRow::Way)->Text);
+    }
     bool IsNew(int way) { return Settings().Ways()->index(way, 0).data(Qt::UserRole + 3).toBool(); }
 
     void Write(const QString& email, const QString& message) {
         WaitFor([this] { return Sees<FeedbackView>() && Form().property("isReady").toBool(); });
         Play(500ms);
-        Form().edited(email, message);
-        Form().sendPressed();
+        Visitor::Write("ui_contact_email_hint", email);
+        Visitor::Write("ui_contact_message_hint", message);
+        Tap("ui_button_send");
         Play(500ms);
     }
 };
@@ -82,8 +98,8 @@ size_t CountItems(const QQuickItem& item) {
 
 TEST_F(SettingsJourney, TheWayBackSavesAndTheBackKeyDoesNot) {
     OpenSettings();
-    Switch(SettingsSwitch::Chat, false);
-    Switch(SettingsSwitch::Music, false);
+    Switch(SettingsSwitch::Chat);
+    Switch(SettingsSwitch::Music);
     EXPECT_FALSE(application.audio.IsMusicOn()) << "at once";
     Choose(QuickGameChoice::Rounds, 2);
     Choose(QuickGameChoice::Help, 2);
@@ -158,7 +174,7 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     Go(SettingsWay::Terms);
     Go(SettingsWay::DataRequest);
     Play(100ms); // or the other page may be there first
-    Settings().deletePressed();
+    Tap("ui_settings_delete_account");
     Play(500ms);
     EXPECT_EQ(browser.pages.size(), 4);
     EXPECT_TRUE(browser.pages[0] == browser.pages[1] && browser.pages[0].endsWith("/tr/legal/terms-of-service"));
@@ -169,7 +185,7 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
 TEST_F(SettingsJourney, LogsOutAndRemembersNobody) {
     const Account& player = Player();
     OpenSettings();
-    Switch(SettingsSwitch::Invitations, false);
+    Switch(SettingsSwitch::Invitations);
     Tap("ui_settings_logout");
     WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
     EXPECT_FALSE(player.Config.InviteGame);
@@ -192,7 +208,7 @@ TEST_F(SettingsJourney, ThePlayersTurnClosesThemAndKeepsWhatHeWrites) {
     Find<TableView>(Root())->doorPressed("SettingsVisit");
     WaitFor([this] { return Sees<SettingsView>(); });
     EXPECT_FALSE(Settings().property("canLogOut").toBool());
-    Go(SettingsWay::Contact);
+    Settings().wayPressed(static_cast<int>(SettingsWay::Contact)); // a finger would be too slow for this table
     WaitFor([this] { return Sees<FeedbackView>(); });
     Form().edited("a@example.com", "It is my tu");
     WaitFor([this] { return Find<TableView>(Root())->GetTable()->GetPlayerRack()->IsOnTurn(); });
