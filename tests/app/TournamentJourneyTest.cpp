@@ -10,6 +10,7 @@
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "screens/table/rounds/ResultPopup.h"
 #include "screens/table/talk/TableTalkView.h"
+#include "screens/tournament/TournamentEntry.h"
 #include "screens/tournament/TournamentLobbyView.h"
 #include "screens/tournament/TournamentRulesPopup.h"
 #include "window/AnyScreen.h"
@@ -106,6 +107,19 @@ struct DrawnTournamentJourney : TournamentJourney {
 };
 
 } // namespace
+
+TEST_F(TournamentJourney, ARoomNamesOnlyTheLimitsThatItHas) {
+    TournamentJoinRoomResponse refusal;
+    refusal.ErrorCode = 4;
+    for (const auto& [level, tickets, words] :
+         {std::tuple{8, 5, Localization::Localized("tournament_join_not_matched", {"8", "5"})},
+          {8, 0, Localization::Localized("tournament_join_low_level", {"8"})},
+          {0, 5, Localization::Localized("tournament_join_few_tickets", {"5"})}}) {
+        refusal.MinLevel = level;
+        refusal.MinPurchasing = tickets;
+        EXPECT_EQ(TournamentEntry::Explain(refusal), words);
+    }
+}
 
 TEST_F(WonTournamentJourney, ClimbsToTheCupAndTakesTheRewardHome) {
     EnterRun();
@@ -505,10 +519,9 @@ TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
     TapButton(Symbol("next")); // an open room that closes again stands in front
     Play(1s);
     const QString join = Localization::Localized("join_with_x_ticket", {"2"});
-    for (const auto& [error, word] :
-         {std::pair("6001:2:once", text("tournament_join_insufficient_money")),
-          std::pair("6001:4:once", Localization::Localized("tournament_join_not_matched", {"0", "0"})),
-          std::pair("6001:5:once", text("prof_tournament_room_not_active"))}) {
+    for (const auto& [error, word] : {std::pair("6001:2:once", text("tournament_join_insufficient_money")),
+                                      std::pair("6001:4:once", text("tournament_join_error_general")),
+                                      std::pair("6001:5:once", text("prof_tournament_room_not_active"))}) {
         refuse(error);
         TapButton(join);
         if (QString(error).startsWith("6001:2")) {

@@ -20,6 +20,18 @@ constexpr auto longestReturn = 3s; // until the server has put him back
 
 QString GeneralMessage() { return Localization::Localized("tournament_join_error_general"); }
 
+// Only the limits that there are.
+QString WhatIsMissing(const TournamentJoinRoomResponse& refusal) {
+    const QString level = QString::number(refusal.MinLevel);
+    const QString tickets = QString::number(refusal.MinPurchasing);
+    if (refusal.MinLevel > 0 && refusal.MinPurchasing > 0)
+        return Localization::Localized("tournament_join_not_matched", {level, tickets});
+    if (refusal.MinLevel > 0)
+        return Localization::Localized("tournament_join_low_level", {level});
+    return refusal.MinPurchasing > 0 ? Localization::Localized("tournament_join_few_tickets", {tickets})
+                                     : GeneralMessage();
+}
+
 QString MaintenanceMessage() { return Localization::Localized("tournament_under_construction_error"); }
 
 } // namespace
@@ -258,8 +270,7 @@ std::optional<QString> TournamentEntry::Explain(const TournamentJoinRoomResponse
     case Maintenance:
         return MaintenanceMessage();
     case NotMatched:
-        return Localization::Localized("tournament_join_not_matched",
-                                       {QString::number(refusal.MinLevel), QString::number(refusal.MinPurchasing)});
+        return WhatIsMissing(refusal);
     case Closed:
         return ClosedMessage(refusal.RoomId);
     default:

@@ -53,7 +53,7 @@ TEST_F(VipJourney, LeadsFromTheHudToTheGradesAndTheQuestions) {
     Play(1500ms);
     EXPECT_NEAR(Shown<VipCenterView>("shownProgress").toDouble(), Shown<VipCenterView>("progress").toDouble(), 1e-6);
     EXPECT_FALSE(application.loading.IsActive());
-    Find<VipCenterView>(Root())->questionsPressed();
+    TapButton(Symbol("help"));
     WaitFor([this] { return Sees<VipFaqView>(); });
     application.navigation.OnBack();
     Play(100ms);
@@ -81,7 +81,7 @@ TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
     WaitFor([this] { return Sees<VipLevelUpView>() && Shown<VipLevelUpView>("number").toInt() > 1; });
     EXPECT_FALSE(Shown<HudView>("isVipBadgeShown").toBool());
     Play(1s);
-    Find<VipLevelUpView>(Root())->closePressed();
+    Tap("ui_popup_ok");
     Play(2s);
     EXPECT_TRUE(isReady && Sees<VipLevelUpView>()) << "somebody needs time before";
     ready.Set();
