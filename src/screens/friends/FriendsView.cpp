@@ -26,4 +26,8 @@ void FriendsView::ShowAppeal(const QString& appeal, const QString& answer) {
     Q_EMIT changed();
 }
 
+QString FriendsView::timeSince(double seconds) const {
+    return Formats::LastSeenTimeFormat(QDateTime::fromSecsSinceEpoch(static_cast<qint64>(seconds)));
+}
+
 #include "moc_FriendsView.cpp"

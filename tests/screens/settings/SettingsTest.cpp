@@ -3,6 +3,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/player/CorvaneServices.h"
 #include "screens/doors/SettingsVisit.h"
+#include "screens/doors/VideoDoor.h"
 #include "screens/settings/FeedbackPopup.h"
 #include "screens/settings/SettingsView.h"
 #include "screens/table/felt/TableView.h"
@@ -180,6 +181,20 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     EXPECT_TRUE(browser.pages[0] == browser.pages[1] && browser.pages[0].endsWith("/tr/legal/terms-of-service"));
     EXPECT_TRUE(browser.pages[2].startsWith("/popup/dataRequest"));
     EXPECT_TRUE(browser.pages[3].endsWith("/request/delete"));
+}
+
+TEST_F(SettingsJourney, WhoSharesNoDataFindsTheWayBackAlsoBesideTheAdChoices) {
+    VideoDoor::Instance().hasChoices = [] { return true; };
+    YarbAssignment refusal;
+    refusal.Variant = "OptedOut";
+    application.client.experiments.CcpaExperiment.Update(&refusal, 1);
+    const HelpPages browser;
+    OpenSettings();
+    Go(SettingsWay::AdChoices);
+    Go(SettingsWay::DataSharing);
+    Play(500ms);
+    EXPECT_EQ(browser.pages.size(), 1);
+    TakePicture(application.window, "settings-all-ways");
 }
 
 TEST_F(SettingsJourney, LogsOutAndRemembersNobody) {
