@@ -18,7 +18,8 @@
 namespace {
 
 constexpr auto askAgain = 60s;
-constexpr int64_t serversAdvance = 2; // seconds that it may be late
+constexpr auto serversAdvance = 2s;     // that it may be late
+constexpr auto longestShown = 24h - 1s; // the menu counts without days
 
 Campaign Row() {
     using enum CampaignShowLocation;
@@ -42,7 +43,7 @@ DailyBonus::DailyBonus(Client& client)
         ++_player;
         _answer.reset();
         _next.Cancel();
-        _isReady = false;
+        _isReady = _isUnsure = _isSeated = false;
     };
     client.webLoggedIn.Subscribe(lifetime, [begin](const WebLoginResponse& answer) {
         if (answer.status)
@@ -55,8 +56,11 @@ DailyBonus::DailyBonus(Client& client)
     client.loggedOut.Subscribe(lifetime, begin);
     ListenForTables<JoinTableResponse>();
     ListenForTables<TournamentJoinTableResponse>();
-    client.game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse&) { OnPlayed(); });
-    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) { OnPlayed(); });
+    client.game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse&) { CheckAfterGame(); });
+    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) {
+        CheckAfterGame();
+        _isSeated = false;
+    });
 }
 
 // Who only watches has not played.
@@ -68,8 +72,9 @@ template <class Joined> void DailyBonus::ListenForTables() {
     });
 }
 
-void DailyBonus::OnPlayed() {
-    if (std::exchange(_isSeated, false) && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
+// One of several rounds is no game yet.
+void DailyBonus::CheckAfterGame() {
+    if (_isSeated && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
         Check();
 }
 
@@ -100,9 +105,9 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
     _next.Cancel();
     _rest.reset();
     if (answer.status == DailyBonusStatus::CountDown || answer.status == DailyBonusStatus::AlreadyClaimed) {
-        const std::chrono::seconds rest(std::max<int64_t>(answer.count_down, 0) + serversAdvance);
-        _rest.emplace(rest);
-        _next.Start(rest, [this] { Check(); });
+        const std::chrono::seconds rest(std::max<int64_t>(answer.count_down, 0));
+        _rest.emplace(std::min<std::chrono::milliseconds>(rest + serversAdvance, longestShown));
+        _next.Start(rest + serversAdvance, [this] { Check(); });
     }
     if (answer.status == DailyBonusStatus::AlreadyClaimed)
         ReminderFacts::Instance().TellDailyBonus(std::chrono::seconds(answer.count_down));
@@ -123,30 +128,59 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
 std::optional<OfferButton> DailyBonus::Button() const {
     if (!_answer)
         return std::nullopt;
-    const bool isReady = _answer->status == DailyBonusStatus::ReadyToClaim;
-    return OfferButton{0, isReady ? "events/daily-chest-open" : "events/daily-chest-closed",
-                       Localization::Localized("bonus_chip"), _rest};
+    const bool mustPlay = _answer->status == DailyBonusStatus::GamePlayRequired;
+    return OfferButton{0, IsWaiting() ? "events/daily-chest-open" : "events/daily-chest-closed",
+                       Localization::Localized("bonus_chip"), _rest,
+                       mustPlay ? Localization::Localized("ui_bonus_play_first") : ""};
+}
+
+Task<bool> DailyBonus::IsStillThere() {
+    const auto answer = co_await Ask(ClaimType::InfoRequest);
+    if (!answer || !answer->error.value_or("").isEmpty())
+        co_return false;
+    _isUnsure = false;
+    Accept(*answer);
+    co_return IsWaiting();
 }
 
 Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
     Undo loading = LoadingController::Instance().Show();
-    const auto answer = co_await Ask(type);
+    std::optional<DailyBonusResponse> answer;
+    if (!_isUnsure || co_await IsStillThere()) {
+        answer = co_await Ask(type);
+        _isUnsure = !answer;
+        if (_isUnsure)
+            co_await IsStillThere();
+    }
     loading = {};
     const QString reason = answer ? answer->error.value_or("") : "";
-    if (answer && answer->status == DailyBonusStatus::AlreadyClaimed && reason.isEmpty()) {
+    if (answer && reason.isEmpty())
         Accept(*answer);
+    if (answer && reason.isEmpty() && answer->status == DailyBonusStatus::AlreadyClaimed)
         co_return answer;
+    if (!IsWaiting()) {
+        HudController::Instance()->ShowPresentBalances();
+        co_await ExplainWait();
+        co_return std::nullopt;
     }
-    MessagePopup::ShowError(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason);
+    const char* const fault = _isUnsure ? "default_error_message" : "ui_reward_missing";
+    MessagePopup::ShowError(reason.isEmpty() ? Localization::Localized(fault) : reason);
     co_return std::nullopt;
 }
 
+// Also to whoever has had it already, on another device or without an answer.
+Task<void> DailyBonus::ExplainWait() {
+    const bool mustPlay = _answer && _answer->status == DailyBonusStatus::GamePlayRequired;
+    Question question = Question::Success(
+        Localization::Localized(mustPlay ? "game_play_required_for_daily_bonus" : "daily_bonus_countdown"));
+    question.sealColor = "plum";
+    question.symbol = "time";
+    co_await Campaigns::Instance().Ask(question);
+}
+
 Task<Campaign::Flight> DailyBonus::Show() {
-    if (_answer->status != DailyBonusStatus::ReadyToClaim) {
-        const char* const reason = _answer->status == DailyBonusStatus::GamePlayRequired
-                                       ? "game_play_required_for_daily_bonus"
-                                       : "daily_bonus_countdown";
-        co_await Campaigns::Instance().Ask(Question::Success(Localization::Localized(reason)));
+    if (!IsWaiting()) {
+        co_await ExplainWait();
         co_return std::nullopt;
     }
     const auto popup = Make<DailyBonusPopup>(_client, *this);

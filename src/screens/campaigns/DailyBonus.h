@@ -16,6 +16,8 @@ public:
     const std::optional<DailyBonusResponse>& Answer() const { return _answer; }
     const VipModel& Vip() const { return _vip; }
 
+    bool IsWaiting() const { return _answer && _answer->status == DailyBonusStatus::ReadyToClaim; }
+
     // What the service says to a claim; nothing if it has not paid, and then he has been told.
     Task<std::optional<DailyBonusResponse>> Claim(ClaimType type);
 
@@ -23,11 +25,13 @@ public:
 
 private:
     Task<std::optional<DailyBonusResponse>> Ask(ClaimType type);
+    Task<bool> IsStillThere();
+    Task<void> ExplainWait();
     Task<void> Accept(DailyBonusResponse answer);
     Task<Campaign::Flight> Show();
     std::optional<OfferButton> Button() const;
     template <class Joined> void ListenForTables();
-    void OnPlayed();
+    void CheckAfterGame();
 
     Client& _client;
     const Campaign& _campaign;
@@ -35,6 +39,7 @@ private:
     VipModel _vip;
     std::optional<Countdown> _rest;
     bool _isReady = false;
+    bool _isUnsure = false; // whether the last claim was paid: its answer is missing
     bool _isSeated = false; // at a table that counts
     int _player = 0;
     Timer _next;

@@ -95,6 +95,8 @@ Task<void> DailyBonusPopup::Claim(ClaimType type) {
     _isClaiming = false;
     if (!paid)
         _held = {};
+    if (!paid && !_bonus.IsWaiting())
+        Close();
     if (!paid || !view)
         co_return;
     _chips = type == ClaimType::ClaimWithAdRequest ? paid->TotalDailyBonusByAd() : paid->TotalDailyBonus();

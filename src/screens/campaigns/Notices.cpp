@@ -68,17 +68,18 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
         question.otherAnswer = Localization::Localized("ui_notice_read");
         question.otherKind = "plum";
     }
-    Answer given = Answer::Other;
-    while (given == Answer::Other) {
-        given = co_await Campaigns::Instance().Ask(question);
+    const bool hasGift = !notice.action_url.isEmpty() && !notice.name.isEmpty();
+    for (;;) {
+        const Answer given = co_await Campaigns::Instance().Ask(question);
         if (given == Answer::Other)
             WebPage::Open(page);
+        else if (given == Answer::Closed || !hasGift || co_await Collect(notice))
+            co_return;
     }
-    if (given == Answer::Main && !notice.action_url.isEmpty() && !notice.name.isEmpty())
-        co_await Collect(notice);
 }
 
-Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
+// False without an answer. If the gift has come all the same, its chips appear by themselves.
+Task<bool> Notices::Collect(SpecialDaysCampaignLogin notice) {
     Logger::Info("[SpecialDaysCampaignController]::OnActionButtonPressed " + notice.name);
     const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();
@@ -86,13 +87,15 @@ Task<void> Notices::Collect(SpecialDaysCampaignLogin notice) {
         WebCalls::PopupGift, {{"path", notice.action_url}, {"popup_name", notice.name}});
     loading = {};
     if (!answer || !answer->Success()) {
-        const QString reason = answer ? answer->message : "";
+        const QString reason =
+            answer ? answer->message : Localization::Localized("default_error_message"); // it may have been paid
         co_await Campaigns::Instance().Ask(
             Question::Error(reason.isEmpty() ? Localization::Localized("ui_reward_missing") : reason));
-        co_return;
+        co_return answer.has_value();
     }
     if (notice.chip <= 0)
-        co_return;
+        co_return true;
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
     co_await HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, notice.chip);
+    co_return true;
 }

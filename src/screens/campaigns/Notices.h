@@ -15,7 +15,7 @@ private:
     Task<void> Fetch();
     Task<Campaign::Flight> Show();
     Task<void> ShowOne(SpecialDaysCampaignLogin notice);
-    Task<void> Collect(SpecialDaysCampaignLogin notice);
+    Task<bool> Collect(SpecialDaysCampaignLogin notice);
 
     Client& _client;
     const Campaign& _campaign;

@@ -59,6 +59,8 @@ bool IsAt(const Campaign& campaign, CampaignShowLocation place) {
 } // namespace
 
 QString OfferButton::Description() const {
+    if (!Condition.isEmpty())
+        return Condition;
     if (!End)
         return Localization::Localized("collect");
     const int seconds = End->Seconds();

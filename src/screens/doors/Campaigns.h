@@ -25,7 +25,9 @@ struct OfferButton {
     QString Emblem;
     QString Title;
     std::optional<Countdown> End; // without one there is something to collect
+    QString Condition = {};       // that the player is still to meet
 
+    bool IsReady() const { return !End && Condition.isEmpty(); }
     QString Description() const; // two digits each for hours, minutes and seconds, and no days
 };
 

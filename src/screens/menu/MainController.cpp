@@ -233,7 +233,7 @@ void MainController::ConfigureView() {
 
 void MainController::ShowOffer() {
     const auto button = Campaigns::Instance().Button();
-    view->SetOffer(button ? OfferCard{button->Emblem, button->Title, button->Description(), !button->End}
+    view->SetOffer(button ? OfferCard{button->Emblem, button->Title, button->Description(), button->IsReady()}
                           : OfferCard());
 }
 
