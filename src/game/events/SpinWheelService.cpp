@@ -47,7 +47,7 @@ SpinWheelService::SpinWheelService(SpinWheelKind kind, const SpinWheelGround& gr
 void SpinWheelService::Clear() {
     _config = {};
     analytics.SetData(_config);
-    HasSpinBeforeInThisSession = false;
+    HasSpinBeforeInThisSession = _isInDoubt = false;
     _spinningPaid.reset();
     _start = _finish = 0ms;
     for (Timer* timer : {&_toStart, &_toFinish, &_toResetExpiry})
@@ -73,6 +73,7 @@ Task<bool> SpinWheelService::Initialize() {
 Task<bool> SpinWheelService::FetchSpinWheelData() {
     const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelData);
     const bool isAnswered = answer && answer->data;
+    _isInDoubt = !isAnswered;
     if (isAnswered)
         Configure(*answer->data);
     else
@@ -81,6 +82,8 @@ Task<bool> SpinWheelService::FetchSpinWheelData() {
 }
 
 Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
+    if (_isInDoubt)
+        co_return co_await FindLostPrize();
     analytics.SetData(_config);
     WebFields fields{{"event_id", _config.id}};
     if (HasLastPurchaseNotConsumed())
@@ -88,11 +91,23 @@ Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
     const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelSpin, std::move(fields));
     if (!answer || !answer->data || answer->data->rewards.empty()) {
         Logger::Error("[SpinWheelService]::SendSpinRequest : SpinWheelSpinResponse Error!");
-        co_return std::nullopt;
+        co_return co_await FindLostPrize();
     }
     HasSpinBeforeInThisSession = true;
     Take(*answer->data);
     co_return answer->earned_reward;
+}
+
+// Without an answer the wheel may have turned all the same. Then its sum has grown by one of the prizes.
+Task<std::optional<int64_t>> SpinWheelService::FindLostPrize() {
+    const SpinWheelData before = _config;
+    co_await FetchSpinWheelData();
+    analytics.SetData(before);
+    const int64_t won = _config.total_reward - before.total_reward;
+    if (won == 0 || std::ranges::find(before.rewards, won) == before.rewards.end())
+        co_return std::nullopt;
+    HasSpinBeforeInThisSession = true;
+    co_return won;
 }
 
 Task<bool> SpinWheelService::SpinPaidStep() {
@@ -120,12 +135,14 @@ Task<bool> SpinWheelService::SpinPaid() {
 
 Task<bool> SpinWheelService::SendResetRequest() {
     const auto answer = co_await Ask<SpinWheelResetResponse>(WebCalls::SpinWheelReset);
-    if (!answer || !answer->status) {
+    const bool isOpen = answer && answer->status;
+    if (!isOpen)
         Logger::Error("[SpinWheelService]::SendResetRequest : SpinWheelResetResponse Error!");
+    const bool isKnown = co_await FetchSpinWheelData();
+    if (!isOpen && (!isKnown || IsUsedUp()))
         co_return false;
-    }
     _ground.prefs.SetInt(_traits.WheelIdKey, UserWheelId() + 1);
-    if (!co_await FetchSpinWheelData())
+    if (!isKnown)
         GoOnWithNextTrack();
     co_return true;
 }

@@ -48,14 +48,15 @@ public:
     bool IsUsedUp() const { return _config.is_depleted; }            // its track
     const SpinWheelData& GetData() const { return _config; }
     bool HasLastPurchaseNotConsumed() const { return _config.last_purchase_not_consumed; }
-    int32_t UserWheelId() const; // how many this player has had here
+    bool IsInDoubt() const { return _isInDoubt; } // an answer was lost, and nobody could say what has come of it
+    int32_t UserWheelId() const;                  // how many this player has had here
 
     size_t GetCurrentStepIndex() const;
     SpinWheelStep GetCurrentStep() const; // an empty one if there is none
     SpinWheelModel GetModel() const;      // its slices lie in a new order each time, but for the first one
 
     Task<bool> FetchSpinWheelData();                // false: all is as it was
-    Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused
+    Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused, or nobody knows
     Task<bool> SendResetRequest();                  // then the next track is there
     Task<bool> SpinPaidStep();                      // one that was paid and never spun; true if none waits any more
     bool IsSpinningPaidStep() const { return _spinningPaid && !_spinningPaid->HasEnded(); }
@@ -67,6 +68,7 @@ private:
     static const Traits& TraitsOf(SpinWheelKind kind);
     template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {});
     Task<bool> Initialize();
+    Task<std::optional<int64_t>> FindLostPrize();
     Task<bool> SpinPaid();
     void Configure(SpinWheelData config);
     void Take(SpinWheelData config);
@@ -80,6 +82,7 @@ private:
     SpinWheelGround _ground;
     SpinWheelData _config;
     bool _hasDepletedPurchasedOnce = false;
+    bool _isInDoubt = false;
     std::chrono::milliseconds _start{0};
     std::chrono::milliseconds _finish{0};
     Timer _toStart;

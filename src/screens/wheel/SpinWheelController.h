@@ -47,6 +47,9 @@ private:
     void HideButtons();
     Task<void> Begin();
 
+    bool IsAsShown() const;
+    Task<bool> IsUpToDate();
+    Task<void> TellFailure();
     Task<void> Spin();
     Task<bool> BuyStep(SpinWheelStep step);
     Task<std::optional<int64_t>> RequestSpin(bool isPaid);

@@ -163,20 +163,20 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
     co_return end;
 }
 
-// All that the wheel shows is fetched before it opens.
+// All that the wheel shows is fetched before it opens. A link may be older than the wheel: then nothing happens.
 Task<bool> WheelFeature::Prepare(WheelVisit visit) {
     SpinWheelService& wheel = _client.wheel.Of(visit.Wheel);
     Undo loading = LoadingController::Instance().Show();
     if (!_client.products.ProductsLoaded())
         co_await _client.products.SyncProductsAndCampaigns(); // a device without a store has a wheel, too
-    bool isOpen = co_await wheel.FetchSpinWheelData();
-    if (isOpen && wheel.HasLastPurchaseNotConsumed())
+    const bool isKnown = co_await wheel.FetchSpinWheelData();
+    if (isKnown && wheel.HasLastPurchaseNotConsumed())
         co_await wheel.SpinPaidStep();
-    isOpen = isOpen && wheel.IsActive() && wheel.HasEventStarted() && !wheel.HasEventFinished();
-    if (!isOpen) {
+    if (!isKnown || !wheel.IsActive() || !wheel.HasEventStarted() || wheel.HasEventFinished()) {
         Logger::Error("[WheelFeature] Open SpinWheel is not active.");
         loading = {};
-        co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
+        if (!isKnown || visit.From != ESpinWheelDirectory::DeepLink)
+            co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
         co_return false;
     }
     wheel.analytics.TriggerOpenEvent(visit.From);

@@ -42,9 +42,7 @@ template struct RecordCodec<WheelBook>;
 template struct RecordCodec<SpinWheelResponse>;
 
 WheelDesk::WheelDesk(GameServer& server) : Desk(server) {
-    Answer("event/spin_wheel", [this](Account& account, const HttpRequest& request) {
-        return AsJson(SpinWheelResponse{Tell(Open(account), TrackOf(request))});
-    });
+    Answer("event/spin_wheel", [this](Account& account, const HttpRequest& request) { return Look(account, request); });
     Answer("event/spin_wheel/spin",
            [this](Account& account, const HttpRequest& request) { return Spin(account, request); });
     Answer("event/spin_wheel/reset",
@@ -153,6 +151,15 @@ SpinWheelData WheelDesk::Tell(const WheelBook& book, Track track) const {
     return data;
 }
 
+JsonObject WheelDesk::Look(Account& account, const HttpRequest& request) {
+    WheelBook book = Open(account);
+    const Track track = TrackOf(request);
+    const SpinWheelData data = Tell(book, track);
+    (book.*track).IsOverdue = data.last_purchase_not_consumed;
+    Keep(account, book);
+    return AsJson(SpinWheelResponse{data});
+}
+
 JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     WheelBook book = Open(account);
     const Track track = TrackOf(request);
@@ -165,14 +172,13 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     const SpinWheelStep& step = before.steps.at(static_cast<size_t>(wheel.Step - 1));
     const auto price = static_cast<int64_t>(step.amount);
     const bool isBought = step.type == "IAP";
-    if ((request.Field("retry") == "1" && !before.last_purchase_not_consumed) || (isBought && !wheel.IsPaid)
-        || account.Tickets < price)
+    if ((request.Field("retry") == "1") != wheel.IsOverdue || (isBought && !wheel.IsPaid) || account.Tickets < price)
         return RefusedSpin("The step is not paid");
     if (price > 0)
         _server.GiveTickets(account, -price, CurrencyUpdateChangeReason::SpinWheelSpinByTicket, "ManuallyHandled");
     const int64_t prize =
         before.rewards.at(std::discrete_distribution<size_t>(spinChances.begin(), spinChances.end())(_random));
-    wheel.IsPaid = false;
+    wheel.IsPaid = wheel.IsOverdue = false;
     wheel.Won += prize;
     wheel.IsUsedUp = wheel.Step == std::ssize(before.steps);
     wheel.Step += wheel.IsUsedUp ? 0 : 1;

@@ -14,8 +14,9 @@ struct WheelTrack {
     bool IsUsedUp = false;
     bool IsPaid = false; // the step that costs money, and not spun yet
     int64_t Won = 0;
+    bool IsOverdue = false; // the paid step: the player has been told of it, and has to ask for a retry
 
-    FIELDS(EventId, Start, End, Step, Funnel, Bonus, IsUsedUp, IsPaid, Won)
+    FIELDS(EventId, Start, End, Step, Funnel, Bonus, IsUsedUp, IsPaid, Won, IsOverdue)
 };
 
 struct WheelBook {
@@ -46,6 +47,7 @@ private:
     WheelBook Open(const Account& account) const; // with the event of this moment
     std::vector<SpinWheelStep> StepsOf(Track track, int32_t bonus) const;
     SpinWheelData Tell(const WheelBook& book, Track track) const;
+    JsonObject Look(Account& account, const HttpRequest& request);
     JsonObject Spin(Account& account, const HttpRequest& request);
     JsonObject Reset(Account& account, const HttpRequest& request);
 
