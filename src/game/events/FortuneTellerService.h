@@ -5,18 +5,22 @@
 #include "game/player/LoginEvents.h"
 
 // The fortune teller's game, which the web service runs: it is sent what the player decides and tells how things stand.
-// An action that has failed changes nothing here.
+// An action that has failed changes nothing here. One whose answer was lost has not failed: the details tell what has
+// come of it. While nobody could be asked for them either, all is in doubt, and the next action begins with
+// `HasGoneOn`.
 class FortuneTellerService {
 public:
     FortuneTellerService(LoginEvents& login, WebService& web);
 
     const std::optional<FortuneTellerDetailsModel>& Details() const { return _details; }
     bool HasUnfinishedGame() const { return _hasUnfinishedGame; }
+    bool IsInDoubt() const { return _isInDoubt; }
     bool HasSummary() const { return _hasSummary; } // else nobody knows how long she stays
 
     // Whoever asks while one is under way gets the same answer.
     Task<std::optional<FortuneTellerSummaryModel>> GetSummary();
     Task<bool> GetDetails();
+    Task<bool> HasGoneOn(); // on the service's side, without an answer that has told it
 
     Task<bool> Join();
     Task<bool> Retry();
@@ -32,11 +36,13 @@ public:
 private:
     Task<std::optional<FortuneTellerSummaryModel>> FetchSummary();
     Task<bool> Send(const WebCall* call);
+    Task<bool> Act(const WebCall* call);
 
     WebService& _web;
     std::optional<FortuneTellerDetailsModel> _details;
     bool _hasUnfinishedGame = false;
     bool _hasSummary = false;
+    bool _isInDoubt = false;
     std::optional<Task<std::optional<FortuneTellerSummaryModel>>> _summary;
     std::optional<Task<bool>> _refresh;
 

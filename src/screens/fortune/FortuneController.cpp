@@ -196,10 +196,11 @@ void FortuneController::Fill() {
     const FortuneTellerDetailsModel details = Now();
     const bool isPlaying = IsInGame();
     HudController::Instance()->SetAway((isPlaying || !_stay.IsSettled) && !_stay.IsHudKept);
-    view->SetRewards(details);
+    if (!_stay.IsCollecting)
+        view->SetRewards(details);
     FillKeys();
     if (!_ticketsSpent)
-        view->Tickets().SetTickets(_client.user.Tickets);
+        view->Tickets().SetTickets(_client.user.Unprocessed().Tickets);
     view->Change([&](FortuneScene& scene) {
         const QString timeLeft = scene.TimeLeft;
         scene = FortuneScenes(details, _stay, _client.user.Name).Describe();
@@ -255,7 +256,7 @@ void FortuneController::OnSecond() {
     if (Now().UserState != State::OnCooldownPeriodNotPurchased)
         return;
     Fill();
-    if (now >= Now().CooldownEnd + 1s && now >= _nextLook) {
+    if (now >= Now().CooldownEnd + 1s && now >= _nextLook && !_fortune.IsInDoubt()) {
         _nextLook = now + lookAgain;
         Do(&FortuneController::LookAfterRest);
     }
@@ -271,7 +272,34 @@ Task<void> FortuneController::Do(Step step) {
         Fill();
     });
     Fill();
-    co_await (this->*step)();
+    if (co_await IsUpToDate())
+        co_await (this->*step)();
+}
+
+// Whoever presses after a lost answer sees first what has come of it.
+Task<bool> FortuneController::IsUpToDate() {
+    if (!_fortune.IsInDoubt())
+        co_return true;
+    Undo loading = LoadingController::Instance().Show();
+    const bool hasGoneOn = co_await _fortune.HasGoneOn();
+    loading = {};
+    if (hasGoneOn)
+        co_await ShowPresent();
+    else if (_fortune.IsInDoubt())
+        co_await TellFailure();
+    co_return !hasGoneOn && !_fortune.IsInDoubt();
+}
+
+Task<void> FortuneController::ShowPresent() {
+    _stay.HasFailed = _stay.IsRetreating = false;
+    HudController::Instance()->ApplyBalances();
+    _client.user.ProcessGoldenKeyValue();
+    _client.user.ProcessSilverKeyValue();
+    if (Now().UserState == State::OnGameCompleted)
+        _fortune.SetUserStateInternal(State::OnCollectReady);
+    FillCups();
+    Fill();
+    co_await view->ShowCups(IsInGame());
 }
 
 void FortuneController::OnAction() {
@@ -302,9 +330,8 @@ Task<void> FortuneController::Join() {
     _reports.OnJoin("join_click", before);
     if (!co_await CanPay(before.EntryFee))
         co_return;
-    if (!co_await _fortune.Join())
-        co_return co_await TellFailure();
-    _stay.HasFailed = false;
+    if (!co_await Hear(_fortune.Join()))
+        co_return;
     _reports.OnJoin("join_success", before);
     AudioManager::PlaySfx(SoundType::FortuneTellerJoinButtonClicked);
     co_await PlayFee(before.EntryFee);
@@ -320,8 +347,8 @@ Task<void> FortuneController::SkipRest() {
     _reports.OnCooldown("cooldown_unlock_click", before);
     if (!co_await CanPay(before.CooldownFee))
         co_return;
-    if (!co_await _fortune.ResetCooldown())
-        co_return co_await TellFailure();
+    if (!co_await Hear(_fortune.ResetCooldown()))
+        co_return;
     _reports.OnCooldown("cooldown_unlock_success", before);
     co_await PlayFee(before.CooldownFee);
     _reports.OnLobbySeen("fortune_teller_lobby", Now());
@@ -351,9 +378,9 @@ Task<void> FortuneController::Retry() {
     _ticketsSpent.emplace();
     const Undo heard([this] { _ticketsSpent.reset(); });
     const Task<void> spent = _ticketsSpent->GetTask();
-    const int64_t tickets = _client.user.Tickets;
-    if (!co_await _fortune.Retry())
-        co_return co_await TellFailure();
+    const int64_t tickets = _client.user.Unprocessed().Tickets;
+    if (!co_await Hear(_fortune.Retry()))
+        co_return;
     if (before.RetryFee && before.RetryFee->Currency == Currency::Ticket) {
         co_await WithTimeout(*this, spent, longestTicketWait);
         co_await view->Tickets().SpendTickets(before.RetryFee->Amount, tickets);
@@ -383,20 +410,18 @@ Task<void> FortuneController::Choose() {
 
 // True if there was a reward. After a failure the cups are as before.
 Task<bool> FortuneController::Turn(int cup) {
-    const auto result = co_await _fortune.SelectCup(cup);
-    if (!result) {
-        co_await TellFailure();
+    const auto result = co_await Hear(_fortune.SelectCup(cup));
+    if (!result)
         co_return false;
-    }
-    _stay.HasFailed = false;
-    _reports.OnStepEnded(*result);
     const bool isFake = Now().UserState == State::OnRetry || !IsInGame();
+    if (result->Reward || isFake)
+        _reports.OnStepEnded(*result);
     if (!result->Reward && isFake) {
         co_await view->ShowFakeOkey(cup);
         _reports.OnRetry("retry_seen", "", Now());
         co_return false;
     }
-    if (result->Reward) { // else it is of a kind that came later than this game
+    if (result->Reward) { // else its answer was lost, or it is of a kind that came later than this game
         const bool isHappy = result->Details->CurrentStepMultiplier() > 1;
         view->Change([&](FortuneScene& scene) {
             scene.Words = "";
@@ -422,8 +447,8 @@ Task<void> FortuneController::FinishFortune() {
 }
 
 Task<void> FortuneController::TakeRewards() {
-    if (!co_await _fortune.LeaveToCollect())
-        co_return co_await TellFailure();
+    if (!co_await Hear(_fortune.LeaveToCollect()))
+        co_return;
     co_await view->ShowCups(false);
     _fortune.SetUserStateInternal(State::OnCollectReady);
 }
@@ -431,8 +456,8 @@ Task<void> FortuneController::TakeRewards() {
 Task<void> FortuneController::LeaveFortune() {
     const FortuneTellerDetailsModel before = Now();
     _reports.OnRetry("retry_click", "reject", before);
-    if (!co_await _fortune.Leave())
-        co_return co_await TellFailure();
+    if (!co_await Hear(_fortune.Leave()))
+        co_return;
     _stay.IsRetreating = false;
     co_await view->ShowCups(false);
     _reports.OnEnd(before);
@@ -444,9 +469,10 @@ Task<void> FortuneController::LeaveFortune() {
 // The grand prize first, a wheel last.
 Task<void> FortuneController::Collect() {
     const FortuneTellerDetailsModel before = Now();
-    if (!co_await _fortune.Collect())
-        co_return co_await TellFailure();
-    _stay.HasFailed = false;
+    if (!co_await Hear(_fortune.Collect()))
+        co_return;
+    _stay.IsCollecting = true;
+    const Undo collected([this] { _stay.IsCollecting = false; });
     const auto rank = [](const FortuneTellerRewardModel& reward) {
         return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
                : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
@@ -518,21 +544,32 @@ Task<void> FortuneController::LeaveWheel() {
 
 // --- Fees, and what goes wrong
 
+// Whoever gets no answer is told so, and may leave.
+template <class Answer> Task<Answer> FortuneController::Hear(Task<Answer> answer) {
+    Undo loading = LoadingController::Instance().Show();
+    Answer told = co_await answer;
+    loading = {};
+    _stay.HasFailed = false;
+    if (!told)
+        co_await TellFailure();
+    co_return told;
+}
+
 Task<bool> FortuneController::CanPay(std::optional<EntryFeeModel> fee) {
     if (!FortuneScenes::IsPayable(fee))
         co_return false;
     const bool isTickets = fee->Currency == Currency::Ticket;
-    const int64_t balance = isTickets ? _client.user.Tickets : _client.user.Chips;
-    if (fee->Currency == Currency::Free || balance >= fee->Amount)
+    const Balances& owned = _client.user.Unprocessed();
+    if (fee->Currency == Currency::Free || (isTickets ? owned.Tickets : owned.Chips) >= fee->Amount)
         co_return true;
-    if (isTickets)
-        co_await Foyer::Instance().ShowNotEnoughTickets(
-            Localization::Localized("fortune_teller_tickets_not_enough_to_play"), "not_enough",
-            PurchaseLocation::fortune_teller);
-    else
-        co_await Foyer::Instance().ShowNotEnoughChips(
-            Localization::Localized("fortune_teller_chips_not_enough_to_play"), "not_enough",
-            PurchaseLocation::fortune_teller);
+    const auto bought = isTickets ? co_await Foyer::Instance().ShowNotEnoughTickets(
+                                        Localization::Localized("fortune_teller_tickets_not_enough_to_play"),
+                                        "not_enough", PurchaseLocation::fortune_teller)
+                                  : co_await Foyer::Instance().ShowNotEnoughChips(
+                                        Localization::Localized("fortune_teller_chips_not_enough_to_play"),
+                                        "not_enough", PurchaseLocation::fortune_teller);
+    if (bought)
+        co_await Land(*bought);
     co_return false;
 }
 
@@ -556,17 +593,20 @@ Task<void> FortuneController::TellEnd() {
     co_await LobbyScreen::Leave();
 }
 
-// What he has bought flies into the balances, which are out of sight while he plays.
 Task<void> FortuneController::BuyTickets() {
-    const StoreResult result = co_await Open(StoreVisit{.From = StoreOrigin::FortuneTeller,
-                                                        .Section = StoreSection::Tickets,
-                                                        .Location = "fortune_teller",
-                                                        .Reason = "shop"});
-    if (result.State != PurchaseState::Success)
+    co_await Land(co_await Open(StoreVisit{.From = StoreOrigin::FortuneTeller,
+                                           .Section = StoreSection::Tickets,
+                                           .Location = "fortune_teller",
+                                           .Reason = "shop"}));
+}
+
+// What he has bought flies into the balances, which are out of sight while he plays.
+Task<void> FortuneController::Land(StoreResult bought) {
+    if (bought.State != PurchaseState::Success)
         co_return;
     KeepHud(true);
     const Undo landed([this] { _stay.IsHudKept = false; });
-    co_await result.Landed;
+    co_await bought.Landed;
     while (HudController::Instance()->IsVipGrowing())
         co_await Delay(stillGrows);
     co_await Delay(afterFlight);

@@ -33,6 +33,8 @@ private:
     void OnSecond();
 
     Task<void> Do(Step step); // one at a time
+    Task<bool> IsUpToDate();
+    Task<void> ShowPresent();
     void OnAction();
     void OnSecondAction();
     Task<void> Arrive();
@@ -53,11 +55,13 @@ private:
     Task<void> OpenWheel();
     Task<void> LeaveWheel();
 
+    template <class Answer> Task<Answer> Hear(Task<Answer> answer);
     Task<bool> CanPay(std::optional<EntryFeeModel> fee);
     Task<void> PlayFee(std::optional<EntryFeeModel> fee);
     Task<void> TellFailure();
     Task<void> TellEnd();
     Task<void> BuyTickets();
+    Task<void> Land(StoreResult bought);
 
     EEventDirectory _from;
     FortuneReports _reports;

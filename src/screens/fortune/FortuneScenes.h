@@ -11,6 +11,7 @@ struct FortuneStay {
     bool IsRetreating = false; // he has pressed "leave" once
     bool IsRetryPaid = false;  // just now
     bool HasFailed = false;    // so there is a way out
+    bool IsCollecting = false; // his rewards fly away one by one
 };
 
 // What the guest sees and may press, from how his fortune stands.
