@@ -11,6 +11,8 @@ namespace {
 constexpr auto longestWait = 20s;
 constexpr int32_t journeyAboutToStartDelay = 3; // seconds
 
+bool IsReached(float multiplier) { return std::isfinite(multiplier) && multiplier >= 1; }
+
 ExpressPlayerModel PlayerOf(const ExpressEventPlayerData& data) {
     return {data.UserId, data.Name, data.Bet, data.MultiplierOnExit, data.HasWithdrawn, data.EarnedChips};
 }
@@ -153,7 +155,7 @@ void ExpressEventService::Apply(const ExpressEventJoinRoomResponse& room) {
         CloseBetting(_room.RemainingTimeToNextState);
     } else if (room.State == ExpressTrainState::OnJourney) {
         _room.GameId = game.GameId;
-        _room.Multiplier = game.Multiplier;
+        _room.Multiplier = IsReached(game.Multiplier) ? game.Multiplier : 1;
         _room.Betters.clear();
         for (const ExpressEventPlayerData& player : game.Players)
             _room.Betters.push_back(PlayerOf(player));
@@ -244,24 +246,27 @@ void ExpressEventService::OnBettingStarted(const ExpressEventStartBettingRespons
     CloseBetting(_room.RemainingTimeToNextState);
 }
 
-// First those who only look on, then those who ride.
+// First those who only look on, then those who ride. The player may be among them though the answer to the stake was
+// lost, and has to be able to get off.
 void ExpressEventService::OnJourneyStarted(const ExpressEventGameStartResponse& started) {
     _aboutToStart.Cancel();
     for (Pending<bool>* pending : {&_bet, &_withdraw}) // or the same press would wait with them on this journey
         pending->End(false);
     _room.GameId = started.GameData.GameId;
-    _room.Multiplier = started.GameData.Multiplier;
+    _room.Multiplier = IsReached(started.GameData.Multiplier) ? started.GameData.Multiplier : 1;
     for (const ExpressEventPlayerData& player : started.GameData.Players)
         std::erase_if(_room.Betters, [&](const ExpressPlayerModel& each) { return each.UserId == player.UserId; });
     for (const ExpressEventPlayerData& player : started.GameData.Players)
         _room.Betters.push_back(PlayerOf(player));
+    if (MyUser().BetAmount > 0)
+        _myUserState = ExpressMyUserState::HasBet;
     const auto worth = static_cast<int64_t>(_room.Multiplier * static_cast<double>(MyUser().BetAmount));
     OnMultiplierUpdated.Raise(1, _room.Multiplier, worth, 1);
     SetTrainState(ExpressTrainState::OnJourney);
 }
 
 void ExpressEventService::OnMultiplierChanged(const ExpressEventChangeMultiplierResponse& changed) {
-    if (!std::isfinite(changed.Multiplier) || changed.Multiplier < 1)
+    if (!IsReached(changed.Multiplier))
         return Logger::Warn("[ExpressEventService]::OnMultiplierChanged is no number");
     const float before = std::exchange(_room.Multiplier, changed.Multiplier);
     const auto interval = static_cast<float>(std::max<int64_t>(changed.TimeInterval, 0)) / 1000;

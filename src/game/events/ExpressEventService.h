@@ -53,6 +53,8 @@ public:
 
     ExpressTrainState TrainState() const { return _trainState; }
     ExpressMyUserState MyUserState() const { return _myUserState; }
+    bool IsStaking() const { return _bet.source != nullptr; } // and the answer is still on its way
+    bool HasStake() const { return _myUserState == ExpressMyUserState::HasBet || IsStaking(); }
     const ExpressEventModel& Room() const { return _room; }
     ExpressPlayerModel MyUser() const;         // without a stake if he has none
     float LastMultiplier() const;              // of the journey, or where the last one ended

@@ -139,17 +139,18 @@ Task<void> ExpressController::Arrive() {
             co_await Welcome();
     }
     _isArriving = false;
+    OnSecond();
 }
 
-// Who is here for the first time sees the rules, too.
+// The rules follow as soon as nothing else is open.
 Task<void> ExpressController::Welcome() {
     _client.prefs.SetBool(isNewKey, false);
+    _owesRules = true;
     AudioManager::PlaySfx(SoundType::ExpressEventGirlAppearedIn);
     view->SetWelcome(Localization::Localized("express_event_first_time_enter_welcome_text",
                                              {Formats::NameFormat(_client.user.Name)}));
     co_await Delay(welcomeTime);
     view->SetWelcome("");
-    OpenRules();
 }
 
 // What has happened while he was away is asked for behind the curtain. If nobody knows it, he is led out.
@@ -175,12 +176,14 @@ void ExpressController::OnClosed() {
     _second.Cancel();
     _sounds.Stop();
     HudController::Instance()->SetAway(false);
+    if (_client.express.TrainState() != ExpressTrainState::None) // he was called to a table
+        _client.express.ExitEvent();
     lifetime.End(); // each visit has a controller of its own
 }
 
 // With a stake on board nobody leaves by the back key.
 bool ExpressController::OnBack() {
-    if (_client.express.MyUserState() != ExpressMyUserState::HasBet && !_isOver)
+    if (!_client.express.HasStake() && !_isOver)
         Leave();
     return true;
 }
@@ -256,15 +259,13 @@ Task<void> ExpressController::OnJumpedOff(ExpressPlayerModel player) {
 Task<void> ExpressController::Stake(int option) {
     AudioManager::PlaySfx(SoundType::ExpressEventPlaceBetButtonClicked);
     const int64_t least = _client.express.Room().MinRequiredChips;
-    if (_client.user.Chips < least) {
+    if (_client.user.Unprocessed().Chips < least) {
         const QString text =
             Localization::Localized("express_event_min_required_chips_popup_text", {QString::number(least)});
         co_await Foyer::Instance().ShowNotEnoughChips(text, "bet", PurchaseLocation::express_101);
         co_return;
     }
-    view->SetBetting(true);
     co_await _client.express.PlaceBet(option);
-    view->SetBetting(false);
 }
 
 bool ExpressController::CanGetOff() const {
@@ -317,6 +318,7 @@ Task<void> ExpressController::ShowLeague() {
 }
 
 void ExpressController::OpenRules() {
+    _owesRules = false;
     _reports.OnRulesSeen();
     OpenAsSub(Make<ExpressRulesPopup>());
 }
@@ -336,14 +338,18 @@ void ExpressController::OnSecond() {
         const QString time = Formats::FormatTime(rest->count(), false, "", "{0}:{1}:{2}");
         view->SetSeasonLeft(*rest <= 0s ? Localization::Localized("express_event_remaining_time_finished_text")
                                         : Localization::Localized("express_event_remaining_time_text", {time}));
-        const bool isRiding = _client.express.TrainState() == ExpressTrainState::OnJourney
-                              || _client.express.MyUserState() == ExpressMyUserState::HasBet;
+        const bool isRiding =
+            _client.express.TrainState() == ExpressTrainState::OnJourney || _client.express.HasStake();
         if (*rest <= 0s && !isRiding && view->isVisible()) // in the store nobody is interrupted
             return void(TellEnd());
     }
     const bool isAlone = Navigation::Instance().ShowsOnly({PanelName::ExpressEventView, PanelName::HudView});
-    if (_isStale && isAlone && !IsCovered())
+    if (!isAlone || IsCovered() || _isArriving)
+        return;
+    if (_isStale)
         Refresh();
+    else if (_owesRules)
+        OpenRules();
 }
 
 Task<void> ExpressController::TellEnd() {

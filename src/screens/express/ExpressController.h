@@ -52,8 +52,9 @@ private:
     Timer _second;
     Undo _curtain;
     bool _isArriving = true;
-    bool _isStale = false; // since he was away
-    bool _isOver = false;  // the season, and he has been told
+    bool _isStale = false;   // since he was away
+    bool _owesRules = false; // to who is here for the first time
+    bool _isOver = false;    // the season, and he has been told
     bool _isPutOut = false;
     bool _mustLeave = false;
 };

@@ -20,7 +20,7 @@ ExpressView {
     }
 
     anchors.fill: parent
-    onStaked: isMine => chips.createObject(root, { isMine: isMine }).destroy(1800)
+    onStaked: isMine => chips.createObject(air, { isMine: isMine }).destroy(1800)
 
     ExpressTrain {
         y: root.aside
@@ -287,7 +287,7 @@ ExpressView {
         y: 34
         width: info.implicitWidth + 56
         height: 72
-        visible: root.scene.hasHud
+        visible: root.scene.hasHud && root.scene.info
         art: "ui/panels/pill-night"
 
         PlainText {
@@ -344,6 +344,10 @@ ExpressView {
         text: qsTrId("ui_menu_league_express")
         note: root.seasonLeft
         onClicked: root.leaguePressed()
+    }
+
+    Item { // below what the hostess says
+        id: air
     }
 
     // --- The first visit, and the fog

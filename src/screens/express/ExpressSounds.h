@@ -15,12 +15,8 @@ public:
             AudioManager::PlaySfx(type);
     }
     void Follow(ExpressTrainState state) {
-        Stop();
-        if (!_isHeard)
-            return;
-        _platform = AudioManager::PlaySfx(SoundType::ExpressEventStationBackgroundNoise, {}, true);
-        if (state == ExpressTrainState::OnJourney)
-            _wheels = AudioManager::PlaySfx(SoundType::ExpressEventTrainOnJourneyLoop, {}, true);
+        Keep(_platform, SoundType::ExpressEventStationBackgroundNoise, _isHeard);
+        Keep(_wheels, SoundType::ExpressEventTrainOnJourneyLoop, _isHeard && state == ExpressTrainState::OnJourney);
     }
     void Follow(const ExpressScene& scene) {
         if (scene.hasHud != _scene.hasHud)
@@ -37,6 +33,14 @@ public:
     }
 
 private:
+    // One that is wanted already goes on, or there would be a hole in it.
+    static void Keep(uint64_t& sound, SoundType type, bool isWanted) {
+        if (!isWanted)
+            AudioManager::StopSfx(std::exchange(sound, 0));
+        else if (sound == 0)
+            sound = AudioManager::PlaySfx(type, {}, true);
+    }
+
     ExpressScene _scene;
     bool _isHeard = true;
     uint64_t _platform = 0;

@@ -17,6 +17,12 @@ Item {
     width: 1920
     height: 1080
 
+    Beat {
+        id: beat
+
+        isSmooth: root.view.scene.phase === "journey"
+    }
+
     component Passing: Item { // the same picture again and again
         id: passing
 
@@ -90,8 +96,6 @@ Item {
         }
 
         Item { // it rings where the clock is
-            id: belfry
-
             x: 870
             y: root.rails - 596
             visible: root.view.scene.phase === "bell"
@@ -125,15 +129,8 @@ Item {
                 width: 140
                 height: 130
                 transformOrigin: Item.Top
+                rotation: 44 * beat.swing(0.52) - 22
                 art: "events/express-bell"
-
-                SequentialAnimation on rotation {
-                    running: belfry.visible
-                    loops: Animation.Infinite
-
-                    NumberAnimation { from: -22; to: 22; duration: 260; easing.type: Easing.InOutSine }
-                    NumberAnimation { from: 22; to: -22; duration: 260; easing.type: Easing.InOutSine }
-                }
             }
         }
     }
@@ -181,11 +178,8 @@ Item {
             model: 3
 
             ArtPicture {
-                id: smoke
-
                 required property int index
-                property real time: index / 3
-                readonly property real age: time % 1 // one after the other, without a break
+                readonly property real age: (beat.time / 3.6 + index / 3) % 1 // one after the other, without a break
 
                 x: 600 - width / 2 - age * (root.view.scene.phase === "journey" ? 420 : 60)
                 y: 50 - age * 260 - height / 2
@@ -193,14 +187,6 @@ Item {
                 height: width
                 opacity: 1 - age
                 art: "events/express-smoke-" + (index + 1)
-
-                NumberAnimation on time {
-                    running: root.view.scene.phase !== "arrived" && root.visible
-                    loops: Animation.Infinite
-                    from: smoke.index / 3
-                    to: smoke.index / 3 + 1
-                    duration: 3600
-                }
             }
         }
 
@@ -260,6 +246,7 @@ Item {
             required property string name
             required property bool isMine
             required property real way
+            required property int line
 
             x: 900 - (root.way - way)
             y: root.rails
@@ -281,7 +268,7 @@ Item {
 
             StretchPicture {
                 x: -width / 2
-                y: 12
+                y: 12 + mark.line * 50
                 width: words.width + 40
                 height: 46
                 art: "ui/panels/pill-night"

@@ -16,6 +16,8 @@ constexpr auto fogTime = 2300ms;
 constexpr double cruise = 620; // pixels a second at the least speed
 constexpr double farAway = 2600;
 constexpr size_t shownJourneys = 4;
+constexpr double nameWidth = 290; // of who got off
+constexpr int32_t nameLines = 3;
 
 // What is in sight for each state of the train and of the player.
 struct Sight {
@@ -121,8 +123,6 @@ void ExpressView::LetJump(bool canJump) {
         Q_EMIT canJumpChanged();
 }
 
-void ExpressView::SetBetting(bool isBetting) { _isBetting = isBetting; }
-
 // --- The multiplier
 
 // What is higher than its goal is left from another journey.
@@ -174,25 +174,28 @@ ExpressScene ExpressView::Describe() const {
     const Sight& sight = SightOf(train, player);
     const ExpressPlayerModel me = Me();
     ExpressScene scene{PhaseOf(train), sight.hasBack, sight.hasHud, sight.hasBoard, sight.hasJump, sight.hasStakes};
+    scene.hasBack = scene.hasBack && !_service->IsStaking();
     scene.info = InfoText(me);
     const bool isUnderWay = train == OnJourney;
     scene.plate = train == OnDestination ? "red" : player == Withdrawn ? "green" : "gold";
     scene.multiplier = MultiplierText(isUnderWay               ? _shown
                                       : train == OnDestination ? static_cast<double>(_service->LastMultiplier())
                                                                : 1);
-    const int64_t worth = me.BetAmount * std::llround((isUnderWay || train == OnDestination ? _shown : 1) * 100) / 100;
+    const int64_t worth =
+        train == OnDestination ? 0 : me.BetAmount * std::llround((isUnderWay ? _shown : 1) * 100) / 100;
     scene.worth =
         Localization::Localized("express_event_withdraw_button_text", {Chips(me.HasJumpOff ? me.EarnedChips : worth)});
     FillStakes(scene);
     return scene;
 }
 
-// Nothing is won until he has got off. The last seconds before the departure are not told.
+// Nothing is won until he has got off. The last seconds before the departure are not told, nor is the end of a journey
+// to who has only looked on.
 QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
     if (me.EarnedChips >= 1)
         return Localization::Localized("express_event_info_bar_text_you_win", {Chips(me.EarnedChips)});
     if (_service->TrainState() == OnDestination)
-        return Localization::Localized("express_event_info_bar_text_you_lost");
+        return me.BetAmount > 0 ? Localization::Localized("express_event_info_bar_text_you_lost") : "";
     const bool isWaiting = _service->TrainState() == OnBetAvailable || _service->TrainState() == AboutToStart;
     const float rest = std::ceil(_service->GetRemainingTimeToNextState() - 2);
     if (!isWaiting || rest <= 0)
@@ -204,8 +207,8 @@ QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
 void ExpressView::FillStakes(ExpressScene& scene) const {
     constexpr size_t places = 4;
     const ExpressEventModel& room = _service->Room();
-    const int64_t most = _service->TrainState() == OnBetAvailable && !_isBetting
-                             ? std::min(_user->Chips, room.MaxBet - _service->MyUser().BetAmount)
+    const int64_t most = _service->TrainState() == OnBetAvailable && !_service->IsStaking()
+                             ? std::min(_user->Unprocessed().Chips, room.MaxBet - _service->MyUser().BetAmount)
                              : 0;
     for (size_t i = 0; i < std::min(room.BetOptions.size(), places); ++i)
         scene.stakes += QVariantMap{{"text", Chips(room.BetOptions[i])}, {"isOpen", room.BetOptions[i] <= most}};
@@ -273,9 +276,16 @@ void ExpressView::Travel() {
 void ExpressView::AddMark(const ExpressPlayerModel& player, bool isMine) {
     std::vector<JumpMark> marks = _marks.Rows();
     std::erase_if(marks, [this](const JumpMark& mark) { return mark.Way < _way - farAway; });
+    const auto isTaken = [&](int32_t line) {
+        return std::ranges::any_of(
+            marks, [&](const JumpMark& mark) { return mark.Line == line && mark.Way > _way - nameWidth; });
+    };
+    int32_t line = 0;
+    while (line < nameLines - 1 && isTaken(line))
+        ++line;
     marks.push_back({Faces::NameOf(player.UserId, player.Name) + "  "
                          + MultiplierText(static_cast<double>(player.WithdrawMultiplier)),
-                     isMine, _way});
+                     isMine, _way, line});
     _marks.Set(std::move(marks));
 }
 

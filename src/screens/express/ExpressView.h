@@ -52,10 +52,11 @@ struct JumpMark {
     QString Name;
     bool IsMine = false;
     double Way = 0;
+    int32_t Line = 0; // of the name: lower if it would lie on another one
 
     const QString& Key() const { return Name; }
     bool operator==(const JumpMark&) const = default;
-    FIELDS(Name, IsMine, Way)
+    FIELDS(Name, IsMine, Way, Line)
 };
 
 // Station, train and journey. It shows in every frame what the service knows, and the multiplier by the clock, so that
@@ -86,7 +87,6 @@ public:
     Task<void> LiftFog();
     void SetHistory(const std::vector<float>& multipliers);
     void LetJump(bool canJump);
-    void SetBetting(bool isBetting); // a stake is on its way to the server
     void MoveMultiplier(float from, float to, float seconds);
     void AddMark(const ExpressPlayerModel& player, bool isMine);
     void RenewPassengers() { _arePassengersNew = true; }
@@ -130,7 +130,6 @@ private:
     QString _welcome;
     double _fog = 0;
     bool _canJump = true;
-    bool _isBetting = false;
     bool _arePassengersNew = true;
     std::vector<ExpressPlayerModel> _result;
     RecordList<PassengerRow> _own;

@@ -16,6 +16,7 @@ void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
         _state.required = double(progress->CurrentRequiredXp);
     }
     _state.hasPlayer = directory == HudDirectory::Main;
+    _state.hasMail = directory != HudDirectory::ExpressLobby;
     _state.name = user.Name;
     _state.userId = user.UserId;
     _state.level = user.Level;

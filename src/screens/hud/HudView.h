@@ -12,6 +12,7 @@ NAMED_ENUM(HudDirectory, Main, BasicLobby, TournamentLobby, RiskyLobby, Vorid51L
 struct HudState {
     Q_GADGET
     Q_PROPERTY(bool hasPlayer MEMBER hasPlayer)
+    Q_PROPERTY(bool hasMail MEMBER hasMail)
     Q_PROPERTY(QString name MEMBER name)
     Q_PROPERTY(QString userId MEMBER userId)
     Q_PROPERTY(int level MEMBER level)
@@ -26,6 +27,7 @@ struct HudState {
 
 public:
     bool hasPlayer = true; // lobbies have their own name there
+    bool hasMail = true;   // but where an invitation would lead away from a stake
     QString name;
     QString userId;
     int level = 0;

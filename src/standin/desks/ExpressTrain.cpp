@@ -17,6 +17,7 @@ constexpr float longestJourney = 40;
 constexpr size_t longestHistory = 20;
 constexpr int64_t highestStake = 100'000;
 constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
+constexpr int64_t fewestChips = 5'000; // of who may stake
 constexpr size_t companionsAboard = 3;
 constexpr size_t crowd = 49;
 constexpr float farJourney = 13;
@@ -83,7 +84,7 @@ template <class Response> Response ExpressTrain::Describe(const Session& session
     room.GameHistoryBets = _history;
     room.Capacity = 50;
     room.MaxBet = highestStake;
-    room.MinRequiredChips = stakes.front();
+    room.MinRequiredChips = fewestChips;
     room.BetOptions.assign(stakes.begin(), stakes.end());
     room.SegmentId = LeagueDesk::SegmentOf(_server, *session.account, leagueAboard);
     room.BetTime = static_cast<int32_t>(BettingTime(Said("express", "quick").has_value()).count());
@@ -165,7 +166,8 @@ void ExpressTrain::OnStake(Session& session, int64_t stake) {
     Account& account = *session.account;
     ExpressEventPlayerData* player = FindPlayer(account.UserId());
     const bool isOffered = std::ranges::find(stakes, stake) != stakes.end();
-    const bool isTooMuch = stake > account.Chips || stake + (player ? player->Bet : 0) > highestStake;
+    const bool isTooMuch =
+        account.Chips < fewestChips || stake > account.Chips || stake + (player ? player->Bet : 0) > highestStake;
     if (_state != ExpressTrainState::OnBetAvailable || !isOffered || isTooMuch) {
         ExpressEventPlaceBetResponse refusal;
         refusal.ErrorCode = 1;
