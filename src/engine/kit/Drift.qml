@@ -2,10 +2,11 @@ import QtQuick
 import Okey.Engine
 
 // Pictures that drift out of this area without end, snow or petals: the larger, the faster. Each goes `distance` far and
-// begins anew. From the first moment they are spread over their ways.
+// begins anew. From the first moment they are spread over their ways. They move as `time` goes on, which a `Beat` has.
 Item {
     id: root
 
+    required property real time // in seconds
     property var arts: ["ui/light/sparkle"]
     property int count: 40
     property real distance: 400
@@ -33,9 +34,12 @@ Item {
             property real startRotation
             property real spin
             property real largeness
-            property real time: 0 // since it passed its start, in seconds
+            property real start
+            readonly property real age: root.time - start
             readonly property real speedX: root.between(root.leastSpeed.x, root.mostSpeed.x, largeness)
             readonly property real speedY: root.between(root.leastSpeed.y, root.mostSpeed.y, largeness)
+
+            readonly property real length: root.distance / Math.max(1, Math.hypot(speedX, speedY))
 
             function begin(behind: real) {
                 startX = Math.random() * root.width;
@@ -43,28 +47,24 @@ Item {
                 startRotation = Math.random() * root.mostRotation;
                 spin = root.between(root.leastSpin, root.mostSpin, Math.random());
                 largeness = Math.random();
-                const length = root.distance / Math.max(1, Math.hypot(speedX, speedY));
-                flight.from = -behind * length;
-                flight.to = length;
-                flight.duration = (1 + behind) * length * 1000;
-                flight.restart();
+                start = root.time + behind * length;
             }
 
             width: root.between(root.leastSize, root.mostSize, largeness)
             height: width
-            x: startX + speedX * time - width / 2
-            y: startY + speedY * time - height / 2
-            rotation: startRotation + spin * time
+            x: startX + speedX * age - width / 2
+            y: startY + speedY * age - height / 2
+            rotation: startRotation + spin * age
             art: root.arts[index % root.arts.length]
             Component.onCompleted: begin(Math.random())
 
-            NumberAnimation {
-                id: flight
+            Connections {
+                target: root
 
-                target: part
-                property: "time"
-                paused: running && !root.visible
-                onFinished: part.begin(0)
+                function onTimeChanged() {
+                    if (part.age > part.length)
+                        part.begin(0);
+                }
             }
         }
     }

@@ -56,7 +56,6 @@ PanelRow FortuneController::Row() {
                 view.Change([](FortuneScene& scene) {
                     scene.IsPlaying = scene.IsSettled = true;
                     scene.RewardsTitle = Localization::Localized("ui_fortune_rewards");
-                    scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
                     scene.Step = 10;
                     for (int step = 1; step <= FortuneScenes::LastStep; ++step)
                         scene.Multipliers += step % 5 == 0 && step < FortuneScenes::LastStep ? 1 + step / 5 : 1;
@@ -271,6 +270,7 @@ Task<void> FortuneController::Do(Step step) {
         _stay.IsBusy = false;
         Fill();
     });
+    const Undo held = HudController::HoldBalances(); // what changes is shown in its own time
     Fill();
     if (co_await IsUpToDate())
         co_await (this->*step)();
@@ -350,7 +350,8 @@ Task<void> FortuneController::SkipRest() {
     if (!co_await Hear(_fortune.ResetCooldown()))
         co_return;
     _reports.OnCooldown("cooldown_unlock_success", before);
-    co_await PlayFee(before.CooldownFee);
+    if (Now().UserState == State::OnCooldownPeriodPurchaseCompleted) // else her rest had ended by itself
+        co_await PlayFee(before.CooldownFee);
     _reports.OnLobbySeen("fortune_teller_lobby", Now());
 }
 

@@ -134,13 +134,12 @@ Item {
         }
     }
 
-    ArtPicture {
+    TimesBadge {
         x: 206
         y: -130
         width: 128
-        height: 128
         scale: root.isLifted && root.multiplier > 1 ? 1 : 0
-        art: "events/multiplier-purple-" + Math.max(2, Math.min(10, root.multiplier))
+        number: Math.max(2, root.multiplier)
 
         Behavior on scale {
             NumberAnimation { duration: 350; easing.type: Easing.OutBack }

@@ -32,6 +32,7 @@ FortuneView {
 
     ScenePicture {
         height: Math.max(1463, root.height)
+        asynchronous: true
         art: "events/fortune-room"
     }
 
@@ -47,6 +48,7 @@ FortuneView {
         y: root.aside + 616
         width: 1920
         height: 460
+        asynchronous: true
         art: "events/fortune-table"
     }
 

@@ -44,9 +44,9 @@ GamePanel {
 
             ArtPicture {
                 anchors.horizontalCenter: parent.horizontalCenter
-                y: 4
-                width: 100
-                height: 100
+                y: 8
+                width: 88
+                height: 88
                 visible: reward.prize
                 art: reward.prize ? "events/fortune-prize-" + reward.prize : ""
             }

@@ -85,8 +85,8 @@ void FortuneScenes::FillLobby(FortuneScene& scene) const {
 
 void FortuneScenes::FillRest(FortuneScene& scene) const {
     const auto rest = std::chrono::ceil<std::chrono::seconds>(_details.CooldownEnd - FrameClock::Instance().Now());
-    scene.CanLeave = true; // also before a free fortune: she does not tell it now
-    scene.CanAct = false;
+    scene.CanLeave = true;
+    scene.CanAct = IsFree(_details.EntryFee); // that one she tells now, too
     scene.IsLocked = true;
     scene.Fee.clear();
     scene.ActionNote =
@@ -121,14 +121,13 @@ void FortuneScenes::FillGame(FortuneScene& scene) const {
         if (!isFree) {
             scene.Second = "leave";
             scene.SecondText = Localization::Localized("ui_result_leave");
+            scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
         }
     } else if (_details.UserState == State::OnGameCompleted) {
         scene.Mood = "happy";
         scene.RewardsNote = Localization::Localized("ui_fortune_note_told");
         if (_details.CurrentStep > LastStep && _stay.IsSettled)
             scene.GrandPrize = Formats::ChipFormatFullName(_details.BigChipRewardAmount);
-    } else {
-        scene.RewardsNote = Localization::Localized("ui_fortune_note_risk");
     }
 }
 

@@ -85,13 +85,12 @@ ArtPicture {
                         }
                     }
 
-                    ArtPicture {
+                    TimesBadge {
                         x: 52
                         y: -4
                         width: 56
-                        height: 56
                         scale: cell.multiplier > 1 && !cell.isDone ? 1 : 0
-                        art: "events/multiplier-purple-" + Math.max(2, Math.min(10, cell.multiplier))
+                        number: Math.max(2, cell.multiplier)
 
                         Behavior on scale {
                             NumberAnimation { duration: 350; easing.type: Easing.InBack; easing.overshoot: 3 }

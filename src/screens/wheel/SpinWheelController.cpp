@@ -71,11 +71,19 @@ void ShowSample(PanelView& panel, bool isLeagues) {
         scene.Rank = Localization::Localized("league_rewards_ranking_text", {"4"});
         scene.RankName = LeagueHelpers::GetLeagueGroupFullName(2, 3);
         scene.Emblem = "events/league-wheel-gold";
-        scene.CanClose = scene.HasTickets = scene.CanBuyTickets = scene.CanAct = true;
-        scene.Action = "spin";
-        scene.ActionText = Localization::Localized("spin_wheel_spin_button_spin_text");
-        scene.Price = Localization::Localized("spin_wheel_spin_button_spin_free_text");
+        scene.Place = 4;
+        scene.RewardsEnd = 10;
+        scene.LastPlace = 50;
+        scene.CanClose = true;
         scene.Prize = Formats::DecimalFormat(50'000);
+        scene.IsDimmed = true;
+        scene.IsOver = isLeagues;
+        scene.ActionText = Localization::Localized(isLeagues ? "ui_wheel_time_up" : "spin_wheel_spin_button_spin_text");
+        if (isLeagues)
+            return;
+        scene.HasTickets = scene.CanBuyTickets = scene.CanAct = true;
+        scene.Action = "spin";
+        scene.Price = Localization::Localized("spin_wheel_spin_button_spin_free_text");
     });
     view.SetSteps(
         {{free, "done"}, {tickets("2"), "done"}, {free, "open", 3}, {tickets("3"), "locked"}, {free, "locked", 12}});
@@ -252,6 +260,10 @@ void SpinWheelController::ShowStanding() {
         if (!isMember)
             return;
         const LeaguePlace place = league->Place();
+        const LeagueUserRankingsModel standing = league->GetRankingsMenuModel().Rankings;
+        scene.Place = standing.MyRank;
+        scene.RewardsEnd = standing.RewardsStartRank;
+        scene.LastPlace = standing.LatestRank;
         scene.Rank = Localization::Localized("league_rewards_ranking_text",
                                              {QString::number(league->Current.me.current_rank.rank)});
         scene.RankName = LeagueHelpers::GetLeagueGroupFullName(place.GroupId, league->GetGradeNumber(place));

@@ -11,6 +11,7 @@ Item {
     required property SpinWheelView view
     readonly property int count: view.scene.slices.length
     readonly property real sliceAngle: count ? 360 / count : 0
+    readonly property real chord: 2 * 250 * Math.tan(sliceAngle / 360 * Math.PI) - 26 // that an amount may take
     readonly property bool hasPrize: view.scene.prize
     property bool isEvenLit: true
 
@@ -66,11 +67,9 @@ Item {
                 rotation: root.sliceAngle * index
 
                 PlainText {
-                    readonly property real chord: 2 * 250 * Math.tan(root.sliceAngle / 360 * Math.PI) - 26
-
                     x: 360 - width / 2
                     y: 95 - height / 2
-                    width: chord
+                    width: root.chord
                     height: 50
                     text: root.view.scene.slices[slice.index] ?? ""
                     fontSizeMode: Text.HorizontalFit
@@ -111,6 +110,19 @@ Item {
         height: 720
         visible: root.hasPrize
         art: root.count ? "events/wheel-slice-win-" + root.count : ""
+
+        PlainText { // the one below is in the shade
+            x: 360 - width / 2
+            y: 95 - height / 2
+            width: root.chord
+            height: 50
+            text: root.view.scene.prize
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 18
+            horizontalAlignment: Text.AlignHCenter
+            font.pixelSize: 38
+            font.weight: Font.Black
+        }
     }
 
     ArtPicture {

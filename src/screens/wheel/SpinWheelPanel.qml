@@ -25,14 +25,18 @@ SpinWheelView {
         }
     }
 
+    Beat { id: beat }
+
     ScenePicture {
         height: Math.max(1462, root.height)
+        asynchronous: true
         art: root.scene.art("background")
     }
 
     Drift {
         width: parent.width
         height: parent.height
+        time: beat.time
         arts: [root.scene.art("particle")]
         count: 8
         opacity: 0.5
@@ -146,9 +150,10 @@ SpinWheelView {
                 x: 48
                 y: 568
                 width: 460
-                height: 218
+                height: 310
                 visible: root.scene.hasLeague
                 view: root
+                beat: beat
             }
         }
 
@@ -208,8 +213,6 @@ SpinWheelView {
         }
 
         GameButton {
-            id: act
-
             x: 1432
             y: 848
             width: 420
@@ -220,28 +223,21 @@ SpinWheelView {
             text: root.scene.actionText
             note: root.scene.price
             opacity: root.presence
+            scale: enabled && !isDown ? 1 + 0.03 * beat.swing(1.4) : 1
             onClicked: ({ spin: root.spinPressed, collect: root.collectPressed, unlock: root.unlockPressed })[root.scene.action]()
-
-            SequentialAnimation on scale {
-                running: act.visible && act.enabled && !act.isDown
-                loops: Animation.Infinite
-
-                NumberAnimation { to: 1.03; duration: 700; easing.type: Easing.InOutSine }
-                NumberAnimation { to: 1; duration: 700; easing.type: Easing.InOutSine }
-            }
         }
 
         StretchPicture {
             x: 1432
-            y: 880
+            y: 892
             width: 420
-            height: 96
+            height: 72
             visible: !root.scene.action && root.scene.isOver
             art: "ui/panels/pill-night"
 
             PlainText {
                 width: 420
-                height: 96
+                height: 72
                 text: root.scene.actionText
                 horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: GamePalette.mediumButton
@@ -250,10 +246,34 @@ SpinWheelView {
 
         // --- What flies
 
-        Item {
+        Item { // what is multiplied
+            id: product
+
+            property int number: 1 // the last one is still seen while it fades
+            property string amount
+
             x: 960
             y: 470
-            visible: root.multiplier > 0
+            opacity: root.multiplier > 0 ? 1 : 0
+            visible: opacity > 0
+
+            Behavior on opacity {
+                NumberAnimation { duration: 200 }
+            }
+
+            Connections {
+                target: root
+
+                function onCountChanged() {
+                    if (root.multiplier < 1)
+                        return;
+                    product.number = root.multiplier;
+                    product.amount = root.multiplied;
+                }
+                function onPrizeGrowing() {
+                    growth.restart();
+                }
+            }
 
             Rectangle {
                 x: -230
@@ -266,31 +286,40 @@ SpinWheelView {
             }
 
             PlainText {
+                id: amount
+
                 x: -210
                 y: 130
                 width: 420
                 height: 110
-                text: root.multiplied
+                text: product.amount
                 color: GamePalette.gold
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: GamePalette.caption
                 horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: 72
                 font.weight: Font.Black
+
+                SequentialAnimation {
+                    id: growth
+
+                    NumberAnimation { target: amount; property: "scale"; to: 2; duration: 1000 }
+                    NumberAnimation { target: amount; property: "scale"; to: 1; duration: 100; easing.type: Easing.OutBack }
+                }
             }
 
-            MultiplierBadge {
+            TimesBadge {
                 id: counting
 
                 x: -140
                 y: -170
                 width: 280
                 isPurple: root.isWarm
-                number: root.multiplier
-                onNumberChanged: beat.restart()
+                number: product.number
+                onNumberChanged: leap.restart()
 
                 NumberAnimation {
-                    id: beat
+                    id: leap
 
                     target: counting
                     property: "scale"
@@ -302,7 +331,7 @@ SpinWheelView {
             }
         }
 
-        MultiplierBadge {
+        TimesBadge {
             id: bonus
 
             width: 200

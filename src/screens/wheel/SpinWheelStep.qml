@@ -123,7 +123,7 @@ WheelPlate {
         }
     }
 
-    MultiplierBadge {
+    TimesBadge {
         id: badge
 
         x: 322

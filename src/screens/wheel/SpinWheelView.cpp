@@ -120,6 +120,7 @@ Task<void> SpinWheelView::CountMultiplied(int64_t amount, int32_t multiplier) {
         Q_EMIT countChanged();
         co_await Delay(multiplierStart);
     }
+    Q_EMIT prizeGrowing();
     co_await Delay(growTime);
     AudioManager::PlaySfx(SoundType::RiskyHitImpact, HapticPresetType::LightImpact);
 }

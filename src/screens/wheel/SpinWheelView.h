@@ -16,6 +16,9 @@ struct SpinWheelScene {
     Q_PROPERTY(QString rank MEMBER Rank)
     Q_PROPERTY(QString rankName MEMBER RankName)
     Q_PROPERTY(QString emblem MEMBER Emblem)
+    Q_PROPERTY(int place MEMBER Place)
+    Q_PROPERTY(int rewardsEnd MEMBER RewardsEnd)
+    Q_PROPERTY(int lastPlace MEMBER LastPlace)
     Q_PROPERTY(bool canClose MEMBER CanClose)
     Q_PROPERTY(bool hasTickets MEMBER HasTickets)
     Q_PROPERTY(bool canBuyTickets MEMBER CanBuyTickets)
@@ -40,6 +43,9 @@ public:
     QString Rank; // in the wheel's league; empty for who is not in it
     QString RankName;
     QString Emblem;
+    int Place = 0;
+    int RewardsEnd = 0; // the last place with a prize
+    int LastPlace = 0;
     bool CanClose = false;
     bool HasTickets = false; // the counter, with its plus
     bool CanBuyTickets = false;
@@ -106,6 +112,7 @@ Q_SIGNALS:
     void countChanged();
     void moved();
     void ticked();                // the pointer
+    void prizeGrowing();          // the multiplied one, until it has its impact
     void collecting();            // coins rain
     void stepCompleted(int step); // for their small scenes
     void stepUnlocked(int step);

@@ -193,8 +193,9 @@ bool FortuneDesk::Look(Account&, FortuneBook&) { return true; }
 
 bool FortuneDesk::Join(Account& account, FortuneBook& book) {
     const int64_t price = book.Fortunes == 0 ? 0 : entryFee;
-    if ((!Is(book, UserServerState::OnJoin) && !Is(book, UserServerState::OnSkippedCooldownJoin))
-        || book.End <= TimeUtil::CurrentTimestamp() || account.Chips < price)
+    const bool isOpen = Is(book, UserServerState::OnJoin) || Is(book, UserServerState::OnSkippedCooldownJoin)
+                        || (Is(book, UserServerState::OnCooldown) && price == 0);
+    if (!isOpen || book.End <= TimeUtil::CurrentTimestamp() || account.Chips < price)
         return false;
     if (price > 0)
         _server.Give(account, -price, CurrencyUpdateChangeReason::FortuneTellerSpinWheelEnterWithChip, "Claimable");

@@ -14,15 +14,15 @@
 
 namespace {
 
-StandinSettings With(const QString& fortune) {
-    StandinSettings settings{.Seed = 5};
+StandinSettings With(const QString& fortune, uint32_t seed) {
+    StandinSettings settings{.Seed = seed};
     SayToDesks(settings, "event", fortune);
     return settings;
 }
 
 class FortuneJourney : public Journey {
 protected:
-    explicit FortuneJourney(const QString& fortune = "fortune:new") : Journey(With(fortune)) {
+    explicit FortuneJourney(const QString& fortune = "fortune:new", uint32_t seed = 5) : Journey(With(fortune, seed)) {
         application.texts.Switch("en");
     }
 
@@ -98,8 +98,8 @@ protected:
 struct LastSteps : FortuneJourney {
     LastSteps() : FortuneJourney("fortune:24") {}
 };
-struct FakeOkeys : FortuneJourney {
-    FakeOkeys() : FortuneJourney("fortune:joker") {}
+struct FakeOkeys : FortuneJourney { // and no wheel among the first prizes
+    FakeOkeys() : FortuneJourney("fortune:joker", 7) {}
 };
 struct WaitingWheel : FortuneJourney {
     WaitingWheel() : FortuneJourney("fortune:wheel") {}
@@ -292,6 +292,8 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     EXPECT_EQ(Scene().Second, "skip") << "she rests";
     EXPECT_TRUE(Scene().CanLeave) << "though the next fortune is free";
     ExpectBalances();
+    Act("enter");
+    EXPECT_TRUE(Scene().IsPlaying) << "a free one is told at once";
     TakeLog();
 }
 
