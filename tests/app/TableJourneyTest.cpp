@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/LoginIdentity.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/util/Formats.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
@@ -687,6 +688,9 @@ TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
             PlayCarelessly();
         ASSERT_TRUE(Sees<ResultView>());
         EXPECT_EQ(account.Chips, 0);
+        const auto& rows = static_cast<RecordList<ResultRow>*>(Find<ResultView>(Root())->Rows())->Rows();
+        EXPECT_EQ(std::ranges::find(rows, true, &ResultRow::IsOwn)->WonChips,
+                  "-" + Formats::ChipFormat(bet, false, true));
     };
     const auto expectMenu = [&] {
         Play(2s);

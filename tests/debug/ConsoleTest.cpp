@@ -69,7 +69,7 @@ struct ConsoleJourney : Journey {
         if (auto* message = Find<MessageView>(Root()))
             return message->answer(static_cast<int>(Answer::Main));
         if (Sees<TableView>())
-            return application.client.game.Send(LeaveTableRequest{false});
+            return application.client.game.Send(LeaveTableRequest{true});
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && !wheel->Scene().CanClose)
             return TapButton(wheel->Scene().ActionText);
         QTest::keyClick(&application.window, Qt::Key_Back);

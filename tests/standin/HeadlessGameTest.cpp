@@ -216,6 +216,17 @@ TEST_F(HeadlessGame, WhoPlaysWithCompanionsNeedsNoLongBreak) {
     }
 }
 
+TEST_F(HeadlessGame, WhoLeavesAGameThatHasJustBegunIsAskedFirst) {
+    Guest guest(accounts, server, "a");
+    const auto started = guest.Hear<GameStartResponse>();
+    guest.Send(PlayNowRequest());
+    for (int i = 0; i < 100 && !*started; ++i)
+        Frame(100ms);
+    ASSERT_TRUE(*started);
+    EXPECT_EQ(guest.Ask<LeaveTableResponse>(LeaveTableRequest{false})->ErrorCode, 1);
+    EXPECT_TRUE(guest.Ask<LeaveTableResponse>(LeaveTableRequest{true})->Success());
+}
+
 TEST_F(HeadlessGame, WhoNeverPlaysIsSentAway) {
     HeadlessClient client(accounts, server, "a");
     client.Send(PlayNowRequest());

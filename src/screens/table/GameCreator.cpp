@@ -140,8 +140,8 @@ Task<void> GameCreator::CoverScreens() {
 }
 
 void GameCreator::GiveUp() {
-    _client.game.Send(LeaveTableRequest{false});
-    LoadingController::Instance().Reset(); // whoever has asked for it need not wait
+    _client.game.Send(LeaveTableRequest{true}); // also out of a game that runs there
+    LoadingController::Instance().Reset();      // whoever has asked for it need not wait
     _door.ExplainRefusal();
     _door.tableLeft.Raise(LeaveTableReason::Unknown);
     _door.EndWait(false);

@@ -91,8 +91,13 @@ bool RoomsDesk::HandleTables(Session& session, const Envelope& request) {
         session.Tell(answer);
         if (table)
             table->Watch(session);
-    } else if (request.Code == LeaveTableRequest::Code && (session.table || session.lobby != GameType::Tournament)) {
-        _server.LeaveTable(session);
+    } else if (const auto leave = Read<LeaveTableRequest>(request);
+               leave && (session.table || session.lobby != GameType::Tournament)) {
+        constexpr int32_t isHeSure = 1; // the game has begun meanwhile
+        if (!leave->IsGameStarted && session.table && session.table->IsPlaying(session))
+            session.Tell(LeaveTableResponse{{0, isHeSure}});
+        else
+            _server.LeaveTable(session);
     } else {
         return false;
     }

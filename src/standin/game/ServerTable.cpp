@@ -85,6 +85,10 @@ ServerTable::Seat* ServerTable::FindSeat(const Session& session) {
     return found == _seats.end() ? nullptr : &*found;
 }
 
+bool ServerTable::IsPlaying(const Session& session) const {
+    return _phase == Phase::Playing && std::ranges::find(_seats, &session, &Seat::session) != _seats.end();
+}
+
 GameData ServerTable::ToGameData() const {
     return {_id,          _options.Bet,       _options.Help,       _options.Inc, _options.Team, _options.MaxRound,
             _roundNumber, _options.VoiceChat, _options.PlayerCount};
@@ -862,8 +866,9 @@ void ServerTable::PayOut(const std::vector<bool>& isWinner, const RoundOverRespo
         const Seat& seat = _seats[i];
         balances.emplace_back(chips[i],
                               seat.account && !_isReplay ? Settle(*seat.account, isWinner[i], changes[i]) : 0);
+        const int64_t won = isWinner[i] ? changes[i] : changes[i] - StakeOf(_options);
         result.Players.push_back({seat.player.UserId, seat.player.Name, seat.account ? seat.account->Chips : 0,
-                                  seat.player.Tickets, seat.player.Level, isWinner[i], std::max<int64_t>(changes[i], 0),
+                                  seat.player.Tickets, seat.player.Level, isWinner[i], won,
                                   static_cast<int32_t>(ExperienceOf(isWinner[i])), static_cast<int32_t>(seat.total),
                                   static_cast<int32_t>(multiplier)});
         tournament.Players.push_back(TournamentResultOf(seat, isWinner[i]));

@@ -50,7 +50,8 @@ public:
     bool Join(Session& session, int32_t seat); // any seat if it is below 0
     void Watch(Session& session);
     void Leave(Session& session, LeaveTableReason reason);
-    bool Resume(Session& session); // the player comes back after a lost connection
+    bool IsPlaying(const Session& session) const; // and would lose his stake
+    bool Resume(Session& session);                // the player comes back after a lost connection
     void OnDisconnected(Session& session);
 
     void InviteCompanion(Account* companion = nullptr); // anybody of them, if none is named

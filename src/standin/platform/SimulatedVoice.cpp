@@ -48,6 +48,7 @@ void SimulatedVoice::Join(const QString& channel) {
 Task<void> SimulatedVoice::Stop() {
     _second.Cancel();
     _people.clear();
+    _speaker.clear();
     _channel.clear();
     co_await Delay(stopTime);
     _isStarted = false;
@@ -104,21 +105,27 @@ void SimulatedVoice::Admit(const std::vector<QString>& names) {
     }
 }
 
-// One of the companions after the other, and now and then one of them switches his microphone.
+// One of the companions after the other. Now and then one of them switches his microphone, and is silent while it is
+// off.
 void SimulatedVoice::LetSpeak() {
-    std::vector<QString> companions;
-    for (const Person& person : _people) {
+    std::vector<Person*> companions;
+    for (Person& person : _people) {
         if (person.HasSound && person.Name != _name)
-            companions.push_back(person.Name);
+            companions.push_back(&person);
     }
     if (companions.empty() || _seconds % secondsOfSpeech != 0)
         return;
-    const size_t turn = static_cast<size_t>(_seconds / secondsOfSpeech);
-    spoke.Raise(companions[(turn + companions.size() - 1) % companions.size()], false);
-    spoke.Raise(companions[turn % companions.size()], true);
     ServerTable* table = _games.FindTable(_channel.toLongLong());
     if (table && _seconds % secondsBetweenSwitches == 0) {
-        const bool isMuted = _seconds / secondsBetweenSwitches % 2 == 1;
-        table->TellAll(PlayerMicrophoneStateChangedResponse{{}, companions.front().toLongLong(), isMuted});
+        Person& person = *companions.front();
+        person.IsSilent = !person.IsSilent;
+        table->TellAll(PlayerMicrophoneStateChangedResponse{{}, person.Name.toLongLong(), person.IsSilent});
     }
+    std::erase_if(companions, [](const Person* each) { return each->IsSilent; });
+    const size_t turn = static_cast<size_t>(_seconds / secondsOfSpeech);
+    const QString next = companions.empty() ? "" : companions[turn % companions.size()]->Name;
+    if (const QString former = std::exchange(_speaker, next); !former.isEmpty())
+        spoke.Raise(former, false);
+    if (!next.isEmpty())
+        spoke.Raise(next, true);
 }

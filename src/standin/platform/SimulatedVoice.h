@@ -33,6 +33,7 @@ private:
         int Seconds = 0; // since he entered
         bool HasSound = false;
         bool IsMuted = false;
+        bool IsSilent = false; // his own microphone is off
     };
 
     void Follow();
@@ -44,6 +45,7 @@ private:
     QString _name;
     QString _channel;
     std::vector<Person> _people;
+    QString _speaker;
     Timer _second;
     int _seconds = 0;
     int _refusals = 0;

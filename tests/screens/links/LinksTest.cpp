@@ -85,7 +85,7 @@ TEST_F(FromOutside, AtATableALinkWaitsAndADeviceRemindsOfTheGame) {
     Play(1s);
     EXPECT_TRUE(DeepLinker::Instance().HasLink() && DeepLinker::Instance().LeadsAway());
     EXPECT_TRUE(Sees<TableView>());
-    application.client.game.Send(LeaveTableRequest{false});
+    application.client.game.Send(LeaveTableRequest{true});
     WaitFor([] { return !DeepLinker::Instance().HasLink(); });
     EXPECT_TRUE(Sees<MainView>() && !application.transition.IsActive());
     Play(1s);

@@ -59,7 +59,7 @@ protected:
     }
     void LeaveTable() {
         Play(1s);
-        application.client.game.Send(LeaveTableRequest{false});
+        application.client.game.Send(LeaveTableRequest{true});
         WaitFor([this] { return !Sees<TableView>() && !IsCovered(); });
     }
     void ExpectMessage(const char* text) {

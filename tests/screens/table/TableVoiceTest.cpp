@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "engine/kit/ButtonView.h"
 #include "engine/popups/InfoBar.h"
+#include "game/messages/SocialTableMessages.h"
 #include "game/social/VoiceChat.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/table/felt/TableView.h"
@@ -55,6 +56,7 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     };
     WaitFor([&] { return other() != Rows().end(); });
     const auto seat = other() - Rows().begin();
+    application.client.game.Send(ChangePlayerMuteStateRequest{4711, true}); // at an earlier table
     Seats().pressSound(static_cast<int>(seat));
     WaitFor([this] { return application.voice.mutedPlayers == 1; });
     EXPECT_TRUE(Rows()[static_cast<size_t>(seat)].IsMuted);
@@ -70,6 +72,18 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     application.standin.games.refusals.Add("2033:silent:once");
     application.OnPaused(false);
     WaitFor([this] { return application.voice.mutedPlayers == 1; }); // though nobody says whom he has muted
+}
+
+TEST_F(VoiceJourney, NobodySpeaksWhoseMicrophoneIsOff) {
+    const auto count = [this](bool VoiceRow::* sign) { return std::ranges::count(Rows(), true, sign); };
+    WaitFor([&] { return count(&VoiceRow::IsSilent) > 0; });
+    int speeches = 0;
+    for (int second = 0; second < 12; ++second) {
+        Play(1s);
+        speeches += static_cast<int>(count(&VoiceRow::IsSpeaking));
+        EXPECT_TRUE(std::ranges::none_of(Rows(), [](const VoiceRow& row) { return row.IsSilent && row.IsSpeaking; }));
+    }
+    EXPECT_GT(speeches, 0);
 }
 
 TEST_F(MicrophoneRefused, TheSettingsAreOfferedAfterTheSecondRefusalForGood) {

@@ -15,8 +15,9 @@ void LevelUpView::Show(const QString& userName, const LevelUp& levelUp, const Vi
         _vipGrade = static_cast<int>(grade) + 1;
         _vipGradeText = Localization::Localized(
             "vip_friends_invite_grade_x", {QString::number(_vipGrade), VipGradeExtension::GetLocalizedString(grade)});
-        _vipBonus = Localization::Localized("vip_level_up_level_bonus_percentage",
-                                            {QString::number(level->level_bonus_gift_percentage)});
+        const auto bonus = level->level_bonus_gift_percentage;
+        if (bonus > 0)
+            _vipBonus = Localization::Localized("vip_level_up_level_bonus_percentage", {QString::number(bonus)});
     } else {
         Logger::Error("[LevelUpAnimationView]::SetVip vipModel is null.");
     }

@@ -166,8 +166,6 @@ void TableVoice::ApplyMute(const QString& xid) {
         return;
     person.isMuted = wanted->second;
     Tell(ChangePlayerMuteStateRequest{xid.toLongLong(), person.isMuted});
-    _chat.mutedPlayers =
-        static_cast<int>(std::ranges::count(_mutes, true, [](const auto& each) { return each.second; }));
 }
 
 void TableVoice::MuteMicrophone(bool isMuted) {
@@ -195,6 +193,7 @@ void TableVoice::Show() {
     if (!_isEnabled)
         return;
     std::vector<VoiceRow> rows;
+    int mutedPlayers = 0;
     for (const Player& player : _scene.Players()) {
         const QString xid = QString::number(player.Xid);
         VoiceRow& row = rows.emplace_back();
@@ -211,10 +210,12 @@ void TableVoice::Show() {
             continue;
         }
         const auto muted = _mutes.find(xid);
+        mutedPlayers += person.isMuted;
         row.IsConnected = person.isThere;
         row.IsMuted = muted != _mutes.end() && muted->second;
         row.IsSilent = silent == _silent.end() ? player.IsMicrophoneMuted : silent->second;
         row.IsSpeaking &= !row.IsMuted;
     }
+    _chat.mutedPlayers = mutedPlayers;
     _seats.Show(std::move(rows));
 }
