@@ -27,7 +27,7 @@ QString GameReports::RoomPhylum() const {
         return EventUnit().Add(_tournament).Add(_table.Bet);
     if (const RiskyMode* risks = RiskyMode::Of(_mode))
         return EventUnit().Add(risks->Counter).Add(_table.Bet);
-    const Room* room = _rooms.CurrentRoom();
+    const RoomPtr room = _rooms.CurrentRoom();
     return EventUnit().Add(room ? room->Name.toLower() : QString()).Add(_table.Bet);
 }
 

@@ -8,11 +8,7 @@
 namespace {
 
 constexpr auto lobbyUpdateInterval = 10s;
-
-template <class AnyRoom> const AnyRoom* Find(const std::vector<AnyRoom>& rooms, int64_t id) {
-    const auto room = std::ranges::find(rooms, id, &AnyRoom::RoomId);
-    return room == rooms.end() ? nullptr : &*room;
-}
+constexpr int32_t mostRounds = 100; // the player chooses among them, whatever the server says
 
 template <class Condition> std::vector<Room> Those(const std::vector<Room>& rooms, Condition condition) {
     std::vector<Room> those;
@@ -30,6 +26,18 @@ std::vector<LiveEventController> EventsOf(const std::vector<RiskyEvent>& records
 
 } // namespace
 
+template <class AnyRoom> RoomsManager::List<AnyRoom> RoomsManager::ListOf(std::vector<AnyRoom> rooms) {
+    for (AnyRoom& room : rooms)
+        room.MaxRound = std::clamp(room.MaxRound, 0, mostRounds);
+    return std::make_shared<std::vector<AnyRoom>>(std::move(rooms));
+}
+
+// It keeps its whole list.
+template <class AnyRoom> std::shared_ptr<const AnyRoom> RoomsManager::Find(const List<AnyRoom>& rooms, int64_t id) {
+    const auto room = std::ranges::find(*rooms, id, &AnyRoom::RoomId);
+    return room == rooms->end() ? nullptr : std::shared_ptr<const AnyRoom>(rooms, &*room);
+}
+
 RoomsManager::RoomsManager(GameService& game) : _game(game) {
     game.On<LoginResponse>(lifetime, [this](const LoginResponse& login) { OnLogin(login); });
     game.On<JoinRoomResponse>(
@@ -40,18 +48,19 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
     });
     game.On<LobbyUpdateResponse>(lifetime, [this](const LobbyUpdateResponse& update) {
         for (const RoomStatus& status : update.RoomStatusList) {
-            const auto room = std::ranges::find(_rooms, status.RoomId, &Room::RoomId);
-            if (room != _rooms.end())
+            const auto room = std::ranges::find(*_rooms, status.RoomId, &Room::RoomId);
+            if (room != _rooms->end())
                 room->Users = status.Users;
         }
     });
-    game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _riskyRooms = enter.RiskyRooms; });
-    game.On<Vorid51EnterResponse>(lifetime,
-                                  [this](const Vorid51EnterResponse& enter) { _vorid51Rooms = enter.Vorid51Rooms; });
+    game.On<RiskyEnterResponse>(lifetime,
+                                [this](const RiskyEnterResponse& enter) { _riskyRooms = ListOf(enter.RiskyRooms); });
+    game.On<Vorid51EnterResponse>(
+        lifetime, [this](const Vorid51EnterResponse& enter) { _vorid51Rooms = ListOf(enter.Vorid51Rooms); });
     game.On<RoomInfoUpdateResponse>(lifetime, [this](const RoomInfoUpdateResponse& update) {
         if (!update.Success())
             return;
-        _rooms = update.Rooms;
+        _rooms = ListOf(update.Rooms);
         RoomInfoUpdated.Raise();
     });
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
@@ -72,7 +81,7 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
 void RoomsManager::OnLogin(const LoginResponse& login) {
     if (!login.Success())
         return;
-    _rooms = login.Rooms;
+    _rooms = ListOf(login.Rooms);
     _currentRoomId = -1;
     _riskyEvents = EventsOf(login.LiveEvents.RiskyEvent, ServerGameType::Risky);
     _vorid51Events = EventsOf(login.LiveEvents.Vorid51Event, ServerGameType::Vorid51);
@@ -80,19 +89,19 @@ void RoomsManager::OnLogin(const LoginResponse& login) {
         _lastPlayed = ServerGameType::None;
 }
 
-const Room* RoomsManager::GetRoom(int64_t id) const { return Find(_rooms, id); }
+RoomPtr RoomsManager::GetRoom(int64_t id) const { return Find(_rooms, id); }
 
-const RiskyRoom* RoomsManager::CurrentRiskyRoom() const {
-    const RiskyRoom* room = Find(_riskyRooms, _currentRoomId);
+RiskyRoomPtr RoomsManager::CurrentRiskyRoom() const {
+    const RiskyRoomPtr room = Find(_riskyRooms, _currentRoomId);
     return room ? room : Find(_vorid51Rooms, _currentRoomId);
 }
 
-std::vector<Room> RoomsManager::GetClassicRooms() const { return Those(_rooms, &Room::IsRegular); }
+std::vector<Room> RoomsManager::GetClassicRooms() const { return Those(*_rooms, &Room::IsRegular); }
 
-std::vector<Room> RoomsManager::GetSpecialRooms() const { return Those(_rooms, &Room::IsSpecial); }
+std::vector<Room> RoomsManager::GetSpecialRooms() const { return Those(*_rooms, &Room::IsSpecial); }
 
 std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecial) const {
-    return Those(_rooms, [&](const Room& room) {
+    return Those(*_rooms, [&](const Room& room) {
         return (isSpecial ? room.IsSpecial() : room.IsRegular())
                && RoomRules::CanJoin(room, user, hasSocialPackage()) == RejectReason::None;
     });
@@ -100,7 +109,7 @@ std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecia
 
 int64_t RoomsManager::GetLowerRoomBet() const {
     std::optional<int64_t> lowest;
-    for (const Room& room : _rooms) {
+    for (const Room& room : *_rooms) {
         if (!room.IsWatchAndPlay)
             lowest = std::min<int64_t>(lowest.value_or(room.MinCost), room.MinCost);
     }
@@ -109,7 +118,7 @@ int64_t RoomsManager::GetLowerRoomBet() const {
 
 int32_t RoomsManager::GetMaxRound() const {
     int32_t most = 0;
-    for (const Room& room : _rooms)
+    for (const Room& room : *_rooms)
         most = std::max(most, room.MaxRound);
     return most;
 }

@@ -7,19 +7,24 @@
 #include "sdk/core/Timer.h"
 #include "sdk/core/Undo.h"
 
+using RoomPtr = std::shared_ptr<const Room>;
+using RiskyRoomPtr = std::shared_ptr<const RiskyRoom>;
+
 // The rooms of all modes as the server lists them, the one where the player is, and the times at which modes are open.
+// Who holds a single room keeps it, also when the server has sent new lists.
 class RoomsManager {
 public:
     explicit RoomsManager(GameService& game);
 
-    const std::vector<Room>& Rooms() const { return _rooms; }
-    const std::vector<RiskyRoom>& RiskyRooms() const { return _riskyRooms; }
-    const std::vector<Vorid51Room>& Vorid51Rooms() const { return _vorid51Rooms; }
+    const std::vector<Room>& Rooms() const { return *_rooms; }
+    const std::vector<RiskyRoom>& RiskyRooms() const { return *_riskyRooms; }
+    const std::vector<Vorid51Room>& Vorid51Rooms() const { return *_vorid51Rooms; }
 
-    const Room* GetRoom(int64_t id) const;
-    const Room* GetSocialRoom() const { return GetRoom(BaseRoom::SocialRoomId); }
-    const Room* CurrentRoom() const { return GetRoom(_currentRoomId); }
-    const RiskyRoom* CurrentRiskyRoom() const;
+    // Null for none.
+    RoomPtr GetRoom(int64_t id) const;
+    RoomPtr GetSocialRoom() const { return GetRoom(BaseRoom::SocialRoomId); }
+    RoomPtr CurrentRoom() const { return GetRoom(_currentRoomId); }
+    RiskyRoomPtr CurrentRiskyRoom() const;
     std::vector<Room> GetClassicRooms() const;
     std::vector<Room> GetSpecialRooms() const;
     std::vector<Room> GetJoinableRooms(const User& user, bool isSpecial) const;
@@ -38,12 +43,16 @@ public:
     std::function<bool()> hasSocialPackage = [] { return false; };
 
 private:
+    template <class AnyRoom> using List = std::shared_ptr<std::vector<AnyRoom>>;
+
     void OnLogin(const LoginResponse& login);
+    template <class AnyRoom> static List<AnyRoom> ListOf(std::vector<AnyRoom> rooms);
+    template <class AnyRoom> static std::shared_ptr<const AnyRoom> Find(const List<AnyRoom>& rooms, int64_t id);
 
     GameService& _game;
-    std::vector<Room> _rooms;
-    std::vector<RiskyRoom> _riskyRooms;
-    std::vector<Vorid51Room> _vorid51Rooms;
+    List<Room> _rooms = ListOf<Room>({});
+    List<RiskyRoom> _riskyRooms = ListOf<RiskyRoom>({});
+    List<Vorid51Room> _vorid51Rooms = ListOf<Vorid51Room>({});
     int64_t _currentRoomId = -1;
     std::vector<LiveEventController> _riskyEvents;
     std::vector<LiveEventController> _vorid51Events;

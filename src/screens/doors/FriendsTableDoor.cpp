@@ -85,7 +85,7 @@ void FriendsTableDoor::Explain(JoinSocialTableRejectReason reason) const {
 }
 
 void FriendsTableDoor::ExplainLevel() const {
-    if (const Room* room = _client.rooms.GetSocialRoom())
+    if (const RoomPtr room = _client.rooms.GetSocialRoom())
         ShowError("social_package_room_enter_not_enough_level_updated", {QString::number(room->MinLevel)});
     else
         ShowError("social_package_room_enter_not_enough_level");

@@ -166,13 +166,13 @@ void TableDoor::OfferPackage() {
     packageMissing.Raise();
     if (Visits::Has<StoreVisit>())
         Visits::Open(StoreVisit::ForPackage(StoreOrigin::CreateSocialTable, "create_social_table"));
-    else if (const Room* room = _client.rooms.GetSocialRoom())
+    else if (const RoomPtr room = _client.rooms.GetSocialRoom())
         MessagePopup::ShowError(RoomRules::Explain(*room, RejectReason::SocialPackageNotAvailable));
 }
 
 // A missing package stops nobody: the server decides.
 Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId) {
-    const Room* room = _client.rooms.GetRoom(roomId);
+    const RoomPtr room = _client.rooms.GetRoom(roomId);
     const int64_t bet = model.TableStatus.Bet;
     const RejectReason reason =
         room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, _client.user, false), bet, _client.user)

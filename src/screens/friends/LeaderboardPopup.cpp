@@ -51,7 +51,7 @@ void LeaderboardPopup::OnViewLoaded() {
 
 Task<void> LeaderboardPopup::Fetch() {
     const Undo loading = LoadingController::Instance().Show();
-    const Room* room = _client.rooms.CurrentRoom();
+    const RoomPtr room = _client.rooms.CurrentRoom();
     const auto answer =
         co_await _client.web.Ask<LeaderboardResponse>(WebCalls::Leaderboard, {{"room_id", room ? room->RoomId : 0}});
     if (!view)
@@ -100,7 +100,7 @@ void LeaderboardPopup::ShowPlayers() {
     for (const Player& player : _lists[_tab])
         rows.push_back({player.rank, player.userId, Faces::NameOf(player.userId, player.name),
                         Formats::ChipFormat(player.chips), player.userId == _client.user.UserId});
-    view->Show(std::move(rows), _client.rooms.CurrentRoom());
+    view->Show(std::move(rows), _client.rooms.CurrentRoom() != nullptr);
 }
 
 #include "moc_LeaderboardPopup.cpp"

@@ -38,7 +38,7 @@ QString LobbyModes::LockOfRooms() const {
 }
 
 QString LobbyModes::LockAmongFriends() const {
-    const Room* room = _client.rooms.GetSocialRoom();
+    const RoomPtr room = _client.rooms.GetSocialRoom();
     return room && _client.user.Level < room->MinLevel
                ? Localization::Localized("open_at_x_level", {QString::number(room->MinLevel)})
                : "";
@@ -57,7 +57,7 @@ void LobbyModes::SelectRoom(std::vector<Room> rooms) {
 }
 
 void LobbyModes::EnterLobby(const JoinRoomResponse& joined) {
-    const Room* room = _client.rooms.GetRoom(joined.RoomId);
+    const RoomPtr room = _client.rooms.GetRoom(joined.RoomId);
     if (!room) {
         Logger::Error("[LobbyModes]::EnterLobby the server has led into an unknown room");
         return _client.game.Send(LeaveRoomRequest());

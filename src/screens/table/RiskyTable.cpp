@@ -25,7 +25,7 @@ RiskyTable::RiskyTable(TableScene scene, const RiskyMode& mode) : _scene(scene),
 
 void RiskyTable::Describe(WaitingTable& table) {
     std::vector<int32_t> bids{0};
-    if (const RiskyRoom* room = Room())
+    if (const RiskyRoomPtr room = Room())
         bids.insert(bids.end(), room->BidsToBeFirst.begin(), room->BidsToBeFirst.end());
     table.StartText = _mode.StartText;
     table.Bids = {std::move(bids), [this] { return _scene.client.user.Unprocessed().Tickets; },
@@ -90,7 +90,7 @@ void RiskyTable::OnGameResulted(const GameResultResponse& result) {
 // --- Reports
 
 void RiskyTable::ReportBid(const char* what) const {
-    _mode.Track(_scene.client.rooms, Room(), {.Value = _bid, .Phylum = "bet_for_first_place", .Family = what});
+    _mode.Track(_scene.client.rooms, Room().get(), {.Value = _bid, .Phylum = "bet_for_first_place", .Family = what});
 }
 
 void RiskyTable::ReportStart() const {
@@ -123,5 +123,6 @@ void RiskyTable::ReportEnd(GameEndState state, int64_t wonChips) {
 
 void RiskyTable::Report(AnalyticsEvent event) const {
     event.Genus = Analytics::GetUserInfo();
-    _mode.Track(_scene.client.rooms, Room(), std::move(event), QString::number(_scene.table.GetGameData().TableId));
+    _mode.Track(_scene.client.rooms, Room().get(), std::move(event),
+                QString::number(_scene.table.GetGameData().TableId));
 }

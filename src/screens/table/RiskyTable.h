@@ -11,7 +11,7 @@ public:
     RiskyTable(TableScene scene, const RiskyMode& mode);
 
     const RiskyMode& Mode() const { return _mode; }
-    const RiskyRoom* Room() const { return _scene.client.rooms.CurrentRiskyRoom(); }
+    RiskyRoomPtr Room() const { return _scene.client.rooms.CurrentRiskyRoom(); }
     void Describe(WaitingTable& table); // before a game
     int32_t Multiplier() const { return _multiplier; }
     bool MayMoveBalances() const; // or they would take the eye off the stake

@@ -138,8 +138,8 @@ void TableController::OnJoined(const QString& owner) {
 
 // The room's name, or whose table it is.
 void TableController::RefreshLocalizedItemsOnView() {
-    const Room* room = _client.rooms.CurrentRoom();
-    const RiskyRoom* riskyRoom = _client.rooms.CurrentRiskyRoom();
+    const RoomPtr room = _client.rooms.CurrentRoom();
+    const RiskyRoomPtr riskyRoom = _client.rooms.CurrentRiskyRoom();
     const QString name = room ? RoomTexts::NameOf(*room) : riskyRoom ? riskyRoom->Name : "";
     if (_setup.Mode == GameType::Social)
         view->SetCaption(Localization::Localized("social_package_room_owner_name_format", {_owner}));

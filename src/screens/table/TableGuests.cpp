@@ -157,7 +157,7 @@ void TableGuests::OpenProfile(const QString& userId, UserProfileViewOptions opti
 
 Task<void> TableGuests::OfferSeat(int32_t seat) {
     Client& client = _scene.client;
-    const Room* room = client.rooms.CurrentRoom();
+    const RoomPtr room = client.rooms.CurrentRoom();
     const int64_t bet = _scene.table.GetGameData().Bet;
     const RejectReason reason =
         room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, client.rooms.hasSocialPackage()),

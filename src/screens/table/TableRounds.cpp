@@ -96,7 +96,8 @@ std::chrono::seconds TableRounds::BuildingTime() const {
 
 void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
     const RoomsManager& rooms = _scene.client.rooms;
-    const BaseRoom* room = _risks ? static_cast<const BaseRoom*>(_risks->Room()) : rooms.CurrentRoom();
+    const std::shared_ptr<const BaseRoom> room =
+        _risks ? std::shared_ptr<const BaseRoom>(_risks->Room()) : rooms.CurrentRoom();
     WaitingTable waiting{_scene.table.GetGameData(),
                          room ? room->CommissionRate : 0,
                          room && room->IsWatchAndPlay,

@@ -16,7 +16,7 @@ bool TableScene::IsFull() const {
 }
 
 bool TableScene::IsGift() const {
-    const Room* room = client.rooms.CurrentRoom();
+    const RoomPtr room = client.rooms.CurrentRoom();
     return room && room->IsWatchAndPlay;
 }
 

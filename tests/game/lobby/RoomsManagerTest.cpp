@@ -59,13 +59,17 @@ TEST_F(RoomsManagerTest, KnowsWhereThePlayerIs) {
     Tell(update);
     EXPECT_EQ(rooms.CurrentRoom()->Users, 77);
 
+    const RoomPtr kept = rooms.CurrentRoom();
     int updates = 0;
     rooms.RoomInfoUpdated.Subscribe(rooms.lifetime, [&] { ++updates; });
     RoomInfoUpdateResponse info;
-    info.Rooms = {RoomOf(2, 0), RoomOf(3, 50)};
+    info.Rooms = {RoomOf(2, 0), RoomOf(3, 50), RoomOf(4, 50), RoomOf(5, 50)};
+    info.Rooms.front().MaxRound = std::numeric_limits<int32_t>::max();
     Tell(info);
     EXPECT_EQ(updates, 1);
     EXPECT_FALSE(rooms.CurrentRoom()) << "it is gone";
+    EXPECT_EQ(kept->Users, 77) << "a table still shows it";
+    EXPECT_EQ(rooms.GetMaxRound(), 100);
     EXPECT_EQ(rooms.GetLowerRoomBet(), 0);
 }
 
