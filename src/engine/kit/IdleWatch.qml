@@ -13,6 +13,7 @@ OutsidePress {
         countdown.restart();
     }
 
+    takesBackKey: false
     onPressedOutside: restartCountdown()
 
     Timer {

@@ -25,4 +25,14 @@ bool OutsidePress::eventFilter(QObject*, QEvent* event) {
     return false;
 }
 
+bool OutsidePress::TakeBackKey(const QQuickItem& panel) {
+    const auto all = panel.findChildren<OutsidePress*>();
+    const auto open =
+        std::ranges::find_if(all, [](const OutsidePress* each) { return each->_takesBackKey && each->isEnabled(); });
+    if (open == all.end())
+        return false;
+    Q_EMIT(*open)->pressedOutside();
+    return true;
+}
+
 #include "moc_OutsidePress.cpp"
