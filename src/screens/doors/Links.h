@@ -4,6 +4,9 @@
 #include "game/foundation/DeepLink.h"
 #include "game/messages/LoginMessages.h"
 #include "game/messages/MenuItemType.h"
+#include "screens/doors/MailboxVisit.h"
+#include "screens/doors/StoreVisit.h"
+#include "sdk/core/Event.h"
 #include "sdk/core/Single.h"
 
 enum class TournamentSelectionType : int32_t;
@@ -18,7 +21,13 @@ public:
     // Does nothing if the player may not go there, or sits at a table.
     void Follow(DeepLinkType type, const Parameters& parameters = {}, bool isGameRunning = true);
 
+    // To a screen that is open already.
+    Event<StoreSection> storeTurned;
+    Event<EMailboxSection> mailboxTurned;
+
 private:
+    void OpenStore(StoreSection section);
+    void OpenMailbox(EMailboxSection section);
     void OpenMode(MenuItemType type, int32_t fromLevel) const;
     void OpenTournament(MenuItemType type, TournamentSelectionType selection) const;
     void JoinFriends(const Parameters& parameters, bool isGameRunning) const;

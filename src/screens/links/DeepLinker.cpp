@@ -46,13 +46,13 @@ Task<void> DeepLinker::Check() {
     if (std::exchange(_isWaiting, true))
         co_return;
     Undo waited([this] { _isWaiting = false; });
+    const Undo heldBack = Campaigns::HoldBack(); // until he has read what it brings
     while (IsCurtainDrawn())
         co_await NextFrame();
     waited = {};
     if (!_link || !_client.game.IsConnected() || !Foyer::Instance().IsInMenu())
         co_return;
     const DeepLink link = *std::exchange(_link, std::nullopt);
-    const Undo heldBack = Campaigns::HoldBack(); // until he has read what it brings
     const bool isGameRunning = std::exchange(_hasComeInSession, false);
     const QString player = _client.user.UserId;
     Logger::Info("[DeepLinker] Consuming link: " + NameOf(link.Type));

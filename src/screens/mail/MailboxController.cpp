@@ -10,6 +10,7 @@
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/Links.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/SettingsVisit.h"
@@ -89,6 +90,7 @@ void MailboxController::OnViewLoaded() {
             ShowNotifications(EMailboxSection::GameInvite, answer.IsNotificationsEnabled);
     });
     TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
+    Links::Instance().mailboxTurned.Subscribe(view->lifetime, [this](EMailboxSection section) { OpenTab(section); });
     _memory.changed.Subscribe(view->lifetime, [this] { ShowUnread(); });
     _inbox->shown.Subscribe(view->lifetime, [this] { ShowUnread(); });
     ShowUnread();

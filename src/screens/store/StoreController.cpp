@@ -13,6 +13,7 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/PartnerCampaignManager.h"
 #include "game/store/ProductInventory.h"
+#include "screens/doors/Links.h"
 #include "screens/doors/VipCenterVisit.h"
 #include "screens/hud/HudController.h"
 
@@ -134,6 +135,7 @@ void StoreController::OnViewLoaded() {
     _second.Repeat(1s, [this] { Tick(); });
     if (IsAtTable() && PurchaseDoor::Instance().IsBuying())
         WaitForPayment();
+    Links::Instance().storeTurned.Subscribe(view->lifetime, [this](StoreSection section) { OpenTab(section); });
 }
 
 void StoreController::ListenToView() {

@@ -61,8 +61,13 @@ TEST_F(FromOutside, NothingIsOfferedUntilHeHasReadWhatALinkBrings) {
              isOffered = true;
              return Campaigns::Instance().Present(Make<MessagePopup>(Question::Success("offer")));
          }});
+    Undo curtain([this] { application.transition.Close(); });
+    application.transition.Open();
     DeepLinker::Instance().Receive("halvard-pellora://gift_by_link?eventId=1&token=won");
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    Play(1s);
+    EXPECT_FALSE(isOffered) << "not even while he still waits to see the menu";
+    curtain = {};
     Play(1s);
     EXPECT_TRUE(Sees<MessageView>());
     EXPECT_FALSE(isOffered);
@@ -109,7 +114,14 @@ TEST_F(FromOutside, ALinkLeadsToTheScreensThatHisLevelHasOpened) {
     goHome(*Find<RiskyLobbyView>(Root()));
     Follow(DeepLink::To(DeepLinkType::LocalSocialGameInvite));
     WaitFor([this] { return Sees<MailboxView>(); });
+    Follow(DeepLink::To(DeepLinkType::LocalSocialInbox));
+    EXPECT_EQ(FindAll<MailboxView>(Root()).size(), 1) << "the open one shows it";
     goHome(*Find<MailboxView>(Root()));
+    Follow(DeepLink::To(DeepLinkType::LocalBuyChips));
+    Follow(DeepLink::To(DeepLinkType::LocalBuyTickets));
+    ASSERT_EQ(FindAll<StoreView>(Root()).size(), 1);
+    EXPECT_EQ(Find<StoreView>(Root())->property("section").toInt(), static_cast<int>(StoreSection::Tickets));
+    goHome(*Find<StoreView>(Root()));
     Follow(DeepLink::To(DeepLinkType::LocalSocial, "&password=4321"));
     WaitFor([this] { return Sees<TableView>(); });
 }
