@@ -2,45 +2,46 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 
 namespace {
 
 // The same limits twice: first the level says whether the rule concerns the player, then the chips whether it rejects.
-bool IsRejected(const RejectRule& rule, const User& user) {
+bool IsRejected(const RejectRule& rule, const Applicant& player) {
     const auto isWithin = [](int64_t value, std::optional<int32_t> min, std::optional<int32_t> max) {
         return (min && value >= *min) || (max && value <= *max);
     };
-    return rule.Kind != RejectRuleKind::None && isWithin(user.Level, rule.Limits.MinLevel, rule.Limits.MaxLevel)
-           && isWithin(user.Chips, rule.Limits.MinChips, rule.Limits.MaxChips);
+    return rule.Kind != RejectRuleKind::None && isWithin(player.Level, rule.Limits.MinLevel, rule.Limits.MaxLevel)
+           && isWithin(player.Chips, rule.Limits.MinChips, rule.Limits.MaxChips);
 }
 
-RejectReason CanJoinVip(const BaseRoom& room, const User& user) {
-    const bool hasBought = user.UserBoughtChips >= room.MinBoughtChips;
-    if (user.Chips < room.MinChips) {
-        return user.Level < room.MinLevel && !hasBought && room.MinBoughtChips > room.MinChips
+RejectReason CanJoinVip(const BaseRoom& room, const Applicant& player) {
+    const bool hasBought = player.BoughtChips >= room.MinBoughtChips;
+    if (player.Chips < room.MinChips) {
+        return player.Level < room.MinLevel && !hasBought && room.MinBoughtChips > room.MinChips
                    ? RejectReason::NotEnoughUserBought
                    : RejectReason::NotEnoughChips;
     }
-    if (user.Level >= room.MinLevel || (room.MinBoughtChips >= 1 && hasBought))
+    if (player.Level >= room.MinLevel || (room.MinBoughtChips >= 1 && hasBought))
         return RejectReason::None;
     return hasBought ? RejectReason::NotEnoughUserBought : RejectReason::NotEnoughUserBoughtAndLevel;
 }
 
 } // namespace
 
-RejectReason RoomRules::CanJoin(const BaseRoom& room, const User& user, bool hasSocialPackage) {
+RejectReason RoomRules::CanJoin(const BaseRoom& room, const Applicant& player, bool hasSocialPackage) {
     if (room.IsSocial()) {
-        return user.Chips < room.MinChips ? RejectReason::NotEnoughChips
-               : hasSocialPackage         ? RejectReason::None
-                                          : RejectReason::SocialPackageNotAvailable;
+        return player.Chips < room.MinChips ? RejectReason::NotEnoughChips
+               : hasSocialPackage           ? RejectReason::None
+                                            : RejectReason::SocialPackageNotAvailable;
     }
     if (room.IsVip)
-        return CanJoinVip(room, user);
-    if (std::ranges::any_of(room.RejectRules, [&](const RejectRule& rule) { return IsRejected(rule, user); }))
+        return CanJoinVip(room, player);
+    if (std::ranges::any_of(room.RejectRules, [&](const RejectRule& rule) { return IsRejected(rule, player); }))
         return RejectReason::TooGoodToPlay;
-    const bool hasLevel = user.Level >= room.MinLevel;
-    const bool hasBought = user.UserBoughtChips >= room.MinBoughtChips;
-    if (user.Chips < room.MinChips)
+    const bool hasLevel = player.Level >= room.MinLevel;
+    const bool hasBought = player.BoughtChips >= room.MinBoughtChips;
+    if (player.Chips < room.MinChips)
         return hasLevel ? RejectReason::NotEnoughChips : RejectReason::NotEnoughChipsAndLevel;
     if (room.IsRoomStarsClub() && room.MinBoughtChips >= 1 && !hasBought)
         return hasLevel ? RejectReason::NotEnoughUserBought : RejectReason::NotEnoughLevel;
@@ -48,13 +49,13 @@ RejectReason RoomRules::CanJoin(const BaseRoom& room, const User& user, bool has
     return hasLevel || isAdmittedByPurchase ? RejectReason::None : RejectReason::NotEnoughLevel;
 }
 
-RejectReason RoomRules::CanJoin(const RiskyRoom& room, const User& user, bool hasSocialPackage) {
-    if (user.Chips < room.MinChips)
+RejectReason RoomRules::CanJoin(const RiskyRoom& room, const Applicant& player, bool hasSocialPackage) {
+    if (player.Chips < room.MinChips)
         return RejectReason::NotEnoughChips;
     const int32_t most = MinBet(room);
-    if (most != 0 && user.Chips > most)
+    if (most != 0 && player.Chips > most)
         return RejectReason::TooGoodToPlay;
-    return CanJoin(static_cast<const BaseRoom&>(room), user, hasSocialPackage);
+    return CanJoin(static_cast<const BaseRoom&>(room), player, hasSocialPackage);
 }
 
 int32_t RoomRules::MinBet(const BaseRoom& room) {
@@ -63,9 +64,10 @@ int32_t RoomRules::MinBet(const BaseRoom& room) {
     return rule == room.RejectRules.end() ? 0 : *rule->Limits.MinChips;
 }
 
-RejectReason RoomRules::CanJoinTable(const BaseRoom& room, RejectReason roomsReason, int64_t bet, const User& user) {
+RejectReason RoomRules::CanJoinTable(const BaseRoom& room, RejectReason roomsReason, int64_t bet,
+                                     const Applicant& player) {
     const bool betCountsFirst = roomsReason == RejectReason::None || room.IsSocial();
-    return betCountsFirst && user.Chips < bet ? RejectReason::NotEnoughChips : roomsReason;
+    return betCountsFirst && player.Chips < bet ? RejectReason::NotEnoughChips : roomsReason;
 }
 
 QString RoomRules::ExplainTable(const BaseRoom& room, RejectReason reason, int64_t bet) {
@@ -90,9 +92,9 @@ QString RoomRules::Explain(const BaseRoom& room, RejectReason reason) {
     case RejectReason::NotEnoughChipsAndLevel:
         return Localization::Localized("level_and_chip_room_reject", {level, chips(room.MinChips)});
     case RejectReason::TooGoodToPlay:
-        return Localization::Localized("too_good_room_reject", {room.Name});
+        return Localization::Localized("too_good_room_reject", {RoomTexts::NameOf(room)});
     case RejectReason::SocialPackageNotAvailable:
-        return Localization::Localized("social_package_room_enter_no_social_package_reject", {room.Name});
+        return Localization::Localized("social_package_room_enter_no_social_package_reject", {RoomTexts::NameOf(room)});
     case RejectReason::None:
         break;
     }

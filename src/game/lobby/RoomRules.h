@@ -1,18 +1,32 @@
 #pragma once
 
 #include "game/messages/Rooms.h"
-#include "game/messages/User.h"
+#include "game/player/CurrentUser.h"
 
 NAMED_ENUM(RejectReason, NotEnoughChips, NotEnoughLevel, NotEnoughUserBought, NotEnoughUserBoughtAndLevel,
            NotEnoughChipsAndLevel, TooGoodToPlay, SocialPackageNotAvailable, None)
 
+// What a room asks of a player. The one who plays here is judged by the chips that he has, seen or not.
+struct Applicant {
+    Applicant(const User& user) : Applicant(user, user.Chips) {}
+    Applicant(const CurrentUser& user) : Applicant(user, user.Unprocessed().Chips) {}
+
+    int64_t Chips;
+    int64_t BoughtChips;
+    int32_t Level;
+
+private:
+    Applicant(const User& user, int64_t chips) : Chips(chips), BoughtChips(user.UserBoughtChips), Level(user.Level) {}
+};
+
 // Whether a room admits a player, and why not.
 struct RoomRules {
-    static RejectReason CanJoin(const BaseRoom& room, const User& user, bool hasSocialPackage);
-    static RejectReason CanJoin(const RiskyRoom& room, const User& user, bool hasSocialPackage);
+    static RejectReason CanJoin(const BaseRoom& room, const Applicant& player, bool hasSocialPackage);
+    static RejectReason CanJoin(const RiskyRoom& room, const Applicant& player, bool hasSocialPackage);
 
     // At a table with that stake. A refusal for chips then speaks of the table: see `ExplainTable`.
-    static RejectReason CanJoinTable(const BaseRoom& room, RejectReason roomsReason, int64_t bet, const User& user);
+    static RejectReason CanJoinTable(const BaseRoom& room, RejectReason roomsReason, int64_t bet,
+                                     const Applicant& player);
 
     static QString Explain(const BaseRoom& room, RejectReason reason);
     static QString ExplainTable(const BaseRoom& room, RejectReason reason, int64_t bet);

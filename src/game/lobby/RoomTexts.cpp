@@ -14,7 +14,7 @@ QString FamilyOf(const Room& room) {
 
 } // namespace
 
-QString RoomTexts::NameOf(const Room& room) {
+QString RoomTexts::NameOf(const BaseRoom& room) {
     return Localization::Localized("room_name_" + QByteArray::number(qlonglong(room.RoomId)));
 }
 

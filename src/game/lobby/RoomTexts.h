@@ -7,7 +7,7 @@
 
 // How panels speak of a room: its name, its family, how many are there, and whether it is a special one.
 struct RoomTexts {
-    static QString NameOf(const Room& room);
+    static QString NameOf(const BaseRoom& room);
     static QVariantMap Of(const Room& room);
 
     // How one plays at a table, in short words. Where there is little room, what it does not have goes without saying.

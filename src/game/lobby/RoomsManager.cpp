@@ -100,10 +100,10 @@ std::vector<Room> RoomsManager::GetClassicRooms() const { return Those(*_rooms, 
 
 std::vector<Room> RoomsManager::GetSpecialRooms() const { return Those(*_rooms, &Room::IsSpecial); }
 
-std::vector<Room> RoomsManager::GetJoinableRooms(const User& user, bool isSpecial) const {
+std::vector<Room> RoomsManager::GetJoinableRooms(const Applicant& player, bool isSpecial) const {
     return Those(*_rooms, [&](const Room& room) {
         return (isSpecial ? room.IsSpecial() : room.IsRegular())
-               && RoomRules::CanJoin(room, user, hasSocialPackage()) == RejectReason::None;
+               && RoomRules::CanJoin(room, player, hasSocialPackage()) == RejectReason::None;
     });
 }
 

@@ -27,7 +27,7 @@ public:
     RiskyRoomPtr CurrentRiskyRoom() const;
     std::vector<Room> GetClassicRooms() const;
     std::vector<Room> GetSpecialRooms() const;
-    std::vector<Room> GetJoinableRooms(const User& user, bool isSpecial) const;
+    std::vector<Room> GetJoinableRooms(const Applicant& player, bool isSpecial) const;
 
     int64_t GetLowerRoomBet() const; // the least stake anywhere, or 0
     int32_t GetMaxRound() const;

@@ -11,6 +11,7 @@ WatchAndPlayController::WatchAndPlayController(LoginEvents& login, const Current
 }
 
 bool WatchAndPlayController::IsWatchAndPlayActive() const {
-    return _room.Active && _totalPlayCount < _room.RemainingPlayCount && _user.Chips >= _room.Rules.EntranceMinChips
-           && _user.Chips <= _room.Rules.ButtonVisibilityThreshold;
+    const int64_t chips = _user.Unprocessed().Chips;
+    return _room.Active && _totalPlayCount < _room.RemainingPlayCount && chips >= _room.Rules.EntranceMinChips
+           && chips <= _room.Rules.ButtonVisibilityThreshold;
 }

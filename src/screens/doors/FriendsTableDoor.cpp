@@ -85,7 +85,8 @@ void FriendsTableDoor::Explain(JoinSocialTableRejectReason reason) const {
 }
 
 void FriendsTableDoor::ExplainLevel() const {
-    if (const RoomPtr room = _client.rooms.GetSocialRoom())
+    const RoomPtr room = _client.rooms.GetSocialRoom();
+    if (room && room->MinLevel > 0)
         ShowError("social_package_room_enter_not_enough_level_updated", {QString::number(room->MinLevel)});
     else
         ShowError("social_package_room_enter_not_enough_level");

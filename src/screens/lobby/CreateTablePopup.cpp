@@ -6,6 +6,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomTexts.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
 
@@ -14,14 +15,14 @@ int64_t CreateTableView::SuggestedBet(const Room& room, int64_t chips) {
     return quarter >= room.MaxCost ? room.MaxCost : std::max(quarter, room.MinChips);
 }
 
-void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPackage) {
+void CreateTableView::Show(const Room& room, const Applicant& player, bool hasSocialPackage) {
     _hasSocialPackage = hasSocialPackage;
     _room = RoomTexts::Of(room);
-    const int64_t most = std::min(room.MaxCost, user.Chips);
+    const int64_t most = std::min(room.MaxCost, player.Chips);
     _canCreate = most >= room.MinCost;
     _minBet = static_cast<double>(room.MinCost);
     _maxBet = static_cast<double>(std::max(most, room.MinCost));
-    const int64_t start = room.IsSpecial() || room.IsSocial() ? SuggestedBet(room, user.Chips) : room.MinChips;
+    const int64_t start = room.IsSpecial() || room.IsSocial() ? SuggestedBet(room, player.Chips) : room.MinChips;
     _bet = std::clamp(static_cast<double>(start), _minBet, _maxBet);
     _rounds.clear();
     for (int32_t round = room.IsDynamicRound ? 1 : room.MaxRound; round <= room.MaxRound; ++round)
@@ -52,6 +53,11 @@ void CreateTableView::Show(const Room& room, const User& user, bool hasSocialPac
     }
     Q_EMIT changed();
     Q_EMIT betChanged();
+    Q_EMIT choicesChanged();
+}
+
+void CreateTableView::OnPackageExpired() {
+    _hasSocialPackage = false;
     Q_EMIT choicesChanged();
 }
 
@@ -108,6 +114,7 @@ void CreateTablePopup::OnViewLoaded() {
         Close();
     });
     TableDoor::Instance().packageMissing.Subscribe(view->lifetime, [this] { Close(); });
+    _client.package.OnExpiredEvent.Subscribe(view->lifetime, [this] { view->OnPackageExpired(); });
     On(&CreateTableView::roomTurned, [this](int step) {
         _index = std::clamp(_index + step, 0, static_cast<int>(_choice.size()) - 1);
         ShowRoom();

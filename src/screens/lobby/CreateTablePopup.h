@@ -24,7 +24,8 @@ class CreateTableView : public PanelView {
     Q_PROPERTY(bool needsPackage READ NeedsPackage NOTIFY choicesChanged) // to talk at the table
 
 public:
-    void Show(const Room& room, const User& user, bool hasSocialPackage = false);
+    void Show(const Room& room, const Applicant& player, bool hasSocialPackage = false);
+    void OnPackageExpired();
     void SetPackageOffered(bool isOffered) { _isPackageOffered = isOffered; } // or only its owners may talk
     void SetNeighbours(bool hasPrevious, bool hasNext);
     CreateTableRequestModel Model() const;

@@ -64,6 +64,19 @@ TEST(RoomRules, AdmitAndTellWhyNot) {
     risky.RejectRules.clear();
     EXPECT_EQ(RoomRules::GetFormattedPhylum(risky), "500:100:---");
     EXPECT_EQ(RoomRules::CanJoinTable(regular, None, 5000, Standing(1000, 10)), NotEnoughChips);
+
+    CurrentUser paid;
+    LoginResponse login;
+    login.User = Standing(0, 10);
+    login.User.UserId = "7";
+    paid.Become(login);
+    UserInfoUpdateResponse update;
+    update.UserId = "7";
+    update.Level = 10;
+    update.Chips = 1000;
+    paid.Update(update);
+    EXPECT_EQ(paid.Chips, 0);
+    EXPECT_EQ(RoomRules::CanJoin(regular, paid, false), None) << "he has them, and will soon see them";
     for (const auto& [chips, reason] : {std::pair(4999, NotEnoughChips), {5000, SocialPackageNotAvailable}})
         EXPECT_EQ(RoomRules::CanJoinTable(social, SocialPackageNotAvailable, 5000, Standing(chips, 10)), reason);
 }
