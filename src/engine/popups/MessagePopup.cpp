@@ -21,6 +21,10 @@ Question Question::Success(const QString& message) {
     return {"", message, Localization::Localized("ui_popup_ok"), "", "green", "done"};
 }
 
+Question Question::News(const QString& message) {
+    return {"", message, Localization::Localized("ui_popup_ok"), "", "plum", "information"};
+}
+
 PanelRow MessagePopup::Row() {
     return {PanelName::BasicPopupPanel,
             QUrl("qrc:/qt/qml/Okey/Engine/popups/MessagePanel.qml"),
@@ -45,6 +49,8 @@ Task<Answer> MessagePopup::ShowError(const QString& message, bool offersHelp) {
 
 Task<Answer> MessagePopup::ShowSuccess(const QString& message) { return Ask(Question::Success(message)); }
 
+Task<Answer> MessagePopup::ShowNews(const QString& message) { return Ask(Question::News(message)); }
+
 std::optional<PanelPlace> MessagePopup::Place() const {
     return _orderOnUi ? std::optional(PanelPlace{Layer::UI, *_orderOnUi}) : std::nullopt;
 }
@@ -61,9 +67,9 @@ void MessagePopup::OnAnswer(Answer answer) {
     Close();
 }
 
-// What lies below stays. A question is answered by its buttons.
+// What lies below stays. A question that wants an answer gets it by its buttons.
 bool MessagePopup::OnBack() {
-    if (_question.isOffered)
+    if (_question.closesWithBackKey)
         Close();
     return true;
 }

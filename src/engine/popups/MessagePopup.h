@@ -54,6 +54,7 @@ public:
     static Task<Answer> Ask(Question question);
     static Task<Answer> ShowError(const QString& message, bool offersHelp = false);
     static Task<Answer> ShowSuccess(const QString& message);
+    static Task<Answer> ShowNews(const QString& message);
     static PanelRow Row();
 
 private:

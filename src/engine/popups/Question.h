@@ -17,9 +17,10 @@ struct Question {
     bool canBeClosed = true;        // without an answer
     bool staysWhenAnswered = false; // whoever asked closes it
     bool offersHelp = false;        // the main answer leads to the support
-    bool isOffered = false;         // nobody has asked for it: the back key closes it, too
+    bool closesWithBackKey = false; // the player has opened it himself, or it is an offer: no answer is needed
     QString otherKind = "red";      // of the second answer's button; red leaves or refuses
 
     static Question Error(const QString& message, bool offersHelp = false);
     static Question Success(const QString& message);
+    static Question News(const QString& message); // neither good nor his fault
 };

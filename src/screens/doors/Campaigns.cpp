@@ -238,7 +238,7 @@ Task<Campaign::Flight> Campaigns::Present(std::shared_ptr<Controller> popup) {
 }
 
 Task<Answer> Campaigns::Ask(Question question) {
-    question.isOffered = true;
+    question.closesWithBackKey = true;
     const auto popup = Make<MessagePopup>(std::move(question));
     const Task<Answer> answer = popup->GetAnswer();
     co_await Present(popup);

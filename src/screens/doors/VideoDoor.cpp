@@ -27,7 +27,10 @@ QString VideoDoor::ClassOf(RewardedVideoType type) {
 }
 
 Task<Answer> VideoDoor::Explain(const QString& why) {
-    return MessagePopup::Ask({.message = why, .mainAnswer = Localization::Localized("ui_popup_ok"), .symbol = "watch"});
+    return MessagePopup::Ask({.message = why,
+                              .mainAnswer = Localization::Localized("ui_popup_ok"),
+                              .symbol = "watch",
+                              .closesWithBackKey = true});
 }
 
 void VideoDoor::TrackAdClick(RewardedVideoType type) const {

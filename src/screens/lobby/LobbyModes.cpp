@@ -68,16 +68,17 @@ void LobbyModes::EnterLobby(const JoinRoomResponse& joined) {
 
 // Tables among friends are in no list: one opens a table, or knows the code of theirs.
 Task<void> LobbyModes::MeetFriends() {
-    const Room room = *_client.rooms.GetSocialRoom();
     const auto question = Make<MessagePopup>(Question{.title = Localization::Localized("ui_menu_social"),
                                                       .message = Localization::Localized("ui_menu_social_question"),
                                                       .mainAnswer = Localization::Localized("ui_menu_create_table"),
                                                       .otherAnswer = Localization::Localized("ui_menu_enter_code"),
+                                                      .closesWithBackKey = true,
                                                       .otherKind = "gold"});
     ModeCards::Instance().popupEntered.Raise(question);
     const Answer answer = co_await question->GetAnswer();
     if (answer == Answer::Other)
         ModeCards::Instance().popupEntered.Raise(Make<PasswordPopup>());
     if (answer == Answer::Main && TableDoor::Instance().MayCreateAmongFriends())
-        ModeCards::Instance().popupEntered.Raise(Make<CreateTablePopup>(_client, std::vector{room}, true));
+        ModeCards::Instance().popupEntered.Raise(
+            Make<CreateTablePopup>(_client, std::vector{*_client.rooms.GetSocialRoom()}, true));
 }

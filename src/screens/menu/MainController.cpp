@@ -321,7 +321,10 @@ Task<void> MainController::Learn() {
 }
 
 void MainController::ExplainLock(const QString& reason) {
-    Ask({.message = reason, .mainAnswer = Localization::Localized("ui_popup_ok"), .symbol = "locked"});
+    Ask({.message = reason,
+         .mainAnswer = Localization::Localized("ui_popup_ok"),
+         .symbol = "locked",
+         .closesWithBackKey = true});
 }
 
 void MainController::OpenMode(MenuItemType type) {
