@@ -45,6 +45,15 @@ protected:
         EXPECT_TRUE(application.client.game.IsConnected());
     }
 
+    void AcceptTerms() {
+        Play(500ms); // until they have come in
+        TapButton(Find<LegalView>(Root())->property("accept").toString());
+    }
+    void ChooseAge(int range) {
+        Play(500ms);
+        TapButton(Find<AgeVerificationView>(Root())->property("ranges").toStringList().at(range));
+        Tap("ui_age_continue");
+    }
     void Picture(const QString& name) {
         Play(500ms);
         TakePicture(application.window, "login-" + name);
@@ -232,7 +241,7 @@ TEST_F(LoginJourney, NewTermsAreAcceptedFirst) {
     EXPECT_EQ(browser.pages.size(), 1);
 
     application.standin.games.isSilent = true; // it does not close before the server has taken note of it
-    Find<LegalView>(Root())->acceptPressed();
+    AcceptTerms();
     Play(1s);
     EXPECT_TRUE(Sees<LegalView>());
     application.standin.games.DropConnections(); // that session is over
@@ -245,8 +254,24 @@ TEST_F(LoginJourney, NewTermsAreAcceptedFirst) {
 
     LogInAsGuest();
     WaitFor([this] { return Sees<LegalView>(); });
-    Find<LegalView>(Root())->acceptPressed();
+    AcceptTerms();
     WaitForMenu();
+    TakeLog();
+}
+
+TEST_F(LoginJourney, TheMenuWaitsForTheLogin) {
+    application.standin.games.hasNewTerms = true;
+    Start();
+    LogInAsGuest();
+    WaitFor([this] { return Sees<LegalView>(); });
+    JoinTableResponse withoutHim;
+    withoutHim.Players = {{.UserId = "-3005", .Name = "Kemal"}};
+    application.standin.games.TellAll(withoutHim);
+    Play(2s);
+    EXPECT_FALSE(Sees<MainView>());
+    AcceptTerms();
+    WaitForMenu();
+    EXPECT_FALSE(Sees<LoginView>());
     TakeLog();
 }
 
@@ -263,7 +288,7 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     WaitFor([this] { return Sees<AgeVerificationView>(); });
     Picture("7-age");
     auto* view = Find<AgeVerificationView>(Root());
-    view->rangeChosen(0);
+    ChooseAge(0);
     Picture("8-too-young");
     EXPECT_TRUE(view->IsTooYoung());
 
@@ -276,9 +301,10 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     WaitFor([this] { return Sees<AgeVerificationView>(); });
     view = Find<AgeVerificationView>(Root());
     EXPECT_TRUE(view->IsTooYoung()) << "a new login does not shorten the wait";
-    application.client.ageGate.ClearCooldown();
-    view->updateAge();
-    view->rangeChosen(1);
+    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(601));
+    Play(1s);
+    Tap("ui_age_update");
+    ChooseAge(1);
     WaitForMenu();
     TakeLog();
 }

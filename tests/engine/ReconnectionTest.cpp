@@ -77,4 +77,17 @@ TEST_F(ReconnectionTest, LeavesBehindTheCurtain) {
     Play(800ms);
     EXPECT_EQ(steps, (Steps{"forget", "facebook"}));
     EXPECT_EQ(losses, 0);
+
+    transition.Close();
+    Play(800ms);
+    steps.clear();
+    reconnection.Logout();
+    game.OnDisconnected.Raise(); // the line dies in the same moment
+    reconnection.LogoutAndLoginWithFacebook();
+    Play(800ms);
+    EXPECT_FALSE(FindView<MessageView>());
+    EXPECT_EQ(steps, (Steps{"forget", "logout"})) << "one way at a time";
+    game.OnDisconnected.Raise();
+    Play(800ms);
+    EXPECT_TRUE(FindView<MessageView>()) << "a line that dies later is told";
 }

@@ -25,12 +25,16 @@ Task<void> Reconnection::OnUnderMaintenance(QString message) {
     if (std::exchange(_hasMaintenancePopupShown, true))
         co_return;
     const Undo shown([this] { _hasMaintenancePopupShown = false; });
-    co_await MessagePopup::ShowSuccess(message);
+    co_await MessagePopup::ShowNews(message);
 }
 
 Task<void> Reconnection::OnDisconnected() {
+    const bool isAsked = std::exchange(_showReconnectPopup, true) && !login.isActive();
+    if (std::exchange(_isUnderWay, true))
+        co_return;
+    Undo arrived([this] { _isUnderWay = false; });
     Logger::Info("RECONNECT");
-    if (_showReconnectPopup && !login.isActive()) {
+    if (isAsked) {
         Question question{"",
                           Localization::Localized("disconnected_message"),
                           Localization::Localized("reconnect"),
@@ -42,9 +46,9 @@ Task<void> Reconnection::OnDisconnected() {
         co_await MessagePopup::Ask(question);
         Logger::Info("[ControllersHandler]::OnDisconnected - Reconnect popup button pressed");
     }
-    _showReconnectPopup = true;
     co_await CoverScreens();
     CloseScreens();
+    arrived = {}; // if the line dies during that login, the next way begins
     login.reconnect();
 }
 
@@ -63,8 +67,12 @@ void Reconnection::OnPermissionChanged() {
 }
 
 Task<void> Reconnection::Leave(std::function<void()> next) {
+    if (std::exchange(_isUnderWay, true))
+        co_return;
+    Undo arrived([this] { _isUnderWay = false; });
     co_await CoverScreens();
     _game.SilentDisconnect(); // or it would be taken for a lost connection
     CloseScreens();
+    arrived = {};
     next();
 }

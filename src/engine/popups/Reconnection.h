@@ -35,6 +35,7 @@ private:
 
     GameService& _game;
     Transition& _transition;
+    bool _isUnderWay = false; // to the login
     bool _showReconnectPopup = true;
     bool _hasMaintenancePopupShown = false;
 

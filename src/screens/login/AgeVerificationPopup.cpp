@@ -32,8 +32,8 @@ void AgeVerificationView::CountDown(int64_t end) {
     const int64_t rest = end - TimeUtil::CurrentTimestamp();
     if (rest < 1)
         return SetState(AgeVerificationPopupState::UpdateAge);
-    _rest = Localization::Localized("age_gate_fail_cooldown",
-                                    {Formats::FormatTime(rest, true, "{0}g {1}s", "{0}:{1}:{2}")});
+    const char* const days = Localization::CurrentLanguage() == Languages::Turkish ? "{0}g {1}s" : "{0}d {1}h";
+    _rest = Localization::Localized("age_gate_fail_cooldown", {Formats::FormatTime(rest, true, days, "{0}:{1}:{2}")});
     Q_EMIT changed();
 }
 

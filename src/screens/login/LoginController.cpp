@@ -47,6 +47,7 @@ Question AskForUpdate() {
 
 LoginController::LoginController(Client& client) : _client(client), _transition(TileTransition::Instance()) {
     _client.identity.handler = this;
+    TableDoor::Instance().tableLeft.Subscribe(lifetime, [this](LeaveTableReason) { _hasLostTable = true; });
 }
 
 PanelRow LoginController::Row() {
@@ -115,6 +116,7 @@ Task<bool> LoginController::IsSignedInAtFacebook() {
 Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     if (_flow)
         co_return;
+    _hasLostTable = false;
     _flow = Make<LoginFlow>(_client, type);
     const Undo ended([this] { _flow.reset(); });
     if (view)
@@ -157,7 +159,8 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     if (!_client.game.IsConnected())
         co_return;
     Close();
-    const bool isSeated = playsNow || location == UserLocation::Table ? co_await IsSeated(playsNow)
+    const bool isExpected = location == UserLocation::Table && !_hasLostTable;
+    const bool isSeated = playsNow || isExpected ? co_await IsSeated(playsNow)
                           : location == UserLocation::Express
                               ? co_await ReturnToTrain()
                               : MayReturnToTournament(location) && co_await ReturnToTournament();
@@ -233,7 +236,7 @@ Task<void> LoginController::ShowBan(Error error) {
     const QString reason = error.ErrorMessage();
     const QString message =
         error.Type == ErrorType::Ban ? Localization::Localized("ui_ban_text") + "\n\n" + reason : reason;
-    const Question question{Localization::Localized("ui_ban_title"),
+    const Question question{error.Type == ErrorType::Ban ? Localization::Localized("ui_ban_title") : "",
                             message.trimmed(),
                             Localization::Localized("ui_settings_data_request"),
                             "",
@@ -340,12 +343,14 @@ Task<void> LoginController::LogoutAndLoginWithFacebook() {
 
 // In front of the curtain.
 Task<void> LoginController::BeSeen() {
-    if (!IsActive()) {
+    const bool isNew = !IsActive();
+    if (isNew)
         Navigation::Instance().Open(std::static_pointer_cast<Controller>(shared_from_this()));
-        co_await Opened();
-        if (_flow)
-            view->StartProgress();
-    }
+    co_await Opened();
+    if (!view)
+        throw Cancelled(); // it was closed before there was anything to see
+    if (isNew && _flow)
+        view->StartProgress();
     if (_transition.IsActive())
         co_await _transition.Close();
 }

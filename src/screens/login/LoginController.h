@@ -53,5 +53,6 @@ private:
     Transition& _transition;
     std::shared_ptr<LoginFlow> _flow;
     bool _isReconnecting = false;
-    bool _isVerifying = false; // a question of the law is on the screen
+    bool _isVerifying = false;  // a question of the law is on the screen
+    bool _hasLostTable = false; // to which he was to come back, since the login has begun
 };
