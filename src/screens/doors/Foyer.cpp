@@ -43,16 +43,21 @@ void Foyer::FollowScreens() {
 }
 
 PanelName Foyer::Place() const {
-    return TableDoor::Instance().hasTable() ? PanelName::BasicGamePanel
-           : _lobby && _lobby->IsActive()   ? _lobby->Panel()
-                                            : _menu->Panel();
+    const Controller* ground = Ground();
+    return TableDoor::Instance().hasTable() ? PanelName::BasicGamePanel : ground ? ground->Panel() : _menu->Panel();
+}
+
+std::vector<std::shared_ptr<Controller>> Foyer::Screens() const {
+    std::vector screens{_former, _lobby, _menu};
+    std::erase(screens, nullptr);
+    return screens;
 }
 
 bool Foyer::IsForOneMode() const { return _lobby && _lobby->Panel() != PanelName::LobbyPanel; }
 
 Controller* Foyer::Ground() const {
-    for (const auto& screen : {_lobby, _menu}) {
-        if (screen && screen->IsActive())
+    for (const auto& screen : Screens()) {
+        if (screen->IsActive())
             return screen.get();
     }
     return nullptr;
@@ -62,7 +67,7 @@ Controller* Foyer::Ground() const {
 Task<void> Foyer::Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome) {
     co_await _transition.Close();
     if (!farewell.isEmpty())
-        co_await MessagePopup::ShowSuccess(farewell);
+        co_await MessagePopup::ShowNews(farewell);
     if (welcome)
         co_await welcome();
     if (!_transition.IsActive() && _client.game.IsConnected())
@@ -76,9 +81,9 @@ Task<void> Foyer::MakeWay() {
         co_await _transition.SlideAside();
     if (!TableDoor::Instance().hasTable())
         co_return; // it was a short visit
-    if (_lobby)
-        _lobby->Close();
-    _menu->Close();
+    for (const auto& screen : Screens())
+        screen->Close();
+    _former.reset();
     if (isSeen)
         Campaigns::Instance().Enter(CampaignShowLocation::Game);
 }
@@ -95,10 +100,11 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
     if (session != _session || !_client.game.IsConnected())
         throw Cancelled(); // he is asked to come back instead
     TableDoor::Instance().closeTable();
-    for (const auto& screen : {_menu, _lobby}) {
-        if (screen && screen != next)
+    for (const auto& screen : Screens()) {
+        if (screen != next)
             screen->ForceToClose();
     }
+    _former.reset();
     Navigation::Instance().Open(next);
     co_await next->Opened();
 }
@@ -114,8 +120,8 @@ Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bo
 
 void Foyer::SetLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
                      std::function<QString()> farewell) {
-    if (_lobby && _lobby != lobby && _lobby->IsActive()) // a table of another mode has come while he was there
-        TableDoor::Instance().tableOpened.Subscribe(_lobby->lifetime, [former = _lobby.get()] { former->Close(); });
+    if (_lobby && _lobby != lobby && _lobby->IsActive())
+        _former = std::move(_lobby);
     _lobby = std::move(lobby);
     _mayReturn = std::move(mayReturn);
     _farewell = std::move(farewell);
@@ -126,7 +132,10 @@ void Foyer::Forget() {
     LeaveLobby();
 }
 
-void Foyer::LeaveLobby() { _lobby.reset(); }
+void Foyer::LeaveLobby() {
+    _lobby.reset();
+    _former.reset();
+}
 
 Task<void> Foyer::EnterMenu(std::function<Task<void>()> welcome) {
     const PanelName from = Place();
@@ -146,6 +155,8 @@ Task<void> Foyer::ShowMenu() {
 
 Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
     Logger::Info("[Foyer]::OnTableLeft - Reason: " + NameOf(reason));
+    if (Reconnection::Instance().login.isActive() && !TableDoor::Instance().hasTable())
+        co_return; // he has seen nothing of it, and the login leads him to the menu
     const auto explain = [this, reason] { return Explain(reason); };
     if (_lobby && _mayReturn()) {
         co_await Change(_lobby);
@@ -159,17 +170,17 @@ Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
 Task<void> Foyer::Explain(LeaveTableReason reason) {
     switch (reason) {
     case LeaveTableReason::PlayTimeout:
-        co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_timeout"));
+        co_await MessagePopup::ShowNews(Localization::Localized("leave_table_reason_timeout"));
         break;
     case LeaveTableReason::InsufficientChips:
         co_await OfferInvitation();
         break;
     case LeaveTableReason::TableClosed:
-        co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_table_closed"));
+        co_await MessagePopup::ShowNews(Localization::Localized("leave_table_reason_table_closed"));
         break;
     case LeaveTableReason::OwnerLeft:
         if (!_lobby)
-            co_await MessagePopup::ShowSuccess(Localization::Localized("leave_table_reason_owner_left_from_table"));
+            co_await MessagePopup::ShowNews(Localization::Localized("leave_table_reason_owner_left_from_table"));
         break;
     default:
         break; // he knows it himself
@@ -178,8 +189,10 @@ Task<void> Foyer::Explain(LeaveTableReason reason) {
 
 // Whoever has friends in the social network can win chips by them.
 Task<void> Foyer::OfferInvitation() {
-    co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"),
-                                _client.reports.RoomPhylum());
+    const auto bought = co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"),
+                                                    _client.reports.RoomPhylum());
+    if (bought)
+        co_return; // he has seen another way to chips
     const bool mayInvite = _client.user.IsFacebookUser()
                            && _client.facebook.HasPermission(FacebookManager::FriendsPermission)
                            && _client.partners.ShowFriendGiftChip();
@@ -191,7 +204,9 @@ Foyer::Shopping Foyer::ShowNotEnough(QString message, StoreSection offer, QStrin
                                      std::optional<PurchaseLocation> place) {
     const bool canBuy = Visits::Has<StoreVisit>();
     const char* const buy = offer == StoreSection::Tickets ? "buy_ticket" : "purchase";
-    const Question question{"", message, Localization::Localized(canBuy ? buy : "ui_popup_ok")};
+    const Question question{.message = message,
+                            .mainAnswer = Localization::Localized(canBuy ? buy : "ui_popup_ok"),
+                            .closesWithBackKey = true};
     if (co_await MessagePopup::Ask(question) != Answer::Main || !canBuy)
         co_return std::nullopt;
     StoreVisit visit{.From = StoreOrigin::NotEnough,
@@ -208,7 +223,7 @@ Foyer::Shopping Foyer::ShowNotEnough(QString message, StoreSection offer, QStrin
 }
 
 bool Foyer::HasChipsToPlay() {
-    const bool hasEnough = _client.user.Chips >= _client.rooms.GetLowerRoomBet();
+    const bool hasEnough = _client.user.Unprocessed().Chips >= _client.rooms.GetLowerRoomBet();
     if (!hasEnough)
         ShowNotEnoughChips(Localization::Localized("buy_chips_to_play"), "play_now");
     return hasEnough;

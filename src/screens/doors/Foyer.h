@@ -27,7 +27,7 @@ public:
     Task<void> ShowMenu();                                          // behind a curtain that somebody else has drawn
     bool IsInMenu() const { return _menu->IsActive(); }
     bool IsForOneMode() const; // he came through the lobby of a mode of its own, whose tables the server then looks for
-    bool IsEntered() const { return IsInMenu() || (_lobby && _lobby->IsActive()); }
+    bool IsEntered() const { return Ground(); }
     Controller* Ground() const; // what opens above it closes with it; nothing while neither of them is there
     void Forget();              // the session is over: nobody goes anywhere any more
 
@@ -47,6 +47,7 @@ public:
 private:
     Task<void> Change(std::shared_ptr<Controller> next);
     PanelName Place() const;
+    std::vector<std::shared_ptr<Controller>> Screens() const; // on which he may stand, the first one there counts
     Task<void> Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome);
     void FollowScreens();
     void LeaveLobby();
@@ -59,7 +60,8 @@ private:
     Client& _client;
     Transition& _transition;
     std::shared_ptr<Controller> _menu;
-    std::shared_ptr<Controller> _lobby;
+    std::shared_ptr<Controller> _lobby;  // where he is, or comes back to
+    std::shared_ptr<Controller> _former; // that he has not left yet, though the server leads him into another one
     std::function<bool()> _mayReturn;
     std::function<QString()> _farewell;
     int _session = 0;

@@ -66,6 +66,9 @@ void JoinRequestPopup::OnViewLoaded() {
 }
 
 void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveResponse& answer) {
+    const bool isAboutAnother = answer.TableId != 0 && answer.TableId != _model.TableStatus.TableId;
+    if (isAboutAnother || _isTakenBack)
+        return;
     JoinRequestReports::OnAnswered(_client, _model, answer.Status == JoinVoiceBasicTableResponseStatus::Accepted);
     const auto refuse = [](const char* why) { MessagePopup::ShowError(Localization::Localized(why)); };
     if (answer.Status == JoinVoiceBasicTableResponseStatus::Accepted) {
@@ -99,14 +102,16 @@ bool JoinRequestPopup::OnBack() {
     return true;
 }
 
+// It closes whatever the server says to it: nobody is locked in.
 Task<void> JoinRequestPopup::Cancel() {
+    if (std::exchange(_isTakenBack, true))
+        co_return;
     Logger::Info(QString("[JoinVoiceBasicTablePopupController]::OnCancelSitPressed index: %1").arg(view->Seat()));
     const auto cancelled =
         co_await _client.game.Ask<CancelJoinVoiceBasicTableResponse>(CancelJoinVoiceBasicTableJoinRequest());
-    if (cancelled.Success())
-        Close();
-    else
+    if (!cancelled.Success())
         Logger::Warn("[JoinVoiceBasicTablePopupController]::OnCancelJoinVoiceBasicTableResponse error.");
+    Close();
 }
 
 #include "moc_JoinRequestPopup.cpp"

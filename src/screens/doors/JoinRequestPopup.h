@@ -52,5 +52,6 @@ private:
     Client& _client;
     int32_t _seat;
     JoinVoiceBasicRequestModel _model;
-    bool _isInvited; // then he leaves his room for the table
+    bool _isInvited;           // then he leaves his room for the table
+    bool _isTakenBack = false; // an owner who agrees now is too late
 };

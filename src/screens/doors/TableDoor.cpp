@@ -147,8 +147,12 @@ Task<bool> TableDoor::CreateAmongFriends(CreateTableRequestModel model) {
 }
 
 bool TableDoor::MayCreateAmongFriends() {
-    const Room& room = *_client.rooms.GetSocialRoom();
-    const RejectReason reason = RoomRules::CanJoin(room, _client.user, _client.rooms.hasSocialPackage());
+    const RoomPtr room = _client.rooms.GetSocialRoom();
+    if (!room) {
+        ExplainRefusal();
+        return false;
+    }
+    const RejectReason reason = RoomRules::CanJoin(*room, _client.user, _client.rooms.hasSocialPackage());
     if (reason == RejectReason::None)
         return true;
     Logger::Info("[TableDoor]::MayCreateAmongFriends failed. Rejected Reason: " + NameOf(reason));
@@ -156,9 +160,9 @@ bool TableDoor::MayCreateAmongFriends() {
     if (reason == RejectReason::SocialPackageNotAvailable)
         OfferPackage();
     else if (reason == RejectReason::NotEnoughChips)
-        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(room, reason), "social_create_room");
+        Foyer::Instance().ShowNotEnoughChips(RoomRules::Explain(*room, reason), "social_create_room");
     else
-        MessagePopup::ShowError(RoomRules::Explain(room, reason));
+        MessagePopup::ShowError(RoomRules::Explain(*room, reason));
     return false;
 }
 
@@ -207,6 +211,9 @@ Task<bool> TableDoor::AcceptInvitation(GameInviteCellModel invitation) {
 }
 
 Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
+    if (std::exchange(_isAskingOwner, true))
+        co_return false;
+    const Undo asked([this] { _isAskingOwner = false; });
     Undo loading = LoadingController::Instance().Show();
     _client.reports.StartFrom(model.JoinRequestDirectory != EJoinRequestDirectory::lobby
                                   ? game_start_location::join_friend
@@ -214,20 +221,18 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
                                           : game_start_location::room_select);
     JoinRequestReports::OnAsked(_client, model);
     const bool isFromLobby = model.JoinRequestDirectory == EJoinRequestDirectory::lobby;
-    const auto asked =
+    const auto answer =
         co_await _client.game.Ask<JoinVoiceBasicTableResponse>(JoinVoiceBasicTableRequest{model.TableStatus.TableId});
     loading = {};
-    if (asked.Success()) {
-        const auto popup = Make<JoinRequestPopup>(_client, seat, std::move(model), isInvited);
-        _seatRequest = popup;
-        co_await Navigation::Instance().Open(popup);
+    if (answer.Success()) {
+        co_await Navigation::Instance().Open(Make<JoinRequestPopup>(_client, seat, std::move(model), isInvited));
         co_return hasTable();
     }
-    Logger::Warn("[TableDoor]::AskOwner error " + QString::number(asked.ErrorCode));
-    if (isFromLobby && asked.ErrorCode == tooFewChipsInLobby)
+    Logger::Warn("[TableDoor]::AskOwner error " + QString::number(answer.ErrorCode));
+    if (isFromLobby && answer.ErrorCode == tooFewChipsInLobby)
         Foyer::Instance().ShowNotEnoughChips(Localization::Localized("join_table_error_2"), "invite_player",
                                              PurchaseLocation::lobby);
-    else if (asked.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_LEVEL))
+    else if (answer.ErrorCode == static_cast<int32_t>(JoinVoiceBasicTableRejectReason::NOT_ENOUGH_LEVEL))
         FriendsTableDoor::Instance().ExplainLevel();
     else
         MessagePopup::ShowError(Localization::Localized("join_request_table_popup_rejected_reason_table_closed"));

@@ -29,7 +29,7 @@ public:
     // From anywhere but that table's lobby. Where the player may not go, the room says why.
     Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
     Task<bool> AcceptInvitation(GameInviteCellModel invitation); // of the mailbox
-    bool IsAskingOwner() const { return !_seatRequest.expired() && _seatRequest.lock()->IsActive(); }
+    bool IsAskingOwner() const { return _isAskingOwner; }
     template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
 
     void ExplainRefusal();
@@ -60,7 +60,7 @@ private:
 
     Client& _client;
     CreateTableReports _createReports;
-    std::weak_ptr<Controller> _seatRequest; // the popup that waits for an owner
+    bool _isAskingOwner = false; // one at a time
     int _asking = 0;
     bool _isCreatingAmongFriends = false;
     bool _isAwaited = false; // or the player has asked elsewhere, and hears why there

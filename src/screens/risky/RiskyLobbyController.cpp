@@ -88,7 +88,7 @@ void RiskyLobbyController::OnViewLoaded() {
     });
     ShowRooms();
     view->SetLesson(HasLesson());
-    view->TurnTo(std::max(HighestRoom(), 0), false);
+    view->TurnTo(FirstRoom(), false);
     ShowSearch();
     FollowEvents();
     _nextTry = {};
@@ -170,10 +170,15 @@ void RiskyLobbyController::ShowSearch() {
 }
 
 int RiskyLobbyController::HighestRoom() const {
-    const auto room = std::ranges::find_if(_rooms, [this](const RiskyRoom& each) {
-        return RoomRules::CanJoin(each, _client.user, false) == RejectReason::None;
-    });
+    const auto room = std::ranges::find_if(_rooms, [this](const RiskyRoom& each) { return IsOpenToHim(each); });
     return room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin());
+}
+
+// Where he has played, as long as he may go on there.
+int RiskyLobbyController::FirstRoom() const {
+    const auto last = std::ranges::find(_rooms, _lastSought, &RiskyRoom::RoomId);
+    return last != _rooms.end() && IsOpenToHim(*last) ? static_cast<int>(last - _rooms.begin())
+                                                      : std::max(HighestRoom(), 0);
 }
 
 void RiskyLobbyController::OnRoomPressed(int card) {
@@ -194,7 +199,7 @@ void RiskyLobbyController::OnRoomPressed(int card) {
 }
 
 Task<void> RiskyLobbyController::Seek(int64_t roomId) {
-    _soughtIn = roomId;
+    _soughtIn = _lastSought = roomId;
     _isAsking = true;
     ShowSearch();
     const auto answer = co_await _client.game.Ask<RiskyPlayNowResponse>(RiskyPlayNowRequest{roomId});
@@ -212,7 +217,7 @@ void RiskyLobbyController::EndSearch(bool isElsewhere) {
     ShowSearch();
 }
 
-// False if it goes on, because the server says so or because a table stands ready.
+// False if it goes on, because the server says so or because a table stands ready. Its silence keeps nobody here.
 Task<bool> RiskyLobbyController::StopSeeking() {
     const int64_t roomId = *_soughtIn;
     _isAsking = true;
@@ -224,7 +229,7 @@ Task<bool> RiskyLobbyController::StopSeeking() {
         Report(*std::ranges::find(_rooms, roomId, &RiskyRoom::RoomId), "play_now", "cancel");
     }
     ShowSearch();
-    co_return !_soughtIn;
+    co_return !_soughtIn || answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut);
 }
 
 // --- Rooms that do not admit him

@@ -25,6 +25,7 @@ private:
     void OnViewLoaded() override;
     void OnOpened() override;
     void OnClosed() override;
+    int FirstRoom() const;
     void RefreshLocalizedItemsOnView() override { ShowRooms(); }
     Task<bool> AskToLeave() override;
     void OnTableLeft();
@@ -43,6 +44,9 @@ private:
     Task<void> Explain(RiskyRoom room, RejectReason reason);
     Task<void> ExplainMissingChips(RiskyRoom room, QString explanation);
     Task<void> OfferBetterRoom(RiskyRoom room);
+    bool IsOpenToHim(const RiskyRoom& room) const {
+        return RoomRules::CanJoin(room, _client.user, false) == RejectReason::None;
+    }
     int HighestRoom() const; // that admits him, or -1
     void Report(const RiskyRoom& room, const char* kingdom, const char* phylum) const;
 
@@ -50,6 +54,7 @@ private:
     std::vector<RiskyRoom> _rooms;    // the highest first
     std::optional<int64_t> _soughtIn; // as the server's answers tell it
     bool _isAsking = false;           // for a table, or for none
+    int64_t _lastSought = -1;         // where he comes back to after a game
     std::chrono::milliseconds _closesAt{};
     std::chrono::milliseconds _nextTry{}; // to send him out of a mode that has closed
     Timer _second;

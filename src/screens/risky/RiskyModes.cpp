@@ -5,25 +5,22 @@
 
 RiskyModes::RiskyModes(Client& client) : _client(client) {
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse& login) { _info = login.RiskyInfo; });
-    Add<RiskyEnterRequest, RiskyEnterResponse>(RiskyLobbyMode::All()[0]);
-    Add<Vorid51EnterRequest, Vorid51EnterResponse>(RiskyLobbyMode::All()[1]);
+    Add(RiskyLobbyMode::All()[0], _risky);
+    Add(RiskyLobbyMode::All()[1], _vorid51);
 }
 
-template <class Request, class Answer> void RiskyModes::Add(const RiskyLobbyMode& mode) {
+template <class Entry> void RiskyModes::Add(const RiskyLobbyMode& mode, Entry& entry) {
     const auto time = [this, &mode] { return LiveEventController::First(EventsOf(mode)); };
     ModeCards::Instance().Add({.Type = mode.Card,
                                .Look = mode.Look,
                                .Title = mode.Title,
-                               .Enter = [this, &mode] { Enter<Request, Answer>(mode); },
+                               .Enter = [this, &mode, &entry] { Enter(mode, &entry); },
                                .IsThere = [time](const MenuItem&) { return time().has_value(); },
                                .Lock = [this, &mode] { return LockOf(mode); },
                                .LockTitle = mode.LockTitle,
                                .Time = time});
-    // It comes unasked before a table to which the player returns. Then the lobby is the way back from there.
-    _client.game.On<Answer>(lifetime, [this, &mode](const Answer& answer) {
-        if (answer.Success() && !_isEntering)
-            RiskyLobbyController::ExpectBack(_client, mode);
-    });
+    // The lobby is the way back from that game.
+    entry.admitted.Subscribe(lifetime, [this, &mode] { RiskyLobbyController::ExpectBack(_client, mode); });
 }
 
 std::vector<LiveEventController> RiskyModes::EventsOf(const RiskyLobbyMode& mode) const {
@@ -38,14 +35,13 @@ QString RiskyModes::LockOf(const RiskyLobbyMode& mode) const {
     return event && !event->CurrentlyActive() ? event->GetShortInfo() : QString();
 }
 
-template <class Request, class Answer> Task<void> RiskyModes::Enter(RiskyLobbyMode mode) {
+template <class Entry> Task<void> RiskyModes::Enter(RiskyLobbyMode mode, Entry* entry) {
     Undo loading = LoadingController::Instance().Show();
-    _isEntering = true;
-    const Undo entered([this] { _isEntering = false; });
-    const bool isAdmitted = (co_await _client.game.Ask<Answer>(Request())).Success();
+    const auto answer = co_await entry->Ask({});
     loading = {};
-    if (isAdmitted)
-        co_await RiskyLobbyController::Enter(_client, mode);
-    else
-        TableDoor::Instance().ExplainRefusal();
+    if (answer.Success())
+        co_return co_await RiskyLobbyController::Enter(_client, mode);
+    TableDoor::Instance().ExplainRefusal();
+    if (answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
+        Leave(); // the server may have let him in, and its answer was lost
 }

@@ -111,14 +111,13 @@ Task<void> TournamentEntry::Enter(TournamentSelectionType selection) {
     for (const char* kingdom : {selection == TournamentSelectionType::Team ? "esli" : "tekli", "lobby"})
         Analytics::Track(
             {.Counter = "tournament", .Kingdom = kingdom, .Phylum = "click", .Genus = Analytics::GetUserInfo()});
-    const auto entered =
-        co_await _client.game.Ask<TournamentEnterResponse>(IdentityOf<TournamentEnterRequest>(_client));
+    const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client));
     if (!entered.Success()) {
         constexpr int32_t maintenance = 3;
         loading = {};
         if (IsLost(entered))
             co_return;
-        GiveUp(); // the answer may still be on its way
+        GiveUp(); // the server may have let him in, and its answer was lost
         Logger::Error("Tournament Error!\n" + QString::number(entered.ErrorCode));
         MessagePopup::ShowError(entered.ErrorCode == maintenance ? MaintenanceMessage() : GeneralMessage());
         co_return;
@@ -211,8 +210,7 @@ Task<bool> TournamentEntry::IsPutBack() {
     });
     _client.game.OnLost.Subscribe(waiting, [&] { joined.Set(false); });
     const Task<bool> isBack = joined.GetTask();
-    const auto entered =
-        co_await _client.game.Ask<TournamentEnterResponse>(IdentityOf<TournamentEnterRequest>(_client), rest.Rest());
+    const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client), rest.Rest());
     Timer late;
     late.Start(rest.Rest(), [&] { joined.Set(false); });
     const bool isPutBack = entered.Success() && co_await isBack;

@@ -3,6 +3,7 @@
 #include "game/Client.h"
 #include "game/lobby/TournamentManager.h"
 #include "screens/doors/ModeCard.h"
+#include "screens/doors/ModeEntry.h"
 
 // The way into the tournaments and out of them. On the server they are a mode of their own: whoever has entered it and
 // finds no lobby has to leave it again, or his next "play now" leads there.
@@ -38,6 +39,7 @@ private:
     void GiveUp(); // without a word
 
     Client& _client;
+    ModeEntry<TournamentEnterRequest, TournamentEnterResponse> _entry{_client.game, [this] { GiveUp(); }};
     bool _isEntering = false;
 
 public:

@@ -318,7 +318,6 @@ Task<void> TournamentLobbyController::CelebrateLevel() {
 }
 
 void TournamentLobbyController::OnSubControllerClosed(const Controller& closed) {
-    LobbyScreen::OnSubControllerClosed(closed);
     if (&closed == _levelUp.get())
         _levelUpClosed->Set();
 }
