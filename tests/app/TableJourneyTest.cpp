@@ -602,7 +602,7 @@ TEST_F(TableJourney, ComesBackToTheTableWhenTheConnectionBreaksBehindTheCurtain)
 
 TEST_F(TableJourney, ComesBackToTheTableAfterNewTerms) {
     ComeBackToNewTerms();
-    Find<LegalView>(Root())->acceptPressed();
+    TapButton(Find<LegalView>(Root())->property("accept").toString());
     Play(8s);
     EXPECT_TRUE(Sees<TableView>());
     EXPECT_FALSE(application.tileTransition.IsActive());
@@ -618,7 +618,7 @@ TEST_F(TableJourney, GoesOnFromAClosedTableBeforeHeAgreesToNewTerms) {
     Play(1s);
     ModeCards::Instance().pressed.Raise(MenuItemType::TournamentSoloNoInc); // as a link does
     WaitFor([this] { return Sees<TournamentLobbyView>() && !application.transition.IsActive(); });
-    Find<LegalView>(Root())->acceptPressed();
+    TapButton(Find<LegalView>(Root())->property("accept").toString());
     Play(8s);
     EXPECT_TRUE(Sees<TournamentLobbyView>());
     EXPECT_FALSE(Sees<MainView>());

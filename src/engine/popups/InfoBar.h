@@ -19,9 +19,10 @@ class InfoBarView : public PanelView {
     Q_PROPERTY(int kind READ Kind NOTIFY changed)
     Q_PROPERTY(QString game READ Game NOTIFY changed) // the name of its kind
     Q_PROPERTY(bool isShown MEMBER _isShown NOTIFY changed)
+    Q_PROPERTY(double barTop MEMBER _top NOTIFY changed)
 
 public:
-    void Show(const QString& text, InfoKind kind, ServerGameType game);
+    void Show(const QString& text, InfoKind kind, ServerGameType game, double top = UsualMessageTop);
     void Hide();
     int Kind() const { return static_cast<int>(_kind); }
     QString Game() const { return NameOf(_game); }
@@ -34,6 +35,7 @@ private:
     InfoKind _kind = InfoKind::News;
     ServerGameType _game = ServerGameType::Default;
     bool _isShown = false;
+    double _top = 0;
 };
 
 // Short messages at the top edge, one after another. What is on the bar or waits for it is not queued again.

@@ -23,7 +23,7 @@ InfoBarView {
 
     InfoBar {
         anchors.horizontalCenter: parent.horizontalCenter
-        y: root.isShown ? 28 : -height - 40
+        y: root.isShown ? root.barTop : -height - 40
         kind: root.looks[root.kind].kind
         symbol: root.looks[root.kind].symbol
         text: root.text

@@ -12,6 +12,7 @@ StoreView {
 
     anchors.fill: parent
     coversScreen: true
+    messageTop: 136 // below the tabs
     onVipChanged: (points, required) => vip.showAt(points, required)
 
     EveningScreen {

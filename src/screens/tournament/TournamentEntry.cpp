@@ -158,8 +158,7 @@ Task<bool> TournamentEntry::JoinWithKeys(TournamentJoinRoomFeeType fee) {
 }
 
 Task<bool> TournamentEntry::LookAtRun() {
-    const auto entered =
-        co_await _client.game.Ask<TournamentEnterResponse>(IdentityOf<TournamentEnterRequest>(_client));
+    const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client));
     if (!entered.Success() || !entered.User.TournamentDetail)
         co_return false;
     _client.tournaments.SetRun(*entered.User.TournamentDetail);
