@@ -95,8 +95,9 @@ void TilePlayground::mouseMoveEvent(QMouseEvent* event) {
 
 void TilePlayground::mouseReleaseEvent(QMouseEvent*) {
     if (_held && _grip->HasMoved()) {
-        if (TableLayout::rack.contains(_grip->Middle()))
-            PutInRack(*_held, TableLayout::CornerOf(TableLayout::RackCellAt(_grip->Middle())));
+        const TableLayout layout;
+        if (layout.places.rack.contains(_grip->Middle()))
+            PutInRack(*_held, layout.CornerOf(layout.RackCellAt(_grip->Middle())));
         else
             _held->place = _grip->Corner();
     }

@@ -95,8 +95,8 @@ protected:
         finger.Release();
         Frame();
     }
-    static QPointF Cell(int column, int row) { return TableLayout::CornerOf(Index2D{column, row}) + QPointF(42, 58); }
-    static QPointF Cell(Index2D cell) { return Cell(cell.ColumnIndex, cell.RowIndex); }
+    QPointF Cell(int column, int row) { return Table().Layout().CornerOf(Index2D{column, row}) + QPointF(42, 58); }
+    QPointF Cell(Index2D cell) { return Cell(cell.ColumnIndex, cell.RowIndex); }
     QPointF SeatAt(std::ptrdiff_t place) {
         if (place == 0 && !Table().GetTable()->GetPlayerRack())
             return {960, 900};
@@ -117,7 +117,7 @@ protected:
     // Draws, sorts, opens if it is enough, and throws a tile that belongs to nothing.
     void PlayATurnByTouch() {
         if (Rack().MayDraw())
-            TapTable(TableLayout::drawPile + QPointF(42, 58));
+            TapTable(Table().Places().drawPile + QPointF(42, 58));
         Tap("ui_table_sort_runs");
         Play(500ms);
         if (Rack().PlayerRunScore() > Table().GetTable()->GetGrid().GetMinScoreToOpen(TileGrid::RunList))
@@ -126,7 +126,7 @@ protected:
         const auto tiles = Rack().GetRackList().GetTiles();
         const auto loose = std::ranges::find_if(tiles, [this](const TilePtr& each) { return !Rack().FindSet(each); });
         const TilePtr thrown = loose == tiles.end() ? tiles.front() : *loose;
-        Drag(Cell(*Rack().GetRackList().Find(thrown)), TableLayout::PileOf(0).center());
+        Drag(Cell(*Rack().GetRackList().Find(thrown)), Table().Layout().PileOf(0).center());
     }
 };
 
@@ -153,7 +153,7 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
     const int32_t before = Rack().GetRackList().Count();
 
     if (!hasDrawn) {
-        Drag(TableLayout::drawPile + QPointF(42, 58), Cell(15, 1));
+        Drag(Table().Places().drawPile + QPointF(42, 58), Cell(15, 1));
         EXPECT_EQ(Rack().GetRackList().Count(), before + 1);
         EXPECT_EQ(Rack().GetTileWithId(Tile::EmptyTileId), nullptr) << "the server has named it";
         EXPECT_TRUE(Rack().GetRackList().At({15, 1})) << "where it was dropped";
@@ -168,7 +168,7 @@ TEST_F(TableJourney, PlaysATurnByTouch) {
     Drag(Cell(0, 0), Cell(14, 1));
     EXPECT_EQ(Rack().GetRackList().At({14, 1}), first);
     Play(100ms); // until it has arrived
-    Drag(Cell(14, 1), TableLayout::PileOf(0).center());
+    Drag(Cell(14, 1), Table().Layout().PileOf(0).center());
     EXPECT_FALSE(Rack().IsOnTurn());
     EXPECT_EQ(Table().GetTable()->GetPile(0).GetTopTile(), first);
     WaitFor([this] { return Rack().IsOnTurn(); });
@@ -181,7 +181,7 @@ TEST_F(TableJourney, ATileIsPickedUpOnceItHasArrived) {
     Play(1s);
     Picture("11-draw");
     const auto before = Rack().GetRackList().GetTiles();
-    const QPointF pool = TableLayout::drawPile + QPointF(42, 58);
+    const QPointF pool = Table().Places().drawPile + QPointF(42, 58);
     finger.Press(Table().mapToScene(pool));
     finger.Release();
     Frame();
@@ -190,10 +190,10 @@ TEST_F(TableJourney, ATileIsPickedUpOnceItHasArrived) {
         std::ranges::find_if(after, [&](const TilePtr& each) { return !std::ranges::count(before, each); });
     ASSERT_NE(drawn, after.end());
     const QPointF place = Cell(*Rack().GetRackList().Find(*drawn));
-    Drag(place, TableLayout::PileOf(0).center());
+    Drag(place, Table().Layout().PileOf(0).center());
     EXPECT_TRUE(Rack().IsOnTurn()) << "it was still on its way";
     Play(50ms);
-    Drag(place, TableLayout::PileOf(0).center());
+    Drag(place, Table().Layout().PileOf(0).center());
     EXPECT_FALSE(Rack().IsOnTurn()) << "0.15 s after the tap";
     TakeLog();
 }
@@ -205,12 +205,12 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     const int32_t before = Rack().GetRackList().Count();
 
     const TilePtr left = Table().GetTable()->GetPlayerStack()->GetTopTile();
-    TapTable(TableLayout::PileOf(3).center());
+    TapTable(Table().Layout().PileOf(3).center());
     EXPECT_TRUE(Rack().GetRackList().Find(left));
     Tap("ui_table_put_back");
     Play(500ms);
     EXPECT_EQ(Table().GetTable()->GetPlayerStack()->GetTopTile(), left);
-    TapTable(TableLayout::drawPile + QPointF(42, 58));
+    TapTable(Table().Places().drawPile + QPointF(42, 58));
     EXPECT_EQ(Rack().GetRackList().Count(), before + 1);
 
     Rack().SmartSort();

@@ -35,9 +35,9 @@ TEST(TilePlayground, LetsAllTilesBeDraggedTurnedStackedAndScattered) {
     finger.Release();
     EXPECT_TRUE(upper->Looks().isTurned || upper->Looks().face == "fake");
     finger.Press(*upper);
-    finger.Move(panel.mapToScene(TableLayout::rack.center()));
+    finger.Move(panel.mapToScene(TablePlaces().rack.center()));
     finger.Release();
     Play(1s);
-    EXPECT_TRUE(TableLayout::rack.contains(upper->position()));
+    EXPECT_TRUE(TablePlaces().rack.contains(upper->position()));
     EXPECT_EQ(places(), 2U);
 }

@@ -153,13 +153,18 @@ void Lesson::Lighten() {
     guide.SetDark(false);
 }
 
-void Lesson::UpdateGuide() { guide.SetLit(FindLit()); }
+// The table may get another shape meanwhile.
+void Lesson::UpdateGuide() {
+    guide.SetLit(FindLit());
+    guide.SetHand(FindAims());
+}
 
 // Tiles side by side share one light, and what lies on a lit pile has the pile's. The board grows in the player's turn,
 // and they with it.
 QVariantList Lesson::FindLit() const {
     std::vector<QRectF> spots;
-    std::ranges::transform(_litSpots, std::back_inserter(spots), &LessonGuide::PlaceOf);
+    for (const Spot spot : _litSpots)
+        spots.push_back(LessonGuide::PlaceOf(spot, view.Layout()));
     std::vector<QRectF> rects;
     for (const auto& [tile, place] : view.Layout().PlaceAll(*table)) {
         if (place.isHidden || std::ranges::find(_litTiles, tile->Id) == _litTiles.end())
@@ -185,17 +190,17 @@ QVariantList Lesson::FindLit() const {
     return lit;
 }
 
-void Lesson::PointAt(std::vector<QPointF> points) {
-    QVariantList hand;
-    for (const QPointF& point : points)
-        hand += point;
-    guide.SetHand(hand);
+QVariantList Lesson::FindAims() const {
+    QVariantList points;
+    for (const Aim& aim : _aims) {
+        const auto* const cell = std::get_if<Index2D>(&aim);
+        points += cell ? QRectF(view.Layout().CornerOf(*cell), TableLayout::tile).center()
+                       : LessonGuide::PlaceOf(std::get<Spot>(aim), view.Layout()).center();
+    }
+    return points;
 }
 
-QPointF Lesson::MiddleOf(const char* tile) const {
-    const Index2D cell = *table->GetPlayerRack()->GetRackList().Find(Held(tile));
-    return QRectF(TableLayout::CornerOf(cell), TableLayout::tile).center();
-}
+Index2D Lesson::CellOf(const char* tile) const { return *table->GetPlayerRack()->GetRackList().Find(Held(tile)); }
 
 // --- The player's moves
 
@@ -204,8 +209,7 @@ Task<void> Lesson::LetDraw(const char* tile, Row row, int32_t left) {
     PlayerRack& rack = *table->GetPlayerRack();
     const auto place = QString(row.tiles).split(' ').indexOf(tile);
     const Index2D cell{row.cell.ColumnIndex + static_cast<int32_t>(place), row.cell.RowIndex};
-    PointAt({LessonGuide::PlaceOf(Spot::DrawPile).center(),
-             QRectF(TableLayout::CornerOf(cell), TableLayout::tile).center()});
+    PointAt({Spot::DrawPile, cell});
     view.Teach(TaughtMove::Draw);
     co_await Until([&rack] { return !rack.MayDraw(); });
     co_await NextFrame();
@@ -218,8 +222,7 @@ Task<void> Lesson::LetTake(const char* tile, Row row) {
     PlayerRack& rack = *table->GetPlayerRack();
     const auto place = QString(row.tiles).split(' ').indexOf(tile);
     const Index2D cell{row.cell.ColumnIndex + static_cast<int32_t>(place), row.cell.RowIndex};
-    PointAt({LessonGuide::PlaceOf(Spot::LeftPile).center(),
-             QRectF(TableLayout::CornerOf(cell), TableLayout::tile).center()});
+    PointAt({Spot::LeftPile, cell});
     view.Teach(TaughtMove::TakeFromLeft);
     co_await Until([&rack] { return rack.GetPulledTileFromLeft() != nullptr; });
     co_await NextFrame();
@@ -227,7 +230,7 @@ Task<void> Lesson::LetTake(const char* tile, Row row) {
 }
 
 Task<void> Lesson::LetGiveBack() {
-    PointAt({LessonGuide::PlaceOf(Spot::GiveBack).center()});
+    PointAt({Spot::GiveBack});
     view.Teach(TaughtMove::GiveBack);
     co_await Until([this] { return table->GetPlayerRack()->MayDraw(); });
     view.Teach(TaughtMove::None);
@@ -235,7 +238,7 @@ Task<void> Lesson::LetGiveBack() {
 }
 
 Task<void> Lesson::LetPress(TaughtMove button, Spot spot, const char* played) {
-    PointAt({LessonGuide::PlaceOf(spot).center()});
+    PointAt({spot});
     view.Teach(button);
     co_await Until([this, played] { return !Held(played); });
     view.Teach(TaughtMove::None);
@@ -244,14 +247,14 @@ Task<void> Lesson::LetPress(TaughtMove button, Spot spot, const char* played) {
 }
 
 Task<void> Lesson::LetJoin(const char* gained, Row row) {
-    PointAt({LessonGuide::PlaceOf(Spot::Join).center()});
+    PointAt({Spot::Join});
     view.Teach(TaughtMove::Join);
     co_await Until([this, gained] { return Held(gained) != nullptr; });
     co_await LayOut(row);
 }
 
 Task<void> Lesson::LetThrow(const char* tile, int32_t openNumber) {
-    PointAt({MiddleOf(tile), LessonGuide::PlaceOf(Spot::RightPile).center()});
+    PointAt({CellOf(tile), Spot::RightPile});
     view.Teach(TaughtMove::Discard, Held(tile));
     co_await Until([this] { return table->GetPlayerRack()->HasThrown(); });
     view.Teach(TaughtMove::None);
@@ -260,7 +263,7 @@ Task<void> Lesson::LetThrow(const char* tile, int32_t openNumber) {
 }
 
 Task<void> Lesson::LetFinish(const char* tile) {
-    PointAt({MiddleOf(tile), LessonGuide::PlaceOf(Spot::Indicator).center()});
+    PointAt({CellOf(tile), Spot::Indicator});
     view.Teach(TaughtMove::Finish, Held(tile));
     co_await Until([this] { return table->GetPlayerRack()->HasThrown(); });
     view.Teach(TaughtMove::None);

@@ -65,10 +65,12 @@ protected:
 private:
     void UpdateGuide();
     QVariantList FindLit() const;
-    void PointAt(std::vector<QPointF> points);
+    using Aim = std::variant<Spot, Index2D>; // or a cell of the rack
+    void PointAt(std::vector<Aim> aims) { _aims = std::move(aims); }
+    QVariantList FindAims() const;
     Task<void> LayOut(Row row);
     std::vector<std::pair<TilePtr, Index2D>> PlacesOf(Row row) const;
-    QPointF MiddleOf(const char* tile) const; // in the hand
+    Index2D CellOf(const char* tile) const; // in the hand
 
     // Nobody needs to hear of it: the pages look at the table.
     void OnTileDrawn(DrawFrom) override {}
@@ -80,6 +82,7 @@ private:
     const Player _player;
     std::vector<int32_t> _litTiles;
     std::vector<Spot> _litSpots;
+    std::vector<Aim> _aims; // of the hand that shows the move
 
 public:
     Lifetime lifetime;

@@ -61,37 +61,37 @@ void LessonGuide::giveAnswer() {
         ++_answers;
 }
 
-// A square one is round.
-QRectF LessonGuide::PlaceOf(Spot spot) {
+QRectF LessonGuide::PlaceOf(Spot spot, const TableLayout& table) {
+    const TablePlaces& places = table.places;
+    const auto atHand = [&places](const QRectF& usual) { return usual.translated(0, places.drop); };
+    const auto seat = [&places](int32_t place) { return places.seats[place].adjusted(-4, -8, 24, 38); }; // and penalty
     switch (spot) {
     case Spot::DrawPile:
-        return {18, 788, 100, 153};
+        return {places.drawPile - QPointF(8, 8), QSizeF(100, 153)};
     case Spot::Indicator:
-        return {120, 790, 104, 148};
+        return atHand({120, 790, 104, 148});
     case Spot::LeftPile:
-        return TableLayout::PileOf(3);
+        return table.PileOf(3);
     case Spot::RightPile:
-        return TableLayout::PileOf(0);
-    case Spot::TopPile:
-        return TableLayout::PileOf(1);
+        return table.PileOf(0);
     case Spot::OpenRuns:
-        return {1686, 772, 124, 162};
+        return atHand({1686, 772, 124, 162});
     case Spot::OpenPairs:
-        return {1806, 790, 102, 144};
+        return atHand({1806, 790, 102, 144});
     case Spot::Join:
-        return {1796, 934, 112, 140};
+        return atHand({1796, 934, 112, 140});
     case Spot::GiveBack:
-        return {14, 506, 124, 130};
+        return {places.takenTile - QPointF(18, 14), QSizeF(124, 130)};
     case Spot::Score:
-        return {1718, 756, 120, 120};
+        return atHand({1734, 784, 84, 64});
     case Spot::Stake:
-        return {130, 22, 212, 92};
+        return {places.stake - QPointF(10, 10), QSizeF(212, 92)};
     case Spot::Multiplier:
-        return {156, 742, 100, 100};
+        return atHand({156, 742, 100, 100}); // a square one is round
     case Spot::RightSeat:
-        return {1688, 344, 232, 250}; // with its penalty
+        return seat(1);
     case Spot::OwnSeat:
-        return {1688, 824, 232, 250};
+        return seat(0);
     }
     return {};
 }

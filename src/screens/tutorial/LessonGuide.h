@@ -14,7 +14,6 @@ enum class Spot {
     Indicator,
     LeftPile,
     RightPile,
-    TopPile,
     OpenRuns,
     OpenPairs,
     Join,
@@ -54,7 +53,7 @@ public:
 
     Q_INVOKABLE void giveAnswer();
 
-    static QRectF PlaceOf(Spot spot);
+    static QRectF PlaceOf(Spot spot, const TableLayout& table);
 
 Q_SIGNALS:
     void leavePressed();

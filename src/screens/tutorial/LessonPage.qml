@@ -10,9 +10,10 @@ LessonGuide {
     id: root
 
     required property Item tileItem
+    required property var places // of the table
 
     width: 1920
-    height: 1080
+    height: parent.height
 
     Spotlight {
         parent: root.tileItem
@@ -34,7 +35,7 @@ LessonGuide {
             id: hostess
 
             x: root.place
-            y: 782 - height
+            y: root.places.rack.y - 14 - height
             width: height * 336 / 392
             height: root.isSmall ? 240 : 392
             mirror: root.isAtRight
@@ -120,8 +121,8 @@ LessonGuide {
     }
 
     RoundButton {
-        x: 1800
-        y: 20
+        x: root.places.talk.x
+        y: root.places.talk.y
         width: 88
         height: 88
         visible: root.canLeave

@@ -13,5 +13,6 @@ TablePanel {
 
     LessonPage {
         tileItem: root.tileItem
+        places: root.places
     }
 }

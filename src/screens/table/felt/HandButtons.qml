@@ -36,8 +36,8 @@ Item {
         visible: root.table.state.isOwnTurn
 
         RoundButton { // the tile that was taken from the left
-            x: 32
-            y: 520
+            x: root.table.places.takenTile.x
+            y: root.table.places.takenTile.y - root.y
             width: 88
             height: 88
             visible: root.table.state.takenTile

@@ -19,8 +19,8 @@ Item {
     }
 
     RoundButton {
-        x: 1800
-        y: 20
+        x: root.table.places.talk.x
+        y: root.table.places.talk.y
         enabled: root.table.takesPressesBeside
         onClicked: root.table.areFacesOpen = !root.table.areFacesOpen
 
@@ -76,11 +76,13 @@ Item {
             required property int index
             required property int modelData // 0 for none
 
-            x: [1660, 1548, 1140, 236][index]
-            y: [704, 340, 16, 340][index]
+            readonly property rect seat: root.table.places.seats[index]
+
+            x: index === 0 ? root.table.places.ownFace.x : root.table.places.beside(index, width)
+            y: index === 0 ? root.table.places.ownFace.y : seat.y + (seat.width > seat.height ? 4 : -12)
             width: 128
             height: 112
-            visible: modelData > 0 && !root.table.isMagnified
+            visible: modelData > 0 && root.table.state.shownSeats[index]
             art: "ui/panels/list-row"
             margin: 28
 

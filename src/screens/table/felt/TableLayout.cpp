@@ -8,7 +8,6 @@ constexpr double cellWidth = 48;
 constexpr double cellHeight = 54;
 constexpr double firstRow = 44;
 constexpr int32_t rowsOfBlock = 13;
-constexpr QPointF boardFoot(960, 774); // the middle of its lower edge
 constexpr std::array runBlocks{16.0, 660.0};
 constexpr std::array pairBlocks{1304.0, 1416.0, 1528.0};
 constexpr double rackStep = 88;
@@ -27,33 +26,35 @@ double BlockOf(int32_t list, int32_t row) {
     return list == TileGrid::PairList ? pairBlocks.at(block) : runBlocks.at(block);
 }
 
-// Two players sit face to face. Without a hand before him, the lowest one sits in the middle.
-QPointF SeatAt(Table& table, int32_t place) {
-    const QPointF seat = TableLayout::SeatOf(table.GetPlayerCount() == 2 ? place * 2 : place);
-    return place == 0 && !table.GetPlayerRack() ? QPointF(boardFoot.x() - TableLayout::tile.width() / 2, seat.y())
-                                                : seat;
-}
-
 int32_t ColumnsOf(int32_t list) { return list == TileGrid::PairList ? 2 : 13; }
 
 } // namespace
 
-QRectF TableLayout::PileOf(int32_t place) {
-    constexpr std::array<QPointF, 4> corners{{{1792, 640}, {1792, 136}, {24, 136}, {24, 640}}};
-    return {corners.at(static_cast<size_t>(place)), QSizeF(104, 132)};
+// On a high screen it fills the room between the seats.
+double TableLayout::ScaleOfBoard(bool isMagnified) const {
+    constexpr double highest = 1.12;
+    constexpr double upperRow = 150;
+    if (places.isHigh)
+        return std::min(highest, (places.boardFoot.y() - upperRow) / BoardSize().height());
+    return isMagnified ? 1 : 0.85;
 }
 
-QPointF TableLayout::SeatOf(int32_t place) {
-    constexpr std::array<QPointF, 4> middles{{{1794, 892}, {1794, 412}, {840, 62}, {126, 412}}};
-    return middles.at(static_cast<size_t>(place)) - QPointF(tile.width(), tile.height()) / 2;
+QRectF TableLayout::Finish() const { return {places.drawPile - QPointF(10, 16), QSizeF(210, 164)}; }
+
+// Two players sit face to face.
+QPointF TableLayout::SeatAt(const Table& table, int32_t place) const {
+    const QRectF& seat = places.seats[table.GetPlayerCount() == 2 ? place * 2 : place];
+    const bool isFlat = seat.width() > seat.height();
+    const QPointF portrait = isFlat ? QPointF(50, 50) : QPointF(102, 60);
+    return seat.topLeft() + portrait - QPointF(tile.width(), tile.height()) / 2;
 }
 
 QPointF TableLayout::ToBoard(QPointF onBoard) const {
-    return boardFoot + (onBoard - QPointF(BoardSize().width() / 2, BoardSize().height())) * boardScale;
+    return places.boardFoot + (onBoard - QPointF(BoardSize().width() / 2, BoardSize().height())) * boardScale;
 }
 
 QPointF TableLayout::FromBoard(QPointF onCanvas) const {
-    return (onCanvas - boardFoot) / boardScale + QPointF(BoardSize().width() / 2, BoardSize().height());
+    return (onCanvas - places.boardFoot) / boardScale + QPointF(BoardSize().width() / 2, BoardSize().height());
 }
 
 QPointF TableLayout::OnBoard(GridIndex cell) {
@@ -92,36 +93,36 @@ QRectF TableLayout::ColumnOf(GridIndex cell) {
             cellHeight * rowsOfBlock};
 }
 
-QPointF TableLayout::CornerOf(Index2D cell) {
-    return rack.topLeft() + rackStart + QPointF(rackStep * cell.ColumnIndex, rackRow * cell.RowIndex);
+QPointF TableLayout::CornerOf(Index2D cell) const {
+    return places.rack.topLeft() + rackStart + QPointF(rackStep * cell.ColumnIndex, rackRow * cell.RowIndex);
 }
 
-Index2D TableLayout::RackCellAt(QPointF point) {
-    const QPointF local = point - rack.topLeft() - rackStart - QPointF(tile.width(), tile.height()) / 2;
+Index2D TableLayout::RackCellAt(QPointF point) const {
+    const QPointF local = point - places.rack.topLeft() - rackStart - QPointF(tile.width(), tile.height()) / 2;
     return {std::clamp(static_cast<int32_t>(std::lround(local.x() / rackStep)), 0, RackList::ColumnCount - 1),
             std::clamp(static_cast<int32_t>(std::lround(local.y() / rackRow)), 0, RackList::RowCount - 1)};
 }
 
 std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
-    std::map<TilePtr, TilePlace> places;
-    PlaceBoard(table, places);
+    std::map<TilePtr, TilePlace> tiles;
+    PlaceBoard(table, tiles);
     for (int32_t place = 0; place < table.GetPlayerCount(); ++place)
-        PlacePile(table, place, places);
+        PlacePile(table, place, tiles);
     for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
         for (const TilePtr& each : table.GetRack(place).GetTakenTiles())
-            places[each] = {SeatAt(table, place), 1, pileOrder, TileZone::Seat, drawPile};
+            tiles[each] = {SeatAt(table, place), 1, pileOrder, TileZone::Seat, places.drawPile};
     }
     if (const TilePtr& top = table.GetPool().GetTopTile())
-        places[top] = {drawPile, 1, pileOrder, TileZone::Pile, drawPile};
+        tiles[top] = {places.drawPile, 1, pileOrder, TileZone::Pile, places.drawPile};
     if (PlayerRack* rack = table.GetPlayerRack()) {
         for (const TilePtr& each : rack->GetRackList().GetTiles())
-            places[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, TileZone::Hand, drawPile};
+            tiles[each] = {CornerOf(*rack->GetRackList().Find(each)), 1, rackOrder, TileZone::Hand, places.drawPile};
     }
-    return places;
+    return tiles;
 }
 
-void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places) const {
-    QPointF origin = drawPile; // of a tile that appears there
+void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& tiles) const {
+    QPointF origin = places.drawPile; // of a tile that appears there
     for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
         if (&table.GetRack(place) == table.GetLastToLayDown())
             origin = SeatAt(table, place);
@@ -129,23 +130,23 @@ void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places)
     for (const TileSetPtr& set : table.GetGrid().GetSets()) {
         GridIndex cell = *table.GetGrid().FindSet(set);
         for (const TilePtr& each : set->GetTiles()) {
-            places[each] = {CornerOf(cell), boardScale * boardTileSize, boardOrder, TileZone::Board, origin};
+            tiles[each] = {CornerOf(cell), boardScale * boardTileSize, boardOrder, TileZone::Board, origin};
             ++cell.Index.ColumnIndex;
         }
     }
 }
 
-void TableLayout::PlacePile(Table& table, int32_t place, std::map<TilePtr, TilePlace>& places) const {
+void TableLayout::PlacePile(Table& table, int32_t place, std::map<TilePtr, TilePlace>& tiles) const {
     const auto& pile = table.GetPile(place).GetTiles();
     const bool isDuel = table.GetPlayerCount() == 2; // then the other one's pile lies at the left, to be drawn from
     const QPointF corner = PileOf(isDuel && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
     const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
     const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
-    const double way = corner.x() > boardFoot.x() ? -step : step;
-    const bool givesWay = corner.y() < boardFoot.y() / 2 && boardScale == 1 && !showsThrown;
+    const double way = corner.x() > places.boardFoot.x() ? -step : step;
+    const bool givesWay = !places.isHigh && corner.y() < places.boardFoot.y() / 2 && boardScale == 1 && !showsThrown;
     for (size_t i = hidden; i < pile.size(); ++i) {
         const QPointF aside(showsThrown ? way * double(pile.size() - 1 - i) : 0, 0);
         const double order = (showsThrown ? fanOrder : pileOrder) + double(i) / 1000;
-        places[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatAt(table, place), givesWay};
+        tiles[pile[i]] = {corner + aside, 1, order, TileZone::Pile, SeatAt(table, place), givesWay};
     }
 }

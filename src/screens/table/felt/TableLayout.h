@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/table/Table.h"
-
-#include <QRectF>
+#include "screens/table/felt/TablePlaces.h"
 
 // A tile shrinks to this on its way to the board.
 constexpr double boardTileSize = 0.5;
@@ -19,21 +18,19 @@ struct TilePlace {
     bool isHidden = false;
 };
 
-// All places of the table, in pixels of the canvas. Upper left corners.
+// Where each tile lies.
 struct TableLayout {
+    TablePlaces places;
     double boardScale = 0.85; // grows from the middle of its lower edge in the player's own turn
     bool showsThrown = false; // all tiles of the piles side by side, not only the upper ones
     bool hasPairs = true;
 
-    QSizeF BoardSize() const { return {hasPairs ? 1640.0 : 1300.0, 762}; }
-    static constexpr QRectF rack{236, 796, 1448, 276};
     static constexpr QSizeF tile{84, 116};
-    static constexpr QPointF drawPile{26, 796};
-    static constexpr QRectF finish{16, 780, 210,
-                                   164}; // draw pile and indicator: where the last tile may be thrown, too
 
-    static QRectF PileOf(int32_t place);  // onto which the seat at that place throws
-    static QPointF SeatOf(int32_t place); // a tile's place in the middle of its portrait
+    double ScaleOfBoard(bool isMagnified) const;
+    QSizeF BoardSize() const { return {hasPairs ? 1640.0 : 1300.0, 762}; }
+    QRectF PileOf(int32_t place) const { return {places.piles[place], QSizeF(104, 132)}; }
+    QRectF Finish() const; // draw pile and indicator: where the last tile may be thrown, too
 
     QPointF ToBoard(QPointF onBoard) const; // to the canvas
     QPointF FromBoard(QPointF onCanvas) const;
@@ -43,13 +40,13 @@ struct TableLayout {
     static QRectF RowOf(GridIndex cell); // within its block of the board
     static QRectF ColumnOf(GridIndex cell);
 
-    static QPointF CornerOf(Index2D rackCell);
-    static Index2D RackCellAt(QPointF point); // the nearest one
+    QPointF CornerOf(Index2D rackCell) const;
+    Index2D RackCellAt(QPointF point) const; // the nearest one
 
     std::map<TilePtr, TilePlace> PlaceAll(Table& table) const;
 
 private:
-    void PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& places) const;
-    void PlacePile(Table& table, int32_t place,
-                   std::map<TilePtr, TilePlace>& places) const; // of the seat at that place
+    QPointF SeatAt(const Table& table, int32_t place) const; // a tile's place in the middle of its portrait
+    void PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& tiles) const;
+    void PlacePile(Table& table, int32_t place, std::map<TilePtr, TilePlace>& tiles) const; // of the seat at that place
 };

@@ -155,10 +155,30 @@ void TableView::Update() {
     _pool.Warm(*_tileComponent);
     if (!_table)
         return;
+    LayOut();
     UpdateState();
     UpdateSeats();
     MoveBoard();
     UpdateTiles();
+}
+
+void TableView::geometryChange(const QRectF& now, const QRectF& before) {
+    PanelView::geometryChange(now, before);
+    EndDrag(); // what lies below the finger now is not what the player meant
+    LayOut();
+}
+
+// All lies in its new place at once.
+void TableView::LayOut() {
+    const std::pair shape(std::max(height(), TablePlaces::usualHeight), !_table || _table->GetPlayerRack());
+    if (std::exchange(_shape, shape) == shape)
+        return;
+    _layout.places = TablePlaces(shape.first, shape.second);
+    _isLaidOutAnew = true;
+    Magnify(_state.isOwnTurn);
+    _layout.boardScale = _layout.ScaleOfBoard(_isMagnified);
+    Q_EMIT placesChanged();
+    Q_EMIT boardScaleChanged();
 }
 
 void TableView::UpdateState() {
@@ -175,6 +195,8 @@ void TableView::UpdateState() {
     state.areThrownShown = _layout.showsThrown;
     if (state.isOwnTurn != _state.isOwnTurn)
         Magnify(state.isOwnTurn);
+    const bool areOthersShown = _layout.places.isHigh || !(state.isOwnTurn || _isMagnified);
+    state.shownSeats = {!state.isOwnTurn && !_isMagnified, areOthersShown, areOthersShown, areOthersShown};
     if (std::exchange(_state, state) != state)
         Q_EMIT stateChanged();
     if (std::exchange(_timeLeft, timeLeft) != timeLeft)
@@ -338,12 +360,13 @@ void TableView::Hand::OnLastSeconds(bool areRunning) {
 }
 
 void TableView::Magnify(bool isMagnified) {
+    isMagnified = isMagnified && !_layout.places.isHigh;
     if (std::exchange(_isMagnified, isMagnified) != isMagnified)
         Q_EMIT magnifiedChanged();
 }
 
 void TableView::MoveBoard() {
-    const double wanted = _isMagnified ? 1 : 0.85;
+    const double wanted = _layout.ScaleOfBoard(_isMagnified);
     _isBoardMoving = _layout.boardScale != wanted;
     if (!_isBoardMoving)
         return;
@@ -363,13 +386,14 @@ TileView& TableView::ViewOf(const TilePtr& tile, const TilePlace& place) {
 }
 
 TileMove TableView::MoveOf(const TileView& view, const TilePlace& place) const {
-    if (place.zone == TileZone::Board && _isBoardMoving)
+    if (_isLaidOutAnew || (place.zone == TileZone::Board && _isBoardMoving))
         return TileMove::Carried;
     if (place.zone == TileZone::Pile)
         return TileMove::Thrown;
     const bool isLetGo = view.z() >= heldOrder;
-    return place.zone == TileZone::Hand && (isLetGo || TableLayout::rack.contains(view.position())) ? TileMove::Arranged
-                                                                                                    : TileMove::Flown;
+    return place.zone == TileZone::Hand && (isLetGo || _layout.places.rack.contains(view.position()))
+               ? TileMove::Arranged
+               : TileMove::Flown;
 }
 
 // A round may end, or the server throw the tile that is under the finger: then the finger holds nothing any more.
@@ -418,6 +442,7 @@ void TableView::UpdateTiles() {
         if (isOnBoard && wasMoving && !view.IsMoving())
             AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     }
+    _isLaidOutAnew = false;
 }
 
 // --- The finger
@@ -428,13 +453,13 @@ TilePtr TableView::FindTileAt(QPointF point) const {
         return nullptr;
     if (_isLocked)
         return nullptr;
-    if (TableLayout::rack.contains(point)) {
-        const TilePtr tile = rack->GetRackList().At(TableLayout::RackCellAt(point));
+    if (_layout.places.rack.contains(point)) {
+        const TilePtr tile = rack->GetRackList().At(_layout.RackCellAt(point));
         return !_taught || tile == _taught->second ? tile : nullptr;
     }
-    if (QRectF(TableLayout::drawPile, TableLayout::tile).adjusted(-10, -10, 10, 25).contains(point))
+    if (QRectF(_layout.places.drawPile, TableLayout::tile).adjusted(-10, -10, 10, 25).contains(point))
         return Answers(TaughtMove::Draw) ? _table->GetPool().GetTopTile() : nullptr;
-    const bool isLeftPile = TableLayout::PileOf(3).contains(point) && Answers(TaughtMove::TakeFromLeft);
+    const bool isLeftPile = _layout.PileOf(3).contains(point) && Answers(TaughtMove::TakeFromLeft);
     return isLeftPile ? _table->GetPlayerStack()->GetTopTile() : nullptr;
 }
 
@@ -461,7 +486,7 @@ void TableView::OnPressed(QPointF point) {
     if (tile && (!_tiles.contains(tile) || _tiles.at(tile)->IsMoving())) // it is not yet where it will be
         return;
     if (!tile) {
-        if (_table && !_taught && QRectF(TableLayout::drawPile, TableLayout::tile).contains(point))
+        if (_table && !_taught && QRectF(_layout.places.drawPile, TableLayout::tile).contains(point))
             _table->GetPool().TriggerAlertIfAny();
     } else if (!_hand.isFrozen || tile->IsEmpty()) { // until the server has named the drawn one
         PickUp(tile, point);
@@ -534,17 +559,17 @@ void TableView::Drop() {
     const QPointF middle = drag.grip.Middle();
     PlayerRack& rack = *_table->GetPlayerRack();
     const bool isUnknown = drag.held->IsEmpty(); // it is in the hand, and nobody has said yet what it is
-    if (isUnknown || TableLayout::rack.adjusted(-20, -40, 20, 40).contains(middle))
-        DropInHand(drag, TableLayout::RackCellAt(middle));
+    if (isUnknown || _layout.places.rack.adjusted(-20, -40, 20, 40).contains(middle))
+        DropInHand(drag, _layout.RackCellAt(middle));
     else if (const auto cell = _layout.CellAt(middle))
         DropOnBoard(drag, *cell);
     else if (drag.IsSet())
         return;
-    else if (TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle))
+    else if (_layout.PileOf(0).adjusted(-30, -30, 60, 30).contains(middle))
         rack.TryToPushTileToStackPile(drag.held);
-    else if (TableLayout::PileOf(3).adjusted(-60, -30, 30, 30).contains(middle) && !drag.isFromPile)
+    else if (_layout.PileOf(3).adjusted(-60, -30, 30, 30).contains(middle) && !drag.isFromPile)
         _table->GetPlayerStack()->TryToPullFromRack(drag.held);
-    else if (TableLayout::finish.contains(middle) && rack.GetRackList().Count() == 1)
+    else if (_layout.Finish().contains(middle) && rack.GetRackList().Count() == 1)
         rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
     FindJoinableTiles();
 }
@@ -553,8 +578,8 @@ void TableView::Drop() {
 void TableView::DropTaught(const Drag& drag) {
     const QPointF middle = drag.grip.Middle();
     const bool isThrown = _taught->first == TaughtMove::Discard
-                              ? TableLayout::PileOf(0).adjusted(-30, -30, 60, 30).contains(middle)
-                              : _taught->first == TaughtMove::Finish && TableLayout::finish.contains(middle);
+                              ? _layout.PileOf(0).adjusted(-30, -30, 60, 30).contains(middle)
+                              : _taught->first == TaughtMove::Finish && _layout.Finish().contains(middle);
     if (isThrown)
         _table->GetPlayerRack()->TryToPushTileToStackPile(drag.held);
 }
@@ -573,7 +598,7 @@ void TableView::DropOnBoard(const Drag& drag, GridIndex cell) {
     if (drag.IsSet())
         rack.TryToOpenSet(drag.set);
     else if (!rack.TryToJoinTileAt(drag.held, cell))
-        rack.TryToInsertAt(TableLayout::RackCellAt(drag.grip.Middle()), drag.held);
+        rack.TryToInsertAt(_layout.RackCellAt(drag.grip.Middle()), drag.held);
 }
 
 void TableView::OnTileNamed(const TilePtr& tile) {

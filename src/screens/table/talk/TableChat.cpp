@@ -18,6 +18,8 @@ void TableTalkView::SetTable(TableView* table, const QStringList& tabs, bool tak
     _table = table;
     _tabs = tabs;
     _takesGifts = takesGifts;
+    if (table)
+        connect(table, &TableView::placesChanged, this, &TableTalkView::tableChanged, Qt::UniqueConnection);
     Q_EMIT tableChanged();
 }
 

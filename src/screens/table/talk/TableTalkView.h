@@ -60,6 +60,7 @@ class TableTalkView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TableView* table READ Table NOTIFY tableChanged)
+    Q_PROPERTY(TablePlaces places READ Places NOTIFY tableChanged)
     Q_PROPERTY(QStringList tabs MEMBER _tabs NOTIFY tableChanged) // chat, spectators, invite and requests
     Q_PROPERTY(bool isOpen READ IsOpen WRITE SetOpen NOTIFY openChanged)
     Q_PROPERTY(QString tab READ Tab WRITE SetTab NOTIFY openChanged)
@@ -91,6 +92,7 @@ public:
     void SetTab(const QString& tab);
 
     TableView* Table() const { return _table; }
+    TablePlaces Places() const { return _table ? _table->Places() : TablePlaces(); }
     std::function<bool(const QString& text)> say; // false if it has not been sent
     Q_INVOKABLE bool trySay(const QString& text) { return say && say(text); }
 
