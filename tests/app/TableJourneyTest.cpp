@@ -317,10 +317,14 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     TapButton(Symbol("menu"));
     Play(500ms);
     Picture("4-menu");
+    application.standin.games.refusals.Add("2002:silent:once");
     Tap("ui_table_leave");
-    WaitFor([this] { return Sees<MessageView>(); });
-    Play(500ms);
-    TapButton(Find<MessageView>(Root())->OtherAnswer());
+    Tap("ui_popup_leave_table");
+    Play(1500ms);
+    EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "he may try again";
+    TapButton(Symbol("menu"));
+    Tap("ui_table_leave");
+    Tap("ui_popup_leave_table");
     WaitFor([this] { return application.transition.IsActive(); });
     EXPECT_TRUE(Sees<MessageView>()) << "or the felt would light up in between";
     WaitFor([this] { return Sees<MainView>(); });
