@@ -319,11 +319,13 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Picture("4-menu");
     application.standin.games.refusals.Add("2002:silent:once");
     Tap("ui_table_leave");
+    WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
     Play(1500ms);
     EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "he may try again";
     TapButton(Symbol("menu"));
     Tap("ui_table_leave");
+    WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
     WaitFor([this] { return application.transition.IsActive(); });
     EXPECT_TRUE(Sees<MessageView>()) << "or the felt would light up in between";
@@ -756,6 +758,16 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
 
     const auto free = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !seat.UserId; });
     const auto place = free - status.Users.begin();
+    Account& account = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
+    const int64_t chips = std::exchange(account.Chips, status.Bet - 1);
+    application.standin.games.TellAll(account.ToUpdate());
+    Play(250ms);
+    Tap(SeatAt(place));
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), Localization::Localized("purchase"));
+    TapButton(Symbol("close"));
+    account.Chips = chips;
+    application.standin.games.TellAll(account.ToUpdate());
     Play(250ms);
     Tap(SeatAt(place));
     WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetPlayerRack(); });

@@ -222,6 +222,15 @@ Foyer::Shopping Foyer::ShowNotEnough(QString message, StoreSection offer, QStrin
     co_return co_await Visits::Open(visit);
 }
 
+void Foyer::ExplainRejection(RejectReason reason, const QString& why) {
+    if (reason == RejectReason::NotEnoughUserBought)
+        ShowNotEnoughChips(why, "join_friend");
+    else if (reason == RejectReason::NotEnoughChips || reason == RejectReason::NotEnoughChipsAndLevel)
+        ShowNotEnoughChips(why, "not_enough");
+    else
+        MessagePopup::ShowError(why);
+}
+
 bool Foyer::HasChipsToPlay() {
     const bool hasEnough = _client.user.Unprocessed().Chips >= _client.rooms.GetLowerRoomBet();
     if (!hasEnough)

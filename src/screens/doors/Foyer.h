@@ -4,6 +4,7 @@
 #include "engine/popups/Transition.h"
 #include "game/Client.h"
 #include "game/lobby/InvitationQueue.h"
+#include "game/lobby/RoomRules.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/doors/TableDoor.h"
 
@@ -40,7 +41,8 @@ public:
     Shopping ShowNotEnoughTickets(QString message, QString wish, std::optional<PurchaseLocation> place = {}) {
         return ShowNotEnough(std::move(message), StoreSection::Tickets, std::move(wish), place);
     }
-    bool HasChipsToPlay(); // or he is told that he has too few
+    bool HasChipsToPlay();                                          // or he is told that he has too few
+    void ExplainRejection(RejectReason reason, const QString& why); // by a room or a table
 
     InvitationQueue invitations;
 

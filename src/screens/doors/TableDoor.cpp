@@ -185,13 +185,7 @@ Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t
         model.IsSocialTable = room && room->IsSocial();
         co_return co_await AskOwner(std::move(model), -1, true);
     }
-    const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
-    if (reason == RejectReason::NotEnoughChips || reason == RejectReason::NotEnoughChipsAndLevel
-        || reason == RejectReason::NotEnoughUserBought)
-        Foyer::Instance().ShowNotEnoughChips(explanation, reason == RejectReason::NotEnoughUserBought ? "join_friend"
-                                                                                                      : "not_enough");
-    else
-        MessagePopup::ShowError(explanation);
+    Foyer::Instance().ExplainRejection(reason, RoomRules::ExplainTable(*room, reason, bet));
     co_return false;
 }
 

@@ -168,14 +168,13 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
         tables.Sit({.TableId = _scene.table.GetGameData().TableId}, seat, game_start_location::join_invite);
         co_return;
     }
+    Foyer& foyer = Foyer::Instance();
     const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
-    if (reason != RejectReason::TooGoodToPlay || Foyer::Instance().IsForOneMode())
-        co_return co_await _scene.screen.ShowBasicErrorPopup(explanation);
-    if (co_await _scene.screen.Ask({"", explanation, Localization::Localized("ui_menu_play_now")}) != Answer::Main)
-        co_return;
-    if (client.user.Chips < client.rooms.GetLowerRoomBet())
-        co_return co_await _scene.screen.ShowBasicErrorPopup(Localization::Localized("buy_chips_to_play"));
-    tables.PlayNow(game_start_location::play_now_room); // one watches only from a room
+    if (reason != RejectReason::TooGoodToPlay || foyer.IsForOneMode())
+        co_return foyer.ExplainRejection(reason, explanation);
+    const Question question{"", explanation, Localization::Localized("ui_menu_play_now")};
+    if (co_await _scene.screen.Ask(question) == Answer::Main && foyer.HasChipsToPlay())
+        tables.PlayNow(game_start_location::play_now_room); // one watches only from a room
 }
 
 // --- Who would like to be friends
