@@ -73,6 +73,7 @@ private:
     void RefreshLocalizedItemsOnView() override {
         ShowBalances();
         ShowShopBadge();
+        ShowWheelSign();
     }
     void OpenStore(std::optional<StoreSection> section);
     void ShowShopBadge();

@@ -40,6 +40,7 @@ GamePanel {
 
         Repeater {
             model: [
+                { picture: "ui/icons/tea", text: qsTrId("ui_store_package_opens"), detail: "" },
                 { picture: "ui/icons/experience-star", text: root.pack.boost, detail: "" },
                 { picture: root.pack.giftPicture, text: root.pack.gift, detail: root.pack.giftDescription }
             ]

@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr auto askAgain = 5s;
+
 // Two names for each place are on the wire: one in clicks, one in views.
 struct OriginNames {
     const char* Click;
@@ -133,6 +135,7 @@ void StoreController::OnViewLoaded() {
     ShowVip();
     OpenTab(_section);
     _second.Repeat(1s, [this] { Tick(); });
+    _question.Repeat(askAgain, [this] { AskAgain(); });
     if (IsAtTable() && PurchaseDoor::Instance().IsBuying())
         WaitForPayment();
     Links::Instance().storeTurned.Subscribe(view->lifetime, [this](StoreSection section) { OpenTab(section); });
@@ -283,6 +286,14 @@ void StoreController::Tick() {
         view->SetCountdown(PackageSheet::Countdown(_client.package.RemainingTime()));
 }
 
+// The service was away when something was to be asked.
+void StoreController::AskAgain() {
+    if (!_client.products.ProductsLoaded())
+        _client.products.SyncProductsAndCampaigns();
+    if (_section == StoreSection::SocialPackage)
+        _client.package.AskIfUnknown();
+}
+
 // --- Buying
 
 // One payment after the other. In his turn the player does not wait for it under a star.
@@ -349,6 +360,7 @@ void StoreController::ClosePrompt() { view->Prompt(""); }
 
 void StoreController::OnClosed() {
     _second.Cancel();
+    _question.Cancel();
     TaskSource<void> nothingToCome;
     if (_state != PurchaseState::None)
         nothingToCome.Set();

@@ -37,6 +37,7 @@ private:
     void ShowBalances();
     Task<void> ShowVip();
     void Tick();
+    void AskAgain();
 
     bool IsAtTable() const { return _visit.From == StoreOrigin::Game || _visit.From == StoreOrigin::InGameChat; }
     Task<void> WaitForPayment();
@@ -73,4 +74,5 @@ private:
     std::optional<AnalyticsEvent> _lastReport;
     std::optional<Task<void>> _landed;
     Timer _second;
+    Timer _question;
 };
