@@ -146,7 +146,6 @@ bool AnalyticsService::OnAppStarted() {
     _loadTime = std::chrono::milliseconds(_state.Settings.ColdStartLoadTime).count();
     _loadBegin = now;
     _frameTimes.Begin(FrameClock::Instance().Now());
-    _lastFrame = FrameClock::Instance().Now();
     _telemetry.BeginProcessing();
     hooks.AppStarted.Raise();
     _state.Track.InitializeAppLoadId("OnAppStarted", true);
@@ -329,9 +328,8 @@ void AnalyticsService::SetUserData(const QString& userData) {
 }
 
 void AnalyticsService::OnFrame() {
-    const auto now = FrameClock::Instance().Now();
-    const auto length = now - std::exchange(_lastFrame, now);
-    if (_state.HasStarted)
+    const auto length = FrameClock::Instance().FrameTime();
+    if (_state.HasStarted && length > 0ms)
         DoTrackFrameTime(static_cast<double>(length.count()));
     OnHeartBeat();
 }

@@ -120,8 +120,7 @@ private:
     int64_t _loadTime = 0; // so far
     int64_t _loadBegin = 0;
     std::array<QString, 2> _frameKeys{NameOf(GamePhase::InGame), ""}; // the phase and user data, as the sampler is told
-    std::chrono::milliseconds _lastFrame{};
-    std::chrono::milliseconds _resumeFrame{-1}; // it is as long as the time away
+    std::chrono::milliseconds _resumeFrame{-1};                       // it is as long as the time away
 
 public:
     Lifetime lifetime;

@@ -2,19 +2,18 @@
 
 #include "game/foundation/Logger.h"
 
-FpsLogger::FpsLogger() : _last(FrameClock::Instance().Now()) {
+FpsLogger::FpsLogger() {
     FrameClock::Instance().Each(FrameStep::FrameRateTracker, lifetime, [this] { Update(); });
 }
 
 void FpsLogger::Update() {
-    const auto now = FrameClock::Instance().Now();
-    const auto length = now - std::exchange(_last, now);
+    const auto length = FrameClock::Instance().FrameTime();
     if (length <= 0ms)
         return;
     _current = static_cast<int>(1s / length);
     _highest = std::max(_highest, _current);
     _lowest = _lowest <= 0 ? _current : std::min(_lowest, _current);
-    if (now > _next)
+    if (FrameClock::Instance().Now() > _next)
         Snap();
 }
 

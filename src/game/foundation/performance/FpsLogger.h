@@ -22,7 +22,6 @@ private:
 
     std::chrono::milliseconds _interval = 5s;
     std::chrono::milliseconds _next{0};
-    std::chrono::milliseconds _last;
     int _current = 0;
     int _highest = 0;
     int _lowest = 0;

@@ -27,7 +27,7 @@ QString TierData::ToString() const {
         .arg(AllowShadows ? "True" : "False");
 }
 
-PerformanceSystem::PerformanceSystem(float screenDpi) : _screenDpi(screenDpi), _last(FrameClock::Instance().Now()) {
+PerformanceSystem::PerformanceSystem(float screenDpi) : _screenDpi(screenDpi) {
     FrameClock::Instance().Each(FrameStep::PerformanceTier, lifetime, [this] { Update(); });
 }
 
@@ -39,9 +39,8 @@ void PerformanceSystem::Disable() {
 }
 
 void PerformanceSystem::Update() {
-    const auto now = FrameClock::Instance().Now();
-    const auto length = now - std::exchange(_last, now);
-    if (!_isCalibrationOn || length > longestFrame)
+    const auto length = FrameClock::Instance().FrameTime();
+    if (!_isCalibrationOn || length == 0ms || length > longestFrame)
         return;
     _measured += length;
     ++_frames;

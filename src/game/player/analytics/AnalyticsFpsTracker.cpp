@@ -25,8 +25,7 @@ GamePhase ReportedPhase(EGamePhase phase) {
 
 AnalyticsFpsTracker::AnalyticsFpsTracker(AnalyticsService& engine, const PerformanceSystem& performance)
     : _engine(engine),
-      _performance(performance),
-      _last(FrameClock::Instance().Now()) {
+      _performance(performance) {
     FrameClock::Instance().Each(FrameStep::FrameRateTracker, lifetime, [this] { Update(); });
 }
 
@@ -42,9 +41,8 @@ void AnalyticsFpsTracker::SetGamePhase(EGamePhase phase) {
 }
 
 void AnalyticsFpsTracker::Update() {
-    const auto now = FrameClock::Instance().Now();
-    const auto length = now - std::exchange(_last, now);
-    if (++_frames < framesToSkip)
+    const auto length = FrameClock::Instance().FrameTime();
+    if (length == 0ms || ++_frames < framesToSkip)
         return;
     _frames = 0;
     const QString userData = EventUnit()

@@ -24,7 +24,6 @@ private:
     EGamePhase _phase = EGamePhase::None;
     bool _isInteractive = false;
     int _frames = 0;
-    std::chrono::milliseconds _last;
 
 public:
     Lifetime lifetime;
