@@ -20,6 +20,7 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
         preferences.DeleteKey("gone");
         EXPECT_TRUE(preferences.IsChanged());
         EXPECT_TRUE(preferences.Save());
+        EXPECT_TRUE(preferences.Save());
     }
     const auto owner = QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser;
     EXPECT_EQ(QFile::permissions(path), owner) << "an account hangs on what is in it";
@@ -35,7 +36,7 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
     ASSERT_TRUE(file.open(QFile::WriteOnly));
     file.write("{broken");
     file.close();
-    EXPECT_FALSE(Preferences(path).HasKey("long"));
+    EXPECT_EQ(Preferences(path).GetLong("long"), precise) << "a guest's whole account hangs on this file";
     EXPECT_TRUE(QFile::exists(path + ".unreadable"));
     EXPECT_EQ(TakeLog().size(), 1);
 }

@@ -40,8 +40,6 @@ public:
     bool Save(); // false if it could not be written: the log says why, and the file before it is still there
 
 private:
-    bool Load(const QString& path);
-
     QString _path;
     StoredValues _values;
 };

@@ -9,21 +9,22 @@
 #include <QFileInfo>
 
 Preferences::Preferences(const QString& path) : _path(path) {
-    QFile file(path);
-    if (path.isEmpty() || !file.exists())
+    if (path.isEmpty())
         return;
-    const JsonValue stored = file.open(QFile::ReadOnly) ? Json::Deserialize(file.readAll()) : JsonValue();
-    if (const auto* values = stored.As<JsonObject>()) {
-        _values = *values;
-        file.setPermissions(QFile::ReadOwner | QFile::WriteOwner); // it may be older than this rule
-        return;
-    }
-    Log<Preferences>::Error(
-        "The stored values could not be read and begin anew; the old file is kept as {0}.unreadable",
-        QFileInfo(path).fileName());
-    file.close();
-    QFile::remove(path + ".unreadable");
-    QFile::rename(path, path + ".unreadable");
+    ReadNewest(
+        path,
+        [this](const QByteArray& content) {
+            const JsonValue stored = Json::Deserialize(content);
+            const auto* values = stored.As<JsonObject>();
+            if (!values)
+                throw std::runtime_error("it holds no values");
+            _values = *values;
+        },
+        [&path](const std::exception& error) {
+            Log<Preferences>::Error("{0} could not be read and is kept as .unreadable: {1}",
+                                    QFileInfo(path).fileName(), QString(error.what()));
+        });
+    QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner); // it may be older than this rule
 }
 
 void Preferences::Set(const QString& key, const JsonValue& value) {
@@ -44,7 +45,7 @@ void Preferences::DeleteAll() {
 }
 
 bool Preferences::Save() {
-    if (!_path.isEmpty() && !WriteFileAtomically(_path, Json::Serialize(_values))) {
+    if (!_path.isEmpty() && !WriteKeepingPrevious(_path, Json::Serialize(_values))) {
         Log<Preferences>::Error("The values could not be stored");
         return false;
     }

@@ -3,7 +3,7 @@
 #include "sdk/core/json/JsonValue.h"
 
 // The small persistent values of the SDK's services, in one file of their own. Each kind of number converts into the
-// others where it fits. Without a path nothing is stored.
+// others where it fits. A damaged file is replaced by the one before. Without a path nothing is stored.
 class Preferences {
 public:
     explicit Preferences(const QString& path = {});
