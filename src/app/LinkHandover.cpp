@@ -2,48 +2,71 @@
 
 #include "sdk/core/storage/DataFolder.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QLocalSocket>
+#include <QThread>
 
 namespace {
 
-constexpr int patience = 1000; // ms, for a game on the same computer
-constexpr qint64 longestLink = 4096;
+constexpr int patience = 1000;              // in ms, for a game on the same computer
+constexpr int longestChange = 10'000;       // a game begins or ends
+constexpr qint64 longestLink = 1024 * 1024; // no program can be started with more
 
-QString Address() {
+QString AddressOf(const QString& folder) {
     QDir().mkpath(DataFolder());
-    return DataFolder() + "/links";
+    return DataFolder() + (folder.isEmpty() ? "/links-new" : "/links");
+}
+
+// A game that hangs takes the message, too: only its answer counts.
+bool Ask(const QString& address, const QString& link) {
+    QLocalSocket game;
+    game.connectToServer(address);
+    if (!game.waitForConnected(patience))
+        return false;
+    game.write(link.toUtf8() + '\n');
+    return game.waitForReadyRead(patience);
 }
 
 } // namespace
 
-LinkHandover::LinkHandover() {
+LinkHandover::LinkHandover(const QString& folder) {
     _server.setSocketOptions(QLocalServer::UserAccessOption);
     QObject::connect(&_server, &QLocalServer::newConnection, &_server, [this] { Read(); });
+    const QString address = AddressOf(folder);
     QLocalSocket other;
-    other.connectToServer(Address());
+    other.connectToServer(address);
     if (other.waitForConnected(patience))
         return;
-    QLocalServer::removeServer(Address()); // of a game that was killed
-    _server.listen(Address());
+    QLocalServer::removeServer(address); // of a game that was killed
+    _server.listen(address);
 }
 
-bool LinkHandover::Give(const QString& link) {
-    QLocalSocket game;
-    game.connectToServer(Address());
-    if (!game.waitForConnected(patience))
+bool LinkHandover::Give(const QString& folder, const QString& link, QLockFile& place) {
+    if (folder.isEmpty())
         return false;
-    game.write(link.toUtf8());
-    return game.waitForBytesWritten(patience);
+    const QString address = AddressOf(folder);
+    place.setStaleLockTime(0); // however long somebody plays
+    for (const QDeadlineTimer end(longestChange); !end.hasExpired(); QThread::msleep(100)) {
+        if (place.tryLock() || place.error() != QLockFile::LockFailedError)
+            return !link.isEmpty() && Ask(AddressOf({}), link);
+        if (Ask(address, link))
+            return true;
+    }
+    return false;
 }
 
 void LinkHandover::Read() {
     QLocalSocket* socket = _server.nextPendingConnection();
-    socket->setReadBufferSize(longestLink);
-    QObject::connect(socket, &QLocalSocket::disconnected, socket, [this, socket] {
-        const QString link = QString::fromUtf8(socket->readAll());
-        socket->deleteLater();
-        if (!link.isEmpty())
-            received.Raise(link);
+    QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+    QObject::connect(socket, &QLocalSocket::readyRead, socket, [this, socket] {
+        if (socket->bytesAvailable() > longestLink)
+            return socket->abort();
+        if (!socket->canReadLine())
+            return;
+        const QString link = QString::fromUtf8(socket->readLine()).trimmed();
+        socket->write("\n");
+        socket->disconnectFromServer();
+        received.Raise(link);
     });
 }

@@ -3,15 +3,18 @@
 #include "sdk/core/Event.h"
 
 #include <QLocalServer>
+#include <QLockFile>
 
-// Who starts the game with a link while it runs already sees the one that runs follow it.
+// In each folder one game runs: two would write over what the other has kept. Who starts it again sees the one that
+// runs come to the front, and follow the link if there is one. A game that keeps nothing runs beside it.
 class LinkHandover {
 public:
-    LinkHandover(); // of the game that runs; a second one without a link leaves the place to it
+    explicit LinkHandover(const QString& folder); // hears of later starts
 
-    static bool Give(const QString& link); // false if no game runs
+    // Whether the game that runs has answered this start. Otherwise the folder is this one's, as long as `place` lives.
+    static bool Give(const QString& folder, const QString& link, QLockFile& place);
 
-    Event<QString> received;
+    Event<QString> received; // the link, or nothing
 
 private:
     void Read();

@@ -120,6 +120,8 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));
     Click(guestButton);
     EXPECT_TRUE(Wait([&] { return IsGreen(classicCard) || game.state() == QProcess::NotRunning; }));
+    EXPECT_TRUE(Run({}).contains("has come to the front")) << "two would write over what the other keeps";
+    EXPECT_TRUE(Run({"--link", "social:" + QString(100'000, '4')}).contains("has come to the front"));
     game.terminate();
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);
