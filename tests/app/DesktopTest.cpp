@@ -82,6 +82,14 @@ TEST(Application, KeepsWhatMustNotBeLost) {
     application.client.prefs.SetBool("asked", true);
     application.navigation.leaving.Raise();
     EXPECT_TRUE(isKept("asked"));
+    for (const PanelName panel : {PanelName::SettingsPanel, PanelName::TutorialView}) {
+        application.client.prefs.SetBool(NameOf(panel), true);
+        application.navigation.closed.Raise(panel);
+        EXPECT_TRUE(isKept(NameOf(panel)));
+    }
+    application.client.prefs.SetBool("logged in", true);
+    application.client.loggedIn.Raise({});
+    EXPECT_TRUE(isKept("logged in"));
     application.client.deviceIds.SetDeviceId("the linked account's");
     EXPECT_EQ(Prefs(folder.path()).GetString("GuestLoginDeviceId"), "the linked account's");
 }

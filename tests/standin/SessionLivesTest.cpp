@@ -51,6 +51,10 @@ public:
         }
         Mark();
     }
+    void LookElsewhere() {
+        _engine->OnFocusLost();
+        Mark();
+    }
     void Close() {
         _engine->OnAppShutdown();
         _engine.reset();
@@ -95,7 +99,7 @@ TEST(SessionLives, LeaveWholeSessionsOfTheRightLength) {
         device.Start();
         for (int i = chance(4); i > 0; --i) {
             device.Wait(chance(300));
-            device.Leave(chance(1800));
+            chance(2) == 0 ? device.LookElsewhere() : device.Leave(chance(1800));
         }
         device.Wait(chance(300));
         chance(2) == 0 ? device.Kill() : device.Close();

@@ -139,8 +139,7 @@ bool AnalyticsService::OnUserAuthenticated(Snid network) {
                        .Attribute = _state.SessionId});
         ReportNotifications();
         ReportDevice();
-        if (_state.Preferences.IsChanged()) // or the next start after a kill would report the install once more
-            _state.Preferences.Save();
+        RememberSession(true); // or the next start after a kill would report the install once more
         hooks.UserAuthenticated.Raise(network);
     });
 }

@@ -181,6 +181,12 @@ void AnalyticsService::GoOnOrStart() {
     _state.Preferences.Save();
 }
 
+// The player may never come back to the window.
+void AnalyticsService::OnFocusLost() {
+    if (_state.HasStarted && !_isPaused)
+        RememberSession(true);
+}
+
 bool AnalyticsService::OnAppPaused() {
     if (!_state.HasStarted || _isPaused) {
         AnalyticsLog::Debug("OnAppPaused() has been called twice.");

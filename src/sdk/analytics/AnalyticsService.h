@@ -26,6 +26,7 @@ public:
     bool OnAppResumed();
     bool OnAppShutdown();
     bool OnHeartBeat(); // of each frame
+    void OnFocusLost();
     bool OnUserAuthenticated(Snid network);
     bool OnRenewSession(bool isOffline);
     bool SetOfflineStatus(bool isOffline);

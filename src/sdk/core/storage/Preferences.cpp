@@ -21,8 +21,8 @@ Preferences::Preferences(const QString& path) : _path(path) {
             _values = *values;
         },
         [&path](const std::exception& error) {
-            Log<Preferences>::Error("{0} could not be read and is kept as .unreadable: {1}",
-                                    QFileInfo(path).fileName(), QString(error.what()));
+            Log<Preferences>::Error("{0} could not be read and is kept as .unreadable: {1}", QFileInfo(path).fileName(),
+                                    QString(error.what()));
         });
     QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner); // it may be older than this rule
 }
