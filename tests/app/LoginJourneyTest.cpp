@@ -195,18 +195,18 @@ TEST_F(LoginJourney, WhoMayNotPlayFindsThePagesThatHelpHim) {
     Find<MessageView>(Root())->answer(0);
     Play(500ms);
 
-    application.standin.web.refusal = {{"status", true},
-                                       {"gdpr", JsonObject{{"current_status", 2}, {"popup_url", "http://why/"}}}};
+    application.standin.web.refusal = {
+        {"status", true}, {"gdpr", JsonObject{{"current_status", 2}, {"popup_url", "http://localhost/why/"}}}};
     LogInAsGuest();
     WaitFor([this] { return browser.pages.size() > 1; });
-    EXPECT_TRUE(browser.pages.back().startsWith("http://why/suspended_web.html"));
+    EXPECT_TRUE(browser.pages.back().startsWith("http://localhost/why/suspended_web.html"));
     TakeLog();
 }
 
 TEST_F(LoginJourney, AnUpdateIsOfferedOnceOrInsistedOn) {
     Start();
     JsonObject& update = application.standin.web.forcedUpdate;
-    update = {{"force_update", false}, {"app_version", "998"}, {"store_url", "http://store/"}};
+    update = {{"force_update", false}, {"app_version", "998"}, {"store_url", "http://localhost/store/"}};
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("update-offered");
@@ -226,7 +226,7 @@ TEST_F(LoginJourney, AnUpdateIsOfferedOnceOrInsistedOn) {
     EXPECT_FALSE(application.client.game.IsConnected());
     Find<MessageView>(Root())->answer(1);
     Play(1s);
-    EXPECT_EQ(browser.pages, QStringList{"http://store/"});
+    EXPECT_EQ(browser.pages, QStringList{"http://localhost/store/"});
     EXPECT_TRUE(Sees<MessageView>()) << "nobody plays without it";
     TakeLog();
 }

@@ -102,6 +102,15 @@ TEST_F(AssetLoadingTest, TakesOnlyPicturesAndSounds) {
     EXPECT_TRUE(RemoteContent::IsAllowed({"Remote/GameFrameImages/gold.png", 100, QString(64, 'a')}));
     EXPECT_FALSE(RemoteContent::IsAllowed({"gold.png", 1'000'000'000, QString(64, 'a')}));
 
+    JsonList flood;
+    for (int i = 0; i < 20; ++i)
+        flood.push_back(JsonObject{
+            {"name", QString("Remote/%1.png").arg(i)}, {"size", 16 * 1024 * 1024}, {"sha256", QString(64, 'a')}});
+    files["/Static.json"] = Json::Serialize(flood);
+    Download({"Static"});
+    EXPECT_EQ(ended, QStringList({"not Static", "all"})) << "each alone would be allowed";
+    EXPECT_FALSE(std::ranges::any_of(server.requests, [](const auto& each) { return each.contains("/0.png"); }));
+
     files["/Remote/gold.png"] = QByteArray(gold.size(), 'x');
     Download({"Remote"});
     EXPECT_EQ(ended, QStringList({"not Remote", "all"}));

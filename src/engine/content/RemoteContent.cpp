@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr int64_t mostBytes = 16 * 1024 * 1024; // of one file
+constexpr int64_t mostBytes = 16 * 1024 * 1024;          // of one file
+constexpr int64_t mostBytesTogether = 256 * 1024 * 1024; // of all files in a list
 constexpr int64_t mostListBytes = 1024 * 1024;
 constexpr auto longestSilence = 15s;
 constexpr size_t requestsAtOnce = 6; // a phone far from the server waits longer for each answer than for its bytes
@@ -82,7 +83,9 @@ Task<std::optional<std::vector<ContentFile>>> RemoteContent::List(QString label)
     if (!list)
         co_return std::nullopt;
     auto files = JsonRecord::ReadList<ContentFile>(*list);
-    if (!std::ranges::all_of(files, &RemoteContent::IsAllowed))
+    const int64_t together = std::accumulate(files.begin(), files.end(), int64_t(0),
+                                             [](int64_t sum, const ContentFile& file) { return sum + file.size; });
+    if (!std::ranges::all_of(files, &RemoteContent::IsAllowed) || together > mostBytesTogether)
         co_return std::nullopt;
     co_return files;
 }

@@ -3,25 +3,42 @@
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "game/foundation/localization/Localization.h"
+#include "sdk/platform/http/WebClient.h"
 
 #include <QDesktopServices>
 #include <QUrl>
 
-// An address from a server opens in the browser, and nowhere else.
+// An address from a server opens in the browser, and nowhere else. It may hold what only the player knows: nobody on
+// the way reads it.
 struct WebPage {
-    static bool Open(const QString& address) {
-        const QUrl url(address, QUrl::StrictMode);
-        return (url.scheme() == "https" || url.scheme() == "http") && QDesktopServices::openUrl(url);
+    static bool IsAllowed(const QUrl& url) {
+        return url.scheme() == "https" || (url.scheme() == "http" && WebClient::IsLoopback(url));
     }
 
-    // A page whose address must first be asked for.
+    // The player is told if it does not open.
+    static bool Open(const QString& address) {
+        const bool isOpen = TryToOpen(address);
+        if (!isOpen)
+            InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+        return isOpen;
+    }
+
+    // A page whose address must first be asked for. Whoever asks tells the player.
     template <class Owner> static Task<bool> Open(const Owner&, Task<QString> address) {
         const Undo loading = LoadingController::Instance().ShowOnTop();
-        co_return Open(co_await address);
+        co_return TryToOpen(co_await address);
     }
-    // The same for a button, which says so if there is none.
-    template <class Owner> static Task<void> Follow(const Owner& owner, Task<QString> address) {
-        if (!co_await Open(owner, std::move(address)))
-            InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+    // The same for a button, which tells the player itself.
+    template <class Owner> static Task<void> Follow(const Owner&, Task<QString> address) {
+        Undo loading = LoadingController::Instance().ShowOnTop();
+        const QString page = co_await address;
+        loading = {};
+        Open(page);
+    }
+
+private:
+    static bool TryToOpen(const QString& address) {
+        const QUrl url(address, QUrl::StrictMode);
+        return IsAllowed(url) && QDesktopServices::openUrl(url);
     }
 };

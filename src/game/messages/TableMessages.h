@@ -8,6 +8,7 @@ NAMED_ENUM(LeaveTableReason, Unknown, ClientRequest, PlayTimeout, Freeze, Insuff
 // A message of the table's chat. It is shown when the server sends it back.
 struct ChatMessageRequest {
     static constexpr int32_t Code = 1011;
+    static constexpr bool IsPrivate = true;
 
     int64_t ToId = 1;
     QString Message;
@@ -17,6 +18,7 @@ struct ChatMessageRequest {
 
 struct ChatMessageResponse : GameResponse {
     static constexpr int32_t Code = 1011;
+    static constexpr bool IsPrivate = true;
 
     QString FromUserId;
     QString FromUserName;

@@ -519,7 +519,10 @@ bool PlayerRack::TryToPushTileToStackPile(const TilePtr& tile) {
     return true;
 }
 
+// What computer players lay down would push the player's own history out of the log.
 void PlayerRack::LogOpening(const TileSet& set) const {
+    if (!_positions.IsKept())
+        return;
     QString text = "[PlayerRack]:: OpenValidSet\nOpening " + QString::number(set.Count()) + " amount of tiles:\n";
     for (const TilePtr& tile : set.GetTiles())
         text += "[Tile: " + tile->ToString() + "] \n";

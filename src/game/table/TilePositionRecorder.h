@@ -22,6 +22,7 @@ struct TilePositions {
 class TilePositionRecorder {
 public:
     explicit TilePositionRecorder(Prefs* prefs) : _prefs(prefs) {} // without preferences it remembers nothing
+    bool IsKept() const { return _prefs != nullptr; }
 
     void UpdateGameData(int64_t gameId, int32_t round);
     void SaveTilePositions(const RackList& hand);

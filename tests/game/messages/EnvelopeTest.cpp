@@ -161,4 +161,6 @@ TEST(Messages, KeepSecretsOutOfTheLog) {
         const MessageKind& kind = *MessageKind::Response(message.Code);
         EXPECT_FALSE(kind.Text(kind.Read(message.Record).get()).contains("4711")) << kind.Name;
     }
+    const auto request = Envelope::Of(ChatMessageRequest{1, "see you at the bridge"});
+    EXPECT_FALSE(MessageKind::RequestText(request).contains("bridge")) << "what players say is theirs";
 }

@@ -243,6 +243,8 @@ TEST(WebClient, LeavesSecretsBehindWhenItIsSentToAnotherServer) {
 }
 
 TEST(LoggableWeb, ShowsNoSecret) {
+    for (const char* name : {"messageTxt", "chatStr", "email", "user_message", "user_complaint", "playerPin"})
+        EXPECT_TRUE(LoggableWeb::IsSecret(name)) << name;
     EXPECT_EQ(LoggableWeb::Url(QUrl("https://me:pass@host/a?hash=1&page=2&google_id=3")),
               "https://host/a?hash=[Redacted]&page=2&google_id=[Redacted]");
     WebResponse answer{404, {{"Set-Cookie", "y"}, {"app-id", "7"}}, "no JSON"};

@@ -18,6 +18,7 @@ struct DamagedFile : std::runtime_error {
 };
 
 const QString nameFormat = "yyyyMMdd-HH.mm.ss.zzz";
+constexpr auto onlyThePlayer = QFile::ReadOwner | QFile::WriteOwner;
 
 QDateTime Checked(const QDateTime& date, const QFileInfo& file) {
     if (!date.isValid())
@@ -57,7 +58,7 @@ bool LogFiles::Append(const QByteArray& batch) {
         BeginFile();
     QFile file(_path);
     try {
-        if (!file.open(QFile::ReadWrite | QFile::Unbuffered))
+        if (!file.open(QFile::ReadWrite | QFile::Unbuffered, onlyThePlayer))
             throw std::runtime_error(file.errorString().toStdString());
         AppendTo(file, batch + '\n');
         return true;
@@ -82,7 +83,7 @@ void LogFiles::BeginFile() {
     _path = QDir(_config.Path).filePath(_config.LogPrefix + _begin.toString(nameFormat) + ".log");
     QDir().mkpath(_config.Path);
     QFile file(_path);
-    if (!file.open(QFile::Append))
+    if (!file.open(QFile::Append, onlyThePlayer))
         qCCritical(logFiles, "Cannot create streamWriter: %ls", qUtf16Printable(file.errorString()));
     DeleteOldFiles();
 }

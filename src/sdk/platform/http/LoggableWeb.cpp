@@ -48,10 +48,12 @@ QString TextOf(const JsonObject& record) { return QString::fromUtf8(Json::Serial
 bool LoggableWeb::IsSecret(const QString& name) {
     static constexpr std::array secrets{"access_token",
                                         "authorization",
+                                        "chatstr",
                                         "cmp_controller_id",
                                         "cookie",
                                         "device_id",
                                         "device_token",
+                                        "email",
                                         "onesignal_player_id",
                                         "fpt",
                                         "game_center_id",
@@ -59,6 +61,7 @@ bool LoggableWeb::IsSecret(const QString& name) {
                                         "hash",
                                         "idfa",
                                         "json",
+                                        "messagetxt",
                                         "payment_key",
                                         "pepsi_ticket",
                                         "identity_token",
@@ -70,6 +73,8 @@ bool LoggableWeb::IsSecret(const QString& name) {
                                         "sso_token",
                                         "ticket",
                                         "token",
+                                        "user_complaint",
+                                        "user_message",
                                         "web_token",
                                         "xtoken"};
     return std::ranges::find(secrets, name.toLower()) != secrets.end();

@@ -10,7 +10,7 @@ class WebRequest;
 struct LoggableWeb {
     static constexpr auto Redacted = "[Redacted]";
 
-    // Headers, form fields, query parameters and JSON members whose values open something.
+    // Headers, form fields, query parameters and JSON members whose values open something, or are what a player writes.
     static bool IsSecret(const QString& name);
 
     static QString Url(const QUrl& url); // the values of secret parameters are left out

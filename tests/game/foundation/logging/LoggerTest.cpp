@@ -52,6 +52,7 @@ TEST(LogFiles, GrowAsOneCipherText) {
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     EXPECT_EQ(file.size(), expected.size() / 16 * 16 + 16);
     EXPECT_FALSE(file.readAll().contains("aaa"));
+    EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther));
     EXPECT_EQ(LogFiles(log.config).Read(), expected) << "the next start reads them, too";
 }
 
