@@ -19,6 +19,10 @@ ChipGiftsView {
         height: Math.min(root.height - 128, 1120)
 
         GamePanel {
+            id: summary
+
+            readonly property int giftTop: root.vipGrade > 0 ? 80 : (height - 420) / 2
+
             x: 32
             y: 32
             width: 520
@@ -26,7 +30,7 @@ ChipGiftsView {
 
             ArtPicture {
                 anchors.horizontalCenter: parent.horizontalCenter
-                y: 4
+                y: summary.giftTop - 76
                 width: 420
                 height: 420
                 art: "ui/light/rays-gold"
@@ -35,7 +39,7 @@ ChipGiftsView {
 
             ArtPicture {
                 anchors.horizontalCenter: parent.horizontalCenter
-                y: 80
+                y: summary.giftTop
                 width: 260
                 height: 260
                 art: "ui/icons/gift"

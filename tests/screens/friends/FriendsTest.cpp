@@ -89,6 +89,7 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     EXPECT_EQ(std::ranges::count(rows, true, &ChipGiftRow::IsGiven), 12);
     EXPECT_FALSE(ButtonWith(*Root(), Localization::Localized("ui_friends_collect_and_send"))->isEnabled());
     EXPECT_EQ(application.client.user.Chips, before) << "the sheet covers the balances";
+    TakePicture(application.window, "gifts-given");
     TapButton(Symbol("close"));
     Play(300ms);
     EXPECT_EQ(application.client.user.Chips, before) << "they fly";

@@ -167,6 +167,7 @@ TEST_F(ProfileJourney, AReportStaysUntilItWasAccepted) {
     EXPECT_EQ(Profile().property("league").toInt(), 0);
     Tap("ui_profile_tab_report");
     EXPECT_EQ(written(), "teyze@example.com");
+    TakePicture(application.window, "report");
 
     const auto send = [this] {
         Tap({1644, 940}); // its button is called as the tab

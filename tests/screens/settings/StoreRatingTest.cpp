@@ -64,7 +64,8 @@ TEST_F(Rating, FewStarsLeadToSupportAndNobodyIsAskedTwice) {
     EXPECT_TRUE(view->property("asksForOpinion").toBool());
     Tap("store_rating_feedback_button");
     WaitFor([this] { return Sees<FeedbackView>() && !Sees<StoreRatingView>(); });
-    Find<FeedbackView>(Root())->closePressed();
+    Play(500ms);
+    TapButton(Symbol("close"));
     Play(500ms);
     Campaigns::Instance().Enter(CampaignShowLocation::MainAfterGame);
     Play(500ms);
