@@ -92,18 +92,13 @@ void TournamentLobbyController::OnOpened() {
 void TournamentLobbyController::ListenToServer() {
     GameService& game = _client.game;
     // These three also count when nobody waits for them any more.
-    game.On<TournamentJoinRoomResponse>(view->lifetime, [this](const auto& joined) {
-        if (joined.Success())
+    const auto follow = [this](const GameResponse& answer) {
+        if (answer.Success())
             FollowRun();
-    });
-    game.On<TournamentRetryResponse>(view->lifetime, [this](const auto& retry) {
-        if (retry.Success())
-            FollowRun();
-    });
-    game.On<TournamentClaimResponse>(view->lifetime, [this](const auto& claim) {
-        if (claim.Success())
-            FollowRun();
-    });
+    };
+    game.On<TournamentJoinRoomResponse>(view->lifetime, follow);
+    game.On<TournamentRetryResponse>(view->lifetime, follow);
+    game.On<TournamentClaimResponse>(view->lifetime, follow);
     game.On<PlayNowResponse>(view->lifetime, [this](const PlayNowResponse& answer) { OnPlayNow(answer); });
     game.On<TournamentJoinTableResponse>(view->lifetime,
                                          [this](const TournamentJoinTableResponse& joined) { OnTableJoined(joined); });
@@ -255,7 +250,7 @@ void TournamentLobbyController::FollowRun() {
         _room = run;
     if (isNew && run) {
         ShowRun();
-    } else if (_state == TournamentPlayState::Retry && run && !run->RetryAvailable()) {
+    } else if (_state == TournamentPlayState::Retry && run && run->OnGoing()) {
         _seen->second = run->LossCount();
         view->SetLosses(run->LossCount());
         SetState(TournamentPlayState::Play);
