@@ -181,6 +181,12 @@ std::function<bool()> TournamentEntry::MayReturn() const {
 
 void TournamentEntry::GiveUp() { _client.game.Send(IdentityOf<TournamentExitRequest>(_client)); }
 
+// Whoever is in the lobby has only asked how his run stands, and stays there when the answer comes late.
+void TournamentEntry::TakeBack() {
+    if (!Foyer::Instance().IsForOneMode())
+        GiveUp();
+}
+
 // --- Back to a running game
 
 Task<bool> TournamentEntry::Return() {

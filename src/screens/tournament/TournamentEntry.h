@@ -37,9 +37,10 @@ private:
     std::shared_ptr<Controller> MakeLobby(TournamentSelectionType selection) const;
     std::function<bool()> MayReturn() const;
     void GiveUp(); // without a word
+    void TakeBack();
 
     Client& _client;
-    ModeEntry<TournamentEnterRequest, TournamentEnterResponse> _entry{_client.game, [this] { GiveUp(); }};
+    ModeEntry<TournamentEnterRequest, TournamentEnterResponse> _entry{_client.game, [this] { TakeBack(); }};
     bool _isEntering = false;
 
 public:
