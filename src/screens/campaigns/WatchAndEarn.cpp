@@ -101,6 +101,7 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
 // Nothing if the service has not paid, and the player has been told. Whether it has when its answer was lost, its next
 // one says: the video is no longer there.
 Task<Campaign::Flight> WatchAndEarn::Collect() {
+    const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();
     auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnReward);
     if (!answer) {
