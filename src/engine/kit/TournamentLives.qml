@@ -21,13 +21,17 @@ Row {
 
             required property int index
             readonly property bool isLost: index < root.losses
+            property bool isReady: false // what was lost before stands there already
 
             width: root.size
             height: root.size
-            onIsLostChanged: isLost ? losing.restart() : returning.restart()
+            onIsLostChanged: {
+                if (isReady)
+                    (isLost ? losing : returning).restart();
+            }
             Component.onCompleted: {
-                if (isLost)
-                    lost.opacity = 1;
+                lost.opacity = isLost ? 1 : 0;
+                isReady = true;
             }
 
             ArtPicture {
