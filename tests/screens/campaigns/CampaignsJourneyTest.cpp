@@ -137,6 +137,10 @@ protected:
 struct LostAnswer {
     std::vector<const char*> Faults;
     const char* Message; // that the player reads
+
+    friend void PrintTo(const LostAnswer& answer, std::ostream* out) {
+        *out << (*answer.Message ? answer.Message : "without a word");
+    }
 };
 
 class AVideoWithoutAnAnswer : public AVideoForChips, public testing::WithParamInterface<LostAnswer> {};
