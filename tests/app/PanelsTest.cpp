@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr int mostDecorated = 7; // pictures in that while, which are twenty a second
+
 // How often the window is drawn by itself in a while.
 int CountPictures(QQuickWindow& window) {
     QTest::qWait(50);
@@ -210,16 +212,17 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
         Play(2s);
         const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::JoinVoiceBasicTablePopupView
                               || row.name == PanelName::LevelUpAnimationView || row.name == PanelName::VipLevelUpView
-                              || row.name == PanelName::ExpressEventView || row.name == PanelName::LeagueView
-                              || row.name == PanelName::LeagueRewardsPopupView
+                              || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
                               || row.name == PanelName::TournamentLobbyView // the rays behind its medals
-                              || row.name == PanelName::SpinWheelView || row.name == TestersPanel::RankingStudy
-                              || row.name == PanelName::FortuneTellerView
-                              || row.name == PanelName::FortuneTellerSpinWheelView; // lights, and what drifts
+                              || row.name == TestersPanel::RankingStudy || row.name == PanelName::FortuneTellerView;
+        const bool isDecorated = row.name == PanelName::ExpressEventView || row.name == PanelName::SpinWheelView
+                                 || row.name == PanelName::FortuneTellerSpinWheelView; // by smoke, lights and leaves
         int pictures = CountPictures(application.window);
-        for (int i = 0; i < 20 && pictures > 0 && !isMoving; ++i) // some art is still being read beside the main thread
-            pictures = CountPictures(application.window);
-        EXPECT_EQ(pictures > 0, isMoving) << WhatMoves(*panel);
+        for (int i = 0; i < 20 && pictures > (isDecorated ? mostDecorated : 0) && !isMoving; ++i)
+            pictures = CountPictures(application.window); // some art is still being read beside the main thread
+        EXPECT_EQ(pictures > 0, isMoving || isDecorated) << WhatMoves(*panel);
+        if (isDecorated)
+            EXPECT_LE(pictures, mostDecorated) << WhatMoves(*panel);
         Retire(std::move(panel));
         Frame();
     }

@@ -77,6 +77,14 @@ void Watch(Application& application) {
     Pass(25s);
 }
 
+// Some are read beside the main thread.
+void AwaitPictures(PanelView& panel) {
+    constexpr int isLoading = 2; // Image.Loading
+    while (std::ranges::any_of(FindAll<QQuickItem>(&panel),
+                               [](const QQuickItem* item) { return item->property("status").toInt() == isLoading; }))
+        QCoreApplication::processEvents();
+}
+
 std::shared_ptr<PanelView> ShowSample(Application& application, const PanelRow& row) {
     const auto panel = application.panels.Create(row.name);
     if (!panel)
@@ -84,7 +92,8 @@ std::shared_ptr<PanelView> ShowSample(Application& application, const PanelRow& 
     row.showSample(*panel);
     Pass(32ms);
     application.window.grabWindow(); // lays out its lists
-    Pass(600ms);                     // until it has sprung open
+    AwaitPictures(*panel);
+    Pass(600ms); // until it has sprung open
     return panel;
 }
 

@@ -81,6 +81,9 @@ protected:
 struct UsedUpWheel : WheelJourney {
     UsedUpWheel() : WheelJourney("wheel:used") {}
 };
+struct ComingWheel : WheelJourney {
+    ComingWheel() : WheelJourney("wheel:coming") {}
+};
 struct BoughtStep : WheelJourney {
     BoughtStep() : WheelJourney("wheel:bought") {}
 };
@@ -214,6 +217,14 @@ TEST_F(UsedUpWheel, ALostAnswerCostsNothing) {
     Close();
     Play(3s);
     EXPECT_EQ(ShownChips(), QString::number(Player().Chips));
+    TakeLog();
+}
+
+TEST_F(ComingWheel, IsNotOpenedByALink) {
+    WheelDoor::Instance().Open({.From = ESpinWheelDirectory::DeepLink});
+    Play(2s);
+    EXPECT_FALSE(Sees<SpinWheelView>() || Sees<MessageView>());
+    EXPECT_FALSE(application.loading.IsActive());
     TakeLog();
 }
 
