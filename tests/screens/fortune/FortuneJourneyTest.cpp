@@ -88,6 +88,13 @@ protected:
             Scene().Action.isEmpty() ? Choose() : Act(Scene().Action);
         }
     }
+    int CountRewards() {
+        const QAbstractItemModel& places = *View()->Rewards();
+        int count = 0;
+        for (int place = 0; place < places.rowCount(); ++place)
+            count += places.index(place, 0).data(places.roleNames().key("prize")).toString().isEmpty() ? 0 : 1;
+        return count;
+    }
     void ExpectBalances() {
         EXPECT_EQ(application.client.user.Chips, Player().Chips);
         EXPECT_EQ(application.client.user.Tickets, Player().Tickets);
@@ -166,7 +173,14 @@ TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
     PressSecond();
     PassUntil([this] { return IsAtRest(); });
     EXPECT_FALSE(Scene().IsPlaying);
-    Act("collect");
+    const int rewards = CountRewards();
+    PressAction();
+    PassUntil([&] { return CountRewards() < rewards; });
+    const int rest = CountRewards();
+    application.OnPaused(true);
+    application.OnPaused(false);
+    EXPECT_LE(CountRewards(), rest) << "what has flown away stays away";
+    PassUntil([this] { return IsAtRest(); });
     EXPECT_GT(Player().Chips, chips);
     ExpectBalances();
     EXPECT_EQ(Scene().Second, "skip");
