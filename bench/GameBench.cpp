@@ -1,5 +1,7 @@
 #include "Frames.h"
 #include "screens/doors/Foyer.h"
+#include "screens/hud/HudView.h"
+#include "screens/menu/MainView.h"
 #include "screens/table/felt/TableView.h"
 #include "standin/game/AutoPlayer.h"
 
@@ -10,6 +12,12 @@ namespace {
 bool IsInMenu(Application& application) {
     return Foyer::Instance().IsInMenu() && !FindTable(application) && !application.transition.IsActive()
            && !application.loading.IsActive();
+}
+
+// But for those of menu and HUD, whose cards and signs come and go.
+size_t CountItems(Application& application) {
+    QQuickItem& all = *application.window.contentItem();
+    return Count<QQuickItem>(&all) - Count<QQuickItem>(Find<MainView>(&all)) - Count<QQuickItem>(Find<HudView>(&all));
 }
 
 } // namespace
@@ -41,10 +49,9 @@ static void PlayAGame(benchmark::State& state) {
         ForgetWhatWasSent(application);
         heap.Measure();
         if (items == 0)
-            items = Count<QQuickItem>(application.window.contentItem());
+            items = CountItems(application);
     }
-    state.counters["items left over"] =
-        static_cast<double>(Count<QQuickItem>(application.window.contentItem())) - static_cast<double>(items);
+    state.counters["items left over"] = static_cast<double>(CountItems(application)) - static_cast<double>(items);
     state.counters["grown kB a game"] = heap.KilobytesATime();
 }
 BENCHMARK(PlayAGame)->Iterations(100);

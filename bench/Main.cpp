@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <sstream>
@@ -53,9 +54,15 @@ std::vector<std::string> ChosenRows() {
 
 // Each row runs in a process of its own, so that none finds what another one has warmed up.
 int main(int argc, char** argv) {
+    const bool isAskedForList = std::any_of(
+        argv, argv + argc, [](std::string_view option) { return option.starts_with("--benchmark_list_tests"); });
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return EXIT_FAILURE;
+    if (isAskedForList) {
+        benchmark::RunSpecifiedBenchmarks();
+        return EXIT_SUCCESS;
+    }
     const std::vector<std::string> rows = ChosenRows();
     size_t width = 0;
     for (const std::string& row : rows)

@@ -10,25 +10,43 @@
 
 #include <benchmark/benchmark.h>
 
+#include <QAbstractEventDispatcher>
 #include <QEventLoop>
 
 namespace {
 
 constexpr auto length = 5s;
 
-enum class Screen { Login, Menu, Lobby, Table };
+enum class Screen { Login, Menu, Lobby, Table, Wheel, Station };
 
-void Open(Application& application, Screen screen) {
+std::shared_ptr<PanelView> ShowSample(Application& application, PanelName name) {
+    auto panel = application.panels.Create(name);
+    panel->Show();
+    std::ranges::find(application.panels.Rows(), name, &PanelRow::name)->showSample(*panel);
+    return panel;
+}
+
+// What has to stay there meanwhile.
+std::shared_ptr<PanelView> Open(Application& application, Screen screen) {
     const auto wait = [&](int frames) {
         for (int i = 0; i < frames; ++i)
             Pass(application);
     };
     if (screen == Screen::Login) {
         application.Start();
-        return wait(300);
+        wait(300);
+        return nullptr;
     }
-    if (screen == Screen::Menu)
-        return EnterTheMenu(application);
+    if (screen == Screen::Wheel || screen == Screen::Station) {
+        auto panel =
+            ShowSample(application, screen == Screen::Wheel ? PanelName::SpinWheelView : PanelName::ExpressEventView);
+        wait(300);
+        return panel;
+    }
+    if (screen == Screen::Menu) {
+        EnterTheMenu(application);
+        return nullptr;
+    }
     if (screen == Screen::Lobby) {
         EnterTheMenu(application);
         const Task<JoinRoomResponse> joined = application.client.game.Ask<JoinRoomResponse>(JoinRoomRequest{1});
@@ -36,40 +54,54 @@ void Open(Application& application, Screen screen) {
         const JoinRoomResponse room = joined.operator co_await().await_resume();
         Foyer::Instance().EnterLobby(
             Make<LobbyController>(application.client, room, *application.client.rooms.GetRoom(1)), [] { return true; });
-        return wait(300);
+        wait(300);
+        return nullptr;
     }
     TableView& table = SitDown(application);
     while (!table.GetTable()->GetPlayerRack()->IsOnTurn())
         Pass(application);
     wait(120); // until no tile flies any more
+    return nullptr;
 }
 
 } // namespace
 
-// A screen that nobody touches, at its real pace. Promised: below 2 % of one core where nothing moves. On the login
-// screen the logo breathes, at the table the turn runs.
+// A screen that nobody touches, at its real pace. Promised: in the menu fewer than 15 wake-ups a second, and below 0.2
+// % of one core on the main thread; on wheel and station at most 20 pictures a second. On the login screen the logo
+// breathes, at the table the turn runs.
 static void Rest(benchmark::State& state, Screen screen) {
     Application& application = TheApplication();
-    Open(application, screen);
+    const auto panel = Open(application, screen);
     AnimationHand::Instance().uninstall();
     double frames = 0;
+    double wakeUps = 0;
     QObject context;
+    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, &context,
+                     [&] { ++wakeUps; });
     QObject::connect(&application.window, &QQuickWindow::afterRendering, &context, [&] { ++frames; });
     double work = 0;
+    double workOfMainThread = 0;
     for (auto _ : state) {
         const FramePump pump;
         QEventLoop loop;
         QTimer::singleShot(length, &loop, &QEventLoop::quit);
         const double begin = CpuTime();
+        const double beginOfMainThread = ThreadTime();
         loop.exec();
         work += CpuTime() - begin;
+        workOfMainThread += ThreadTime() - beginOfMainThread;
     }
     AnimationHand::Instance().install();
-    state.counters["% of a core"] = work / std::chrono::duration<double, std::milli>(length).count() * 100;
+    const double milliseconds = std::chrono::duration<double, std::milli>(length).count();
+    state.counters["% of a core"] = work / milliseconds * 100;
+    state.counters["% on the main thread"] = workOfMainThread / milliseconds * 100;
+    state.counters["wake-ups a second"] = wakeUps / milliseconds * 1000;
     state.counters["MB"] = ResidentMegabytes();
-    state.counters["pictures a second"] = frames / std::chrono::duration<double>(length).count();
+    state.counters["pictures a second"] = frames / milliseconds * 1000;
 }
 BENCHMARK_CAPTURE(Rest, Login, Screen::Login)->Iterations(1);
 BENCHMARK_CAPTURE(Rest, Menu, Screen::Menu)->Iterations(1);
 BENCHMARK_CAPTURE(Rest, Lobby, Screen::Lobby)->Iterations(1);
 BENCHMARK_CAPTURE(Rest, Table, Screen::Table)->Iterations(1);
+BENCHMARK_CAPTURE(Rest, Wheel, Screen::Wheel)->Iterations(1);
+BENCHMARK_CAPTURE(Rest, Station, Screen::Station)->Iterations(1);

@@ -21,9 +21,9 @@ static void OpenTheChat(benchmark::State& state) {
         const double begin = CpuTime();
         talk.SetOpen(true);
         for (int frame = 0; frame < framesOfSlide; ++frame)
-            Draw(application);
+            Pass(application);
         talk.AddLine(lines.front());
-        Draw(application);
+        Pass(application);
         times.push_back(CpuTime() - begin);
         talk.SetLines(lines); // without the one more
         talk.SetOpen(false);
