@@ -14,12 +14,11 @@ constexpr auto musicFadeTime = 2s;
 constexpr auto retryTime = 5000ms;
 constexpr auto longestStart = 1000ms; // of a player, whose sound then ends so much later
 
-std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume, bool loop) {
+std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume) {
     auto player = std::make_unique<QMediaPlayer>();
     auto* output = new QAudioOutput(player.get());
     output->setVolume(static_cast<float>(volume));
     player->setAudioOutput(output);
-    player->setLoops(loop ? QMediaPlayer::Infinite : 1);
     player->setSource(QUrl::fromLocalFile(file));
     player->play();
     return player;
@@ -30,9 +29,19 @@ std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume, boo
 AudioService::AudioService(const ThemeManager& theme, const QString& folder, bool isAudible)
     : _theme(theme),
       _catalog(folder),
-      _isAudible(isAudible && !QMediaDevices::defaultAudioOutput().isNull()) {}
+      _isAudible(isAudible && !QMediaDevices::defaultAudioOutput().isNull()) {
+    if (_isAudible)
+        _thread.start();
+}
 
-AudioService::~AudioService() = default;
+AudioService::~AudioService() {
+    _music.reset();
+    _fadingMusic.reset();
+    for (Voice& voice : _voices)
+        voice.loop.reset();
+    _thread.quit();
+    _thread.wait();
+}
 
 void AudioService::PlayMusic(SoundType type) {
     const Clip* clip = _catalog.Find(_theme.ConvertToTheme(type));
@@ -42,9 +51,8 @@ void AudioService::PlayMusic(SoundType type) {
     _fadingMusic.reset();
     _music = std::make_unique<Music>();
     if (_isAudible) {
-        _music->player = MakePlayer(clip->files.front(), 0, true);
-        QObject::connect(_music->player.get(), &QMediaPlayer::errorOccurred, _music->player.get(),
-                         [this] { _retry.Start(retryTime, [this] { PlayAgain(); }); });
+        _music->player = std::make_unique<LoopPlayer>(clip->files.front(), 0, _thread);
+        _music->player->failed.Subscribe(lifetime, [this] { _retry.Start(retryTime, [this] { PlayAgain(); }); });
     }
     HoldMusic();
     Fade(*_music, musicVolume * clip->gain);
@@ -66,14 +74,14 @@ void AudioService::StopMusic() {
 }
 
 void AudioService::Fade(Music& music, double volume) {
-    QAudioOutput* output = music.player ? music.player->audioOutput() : nullptr;
+    LoopPlayer* player = music.player.get();
     music.volume.stop();
-    music.volume.setStartValue(output ? double(output->volume()) : 0.0);
+    music.volume.setStartValue(player ? player->Volume() : 0);
     music.volume.setEndValue(volume);
     music.volume.setDuration(std::chrono::milliseconds(musicFadeTime).count());
-    if (output)
-        QObject::connect(&music.volume, &QVariantAnimation::valueChanged, output,
-                         [output](const QVariant& value) { output->setVolume(value.toFloat()); });
+    if (player)
+        QObject::connect(&music.volume, &QVariantAnimation::valueChanged, &music.volume,
+                         [player](const QVariant& value) { player->SetVolume(value.toDouble()); });
     music.volume.start();
 }
 
@@ -92,9 +100,13 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
     return voice->id;
 }
 
-void AudioService::Start(Voice& voice, const QString& file, double gain, bool loop) const {
+void AudioService::Start(Voice& voice, const QString& file, double gain, bool loop) {
+    if (loop) {
+        voice.loop = std::make_unique<LoopPlayer>(file, gain, _thread);
+        return voice.loop->Pause(_isMuted);
+    }
     if (!file.endsWith(".wav")) {
-        voice.player = MakePlayer(file, gain, loop);
+        voice.player = MakePlayer(file, gain);
         if (_isMuted)
             voice.player->pause();
         return;
@@ -104,7 +116,6 @@ void AudioService::Start(Voice& voice, const QString& file, double gain, bool lo
     voice.click->setSource(QUrl::fromLocalFile(file));
     voice.click->setVolume(static_cast<float>(gain));
     voice.click->setMuted(_isMuted);
-    voice.click->setLoopCount(loop ? QSoundEffect::Infinite : 1);
     voice.click->play();
 }
 
@@ -119,6 +130,7 @@ void AudioService::Release(uint64_t id) {
         return;
     voice->id = 0;
     voice->player.reset();
+    voice->loop.reset();
     if (voice->click)
         voice->click->stop();
     voice->end.Cancel();
@@ -163,6 +175,8 @@ void AudioService::MuteAudio(bool isMuted) {
     for (const Voice& voice : _voices) {
         if (voice.player)
             isMuted ? voice.player->pause() : voice.player->play();
+        if (voice.loop)
+            voice.loop->Pause(isMuted);
         if (voice.click)
             voice.click->setMuted(isMuted);
     }
@@ -175,5 +189,5 @@ void AudioService::PauseMusic(bool isPaused) {
 
 void AudioService::HoldMusic() {
     if (_music && _music->player)
-        _isMuted || _isMusicPaused ? _music->player->pause() : _music->player->play();
+        _music->player->Pause(_isMuted || _isMusicPaused);
 }

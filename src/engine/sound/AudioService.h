@@ -2,6 +2,7 @@
 
 #include "engine/panels/ThemeManager.h"
 #include "engine/sound/AudioCatalog.h"
+#include "engine/sound/LoopPlayer.h"
 #include "sdk/core/Timer.h"
 
 #include <QVariantAnimation>
@@ -37,13 +38,14 @@ public:
 
 private:
     struct Music {
-        std::unique_ptr<QMediaPlayer> player;
+        std::unique_ptr<LoopPlayer> player;
         QVariantAnimation volume;
     };
     struct Voice {
         uint64_t id = 0;                     // 0 while it is free
         std::unique_ptr<QSoundEffect> click; // short ones start at once
         std::unique_ptr<QMediaPlayer> player;
+        std::unique_ptr<LoopPlayer> loop;
         Timer end;
     };
 
@@ -51,7 +53,7 @@ private:
     void HoldMusic();
     void Fade(Music& music, double volume);
     void Release(uint64_t id);
-    void Start(Voice& voice, const QString& file, double gain, bool loop) const;
+    void Start(Voice& voice, const QString& file, double gain, bool loop);
     Task<void> Tick(std::vector<double> times, uint64_t pattern);
 
     const ThemeManager& _theme;
@@ -59,6 +61,7 @@ private:
     bool _isAudible;
     bool _isMuted = false;
     bool _isMusicPaused = false;
+    QThread _thread; // of all that has no end
     std::optional<SoundType> _currentPlayingMusic;
     std::unique_ptr<Music> _music;
     std::unique_ptr<Music> _fadingMusic; // until it is silent
