@@ -1,7 +1,7 @@
 #include "Frames.h"
 #include "screens/doors/Foyer.h"
 #include "screens/hud/HudView.h"
-#include "screens/menu/MainView.h"
+#include "screens/menu/MainController.h"
 #include "screens/table/felt/TableView.h"
 #include "standin/game/AutoPlayer.h"
 

@@ -26,7 +26,7 @@ void Touch(Application& application, QEvent::Type type, QPointF point) {
 // The middle of the first tile of the hand.
 QPointF FirstTile(const TableView& table) {
     const RackList& hand = table.GetTable()->GetPlayerRack()->GetRackList();
-    return table.mapToScene(TableLayout::CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
+    return table.mapToScene(table.Layout().CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
 }
 
 // On turn, with much on the board.
