@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+#include <source_location>
+
 // A player who has nothing but a finger, before the login.
 class Visitor : public testing::Test {
 protected:
@@ -28,18 +30,23 @@ protected:
     }
     QQuickItem* Root() { return application.window.contentItem(); }
     template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
-    template <class Condition> void WaitFor(Condition condition) {
+    // Whoever waits in vain is named by his own line.
+    using Caller = std::source_location;
+    template <class Condition> void WaitFor(Condition condition, Caller from = Caller::current()) {
         for (int i = 0; i < 2000 && !condition(); ++i)
             Frame();
-        ASSERT_TRUE(condition());
+        if (!condition())
+            GTEST_FAIL_AT(from.file_name(), from.line()) << "it never happens";
     }
     // By the text on the button: "ui_menu_play_now".
-    void Tap(const char* text) { TapButton(Localization::Localized(text)); }
-    void TapButton(QString text) { // its text or its symbol; the row from which it is taken may be gone soon
-        Play(250ms);               // a screen that has just come takes no press yet
+    void Tap(const char* text, Caller from = Caller::current()) { TapButton(Localization::Localized(text), from); }
+    // By its text or its symbol. The row from which they are taken may be gone soon.
+    void TapButton(QString text, Caller from = Caller::current()) {
+        Play(250ms); // a screen that has just come takes no press yet
         finger.Draw();
         QQuickItem* button = ButtonWith(*Root(), text);
-        ASSERT_TRUE(button) << text.toStdString();
+        if (!button)
+            GTEST_FAIL_AT(from.file_name(), from.line()) << "no button says " << text.toStdString();
         finger.Tap(*button);
     }
     void Write(const char* hint, const QString& text) { // into the field that shows this hint while it is empty

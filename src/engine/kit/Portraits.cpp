@@ -50,14 +50,19 @@ Portraits::Portraits() {
         faces->changed.Subscribe(_lifetime, [this] { Q_EMIT facesChanged(); });
 }
 
+// A table asks in every frame. What was found stays where it is; what is missing may still come.
 QString Portraits::artOf(const QString& folder, const QString& downloaded, const QString& name) {
+    static std::map<QString, QString> found;
+    const QString wanted = folder + '/' + name;
+    if (const auto known = found.find(wanted); known != found.end())
+        return known->second;
     if (!RemoteContent::IsPlainName(name))
         return "";
-    if (QFile::exists(ContentPath("art/" + folder + '/' + name + ".svg")))
-        return folder + '/' + name;
+    if (QFile::exists(ContentPath("art/" + wanted + ".svg")))
+        return found[wanted] = wanted;
     const RemoteContent* remote = RemoteContent::Find();
     const QString path = downloaded + '/' + name;
-    return remote && !remote->FileOf(path).isEmpty() ? path : "";
+    return remote && !remote->FileOf(path).isEmpty() ? found[wanted] = path : "";
 }
 
 QString Portraits::FrameOf(int frameId) {
