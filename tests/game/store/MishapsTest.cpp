@@ -90,9 +90,9 @@ protected:
         const QString product = QString("chips_%1").arg(Random(8) + 1);
         const ProductItem* item = shopper->client.billing.Catalog().GetItemByProductId(product);
         purchases.push_back(shopper->client.billing.PurchaseItem(*item));
-        const bool isWebLost = Random(4) == 0;
-        if (isWebLost)
-            shopper->standin.games.refusals.Add("npe/mobile_callback.php:500:once");
+        const int fault = Random(6);
+        if (fault < 2) // the proof is not heard, or its answer gets lost
+            shopper->standin.games.refusals.Add(QString("npe/mobile_callback.php:%1:once").arg(fault ? "lost" : "500"));
         const Task<BillingResult> purchase = purchases.back();
         const int64_t buyer = shopper->Me().Id;
         const int mishap = Random(4);
@@ -164,6 +164,7 @@ TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
     EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->IsEverythingConsumed(); }, 10min));
     Play(65s);
     Remember();
+    EXPECT_EQ(shopper->client.user.Unprocessed().Chips, shopper->Me().Chips);
 
     std::map<int64_t, int64_t> expected;
     for (const auto& [buyer, product] : sales)

@@ -78,6 +78,10 @@ protected:
                            {{"campaign", "notices"}, ""}}) {}
 };
 
+struct AfterATournament : CampaignJourney {
+    AfterATournament() : CampaignJourney({{{"campaign", "ticket"}, ""}}) {}
+};
+
 struct Chosen : CampaignJourney {
     Chosen() : CampaignJourney({{{"event", "bonus"}, "coming"}, {{"campaign", "chosen"}, ""}}) {}
 };
@@ -349,7 +353,8 @@ TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     Play(500ms);
     EXPECT_EQ(Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Product, "offer_sunday_1");
     Pay("Pay");
-    Play(2s);
+    Play(5s);
+    EXPECT_EQ(User().Chips, before + 1'500'000) << "the rest is seen when he has collected it";
     EXPECT_EQ(Find<OfferView>(Root())->property("extras").toString(), "2.500.000");
     Tap("collect");
     Play(4s);
@@ -375,6 +380,28 @@ TEST_F(Chosen, MayStillBuyAtTheFarewell) {
     EXPECT_FALSE(Sees<OfferView>());
     EXPECT_GT(User().Chips, before + 20'000'000);
     EXPECT_EQ(User().Chips, ServersChips());
+}
+
+TEST_F(AfterATournament, AOneTimeOfferIsBoughtOnce) {
+    Campaigns::Instance().awardTaken.Raise();
+    OfferCampaigns(MainAfterTournament);
+    WaitFor([this] { return Sees<OfferView>(); });
+    Play(500ms);
+    const int64_t before = User().Tickets;
+    Pay("Pay");
+    Play(4s);
+    EXPECT_EQ(User().Tickets, before + 50);
+
+    application.standin.accounts.Find(User().UserId.toLongLong())->Keep("CampaignsDesk", {}); // it is sold once more
+    application.client.prefs.DeleteKey("TicketOfferCampaignShownTimestamp");
+    application.client.webLoggedIn.Raise({.status = true});
+    application.client.products.SyncProductsAndCampaigns();
+    Play(500ms);
+    Campaigns::Instance().awardTaken.Raise();
+    Campaigns::Instance().Enter(MainAfterTournament);
+    Play(1s);
+    EXPECT_FALSE(Sees<OfferView>());
+    TakeLog(); // this login had no token
 }
 
 TEST(OfferPaidLate, IsGone) {
