@@ -92,7 +92,10 @@ void JoinRequestPopup::OnOwnerAnswered(const JoinVoiceBasicTableRequestReceiveRe
 Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
     const Undo loading = LoadingController::Instance().Show();
     const JoinRoomAndTableRequest request{tableId, _seat, _isInvited};
-    if (!(co_await _client.game.Ask<JoinTableResponse>(request)).Success())
+    const auto joined = co_await _client.game.Ask<JoinTableResponse>(request);
+    if (joined.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
+        TableDoor::Instance().ExplainRefusal(); // as it does by itself when the server says no
+    if (!joined.Success())
         Close();
 }
 

@@ -244,7 +244,9 @@ Task<void> RiskyLobbyController::Explain(RiskyRoom room, RejectReason reason) {
 
 Task<void> RiskyLobbyController::ExplainMissingChips(RiskyRoom room, QString explanation) {
     const bool canBuy = Visits::Has<StoreVisit>();
-    const Answer answer = co_await Ask({"", explanation, Localization::Localized(canBuy ? "purchase" : "ui_popup_ok")});
+    const Answer answer = co_await Ask({.message = explanation,
+                                        .mainAnswer = Localization::Localized(canBuy ? "purchase" : "ui_popup_ok"),
+                                        .closesWithBackKey = true});
     const bool buys = canBuy && answer == Answer::Main;
     Report(room, "not_enough_chip", buys ? "buy_chip" : "close");
     if (buys)
@@ -258,8 +260,9 @@ Task<void> RiskyLobbyController::ExplainMissingChips(RiskyRoom room, QString exp
 
 Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {
     const bool hasOne = HighestRoom() >= 0;
-    const Answer answer = co_await Ask({"", Localization::Localized("risky_too_good_text"),
-                                        hasOne ? Localization::Localized("play_now_two_line") : ""});
+    const Answer answer = co_await Ask({.message = Localization::Localized("risky_too_good_text"),
+                                        .mainAnswer = hasOne ? Localization::Localized("play_now_two_line") : "",
+                                        .closesWithBackKey = true});
     Report(room, "warning_popup", answer == Answer::Main ? "play_now" : "close");
     const int better = HighestRoom();
     if (answer != Answer::Main || better < 0)

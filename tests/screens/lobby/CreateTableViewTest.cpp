@@ -37,6 +37,8 @@ TEST(CreateTableView, OffersVoiceWhereTheRoomLeavesItToThePlayer) {
     EXPECT_TRUE(view.Model().VoiceChat && view.NeedsPackage()) << "talking has its price";
     view.Show(room, user, true);
     EXPECT_TRUE(view.Model().VoiceChat && !view.NeedsPackage());
+    view.OnPackageExpired();
+    EXPECT_TRUE(view.NeedsPackage());
 
     room.RoomSpec = RoomSpecification{.VoiceChat = 1};
     view.Show(room, user, true);
