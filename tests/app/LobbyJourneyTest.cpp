@@ -213,7 +213,7 @@ TEST_F(LobbyJourney, WhoGivesUpAskingAnOwnerIsFree) {
         ASSERT_TRUE(server.refusals.Add(refusal));
         Tap("ui_voice_join_cancel");
         answer(tableId, JoinVoiceBasicTableResponseStatus::Accepted);
-        Play(21s);
+        Play(3s);
         EXPECT_TRUE(Sees<LobbyView>() && !Sees<JoinRequestView>() && !Sees<TableView>());
     }
     TakeLog();

@@ -10,6 +10,12 @@
 #include "screens/doors/JoinRequestReports.h"
 #include "screens/doors/TableDoor.h"
 
+namespace {
+
+constexpr auto longestWaitForWithdrawal = 3s;
+
+} // namespace
+
 void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user) {
     TableStatus table = model.TableStatus;
     if (seat < 0) {
@@ -105,13 +111,13 @@ bool JoinRequestPopup::OnBack() {
     return true;
 }
 
-// It closes whatever the server says to it: nobody is locked in.
+// It closes whatever the server says to it, or if it says nothing: nobody is locked in.
 Task<void> JoinRequestPopup::Cancel() {
     if (std::exchange(_isTakenBack, true))
         co_return;
     Logger::Info(QString("[JoinVoiceBasicTablePopupController]::OnCancelSitPressed index: %1").arg(view->Seat()));
-    const auto cancelled =
-        co_await _client.game.Ask<CancelJoinVoiceBasicTableResponse>(CancelJoinVoiceBasicTableJoinRequest());
+    const auto cancelled = co_await _client.game.Ask<CancelJoinVoiceBasicTableResponse>(
+        CancelJoinVoiceBasicTableJoinRequest(), longestWaitForWithdrawal);
     if (!cancelled.Success())
         Logger::Warn("[JoinVoiceBasicTablePopupController]::OnCancelJoinVoiceBasicTableResponse error.");
     Close();

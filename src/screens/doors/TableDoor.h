@@ -28,8 +28,7 @@ public:
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
     // From anywhere but that table's lobby. Where the player may not go, the room says why.
     Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
-    Task<bool> AcceptInvitation(GameInviteCellModel invitation); // of the mailbox
-    bool IsAskingOwner() const { return _isAskingOwner; }
+    Task<bool> AcceptInvitation(GameInviteCellModel invitation);       // of the mailbox
     template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
 
     void ExplainRefusal();
