@@ -106,6 +106,8 @@ void TableGuests::Tell(const Player& spectator, const char* alert) {
 
 void TableGuests::OnSeatPressed(int32_t place) {
     const Rack& rack = _scene.table.GetRack(place);
+    if (&rack == _scene.table.GetPlayerRack() && !_scene.client.user.IsAdmin())
+        return OpenSeated(rack.GetPlayer()); // the player's own seat does not open first
     if (!rack.UserId().isEmpty()) {
         if (!_scene.client.user.IsAdmin() || rack.GetPlayer().IsAIPlayer())
             return;

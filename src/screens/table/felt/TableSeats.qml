@@ -16,6 +16,10 @@ Item {
         return count === 2 ? seat * 2 : seat;
     }
 
+    readonly property bool isOwnTurn: table.state.isOwnTurn
+
+    onIsOwnTurnChanged: expandedSeat = -1
+
     Connections {
         target: root.table
         function onMagnifiedChanged() { root.expandedSeat = -1; }
