@@ -9,17 +9,20 @@ using enum HostessPosition;
 using enum HostessState;
 
 Task<void> FirstGame::Teach() {
-    Deal("b3",
-         {{"b8 k8 y8", {0, 0}},
-          {"y1 y2", {6, 0}},
-          {"y4 y5", {8, 0}},
-          {"b9 k9 y9", {13, 0}},
-          {"k3 k3'", {0, 1}},
-          {"r12 r11", {3, 1}},
-          {"r9 r8", {5, 1}},
-          {"b12 b13 b1", {10, 1}},
-          {"b10 k13", {14, 1}}},
-         Seat::Left);
+    view.SetCaption(Localization::Localized("room_name_20"));
+    if (!isFirstTime)
+        guide.AllowToLeave();
+    co_await Deal("b3",
+                  {{"b8 k8 y8", {0, 0}},
+                   {"y1 y2", {6, 0}},
+                   {"y4 y5", {8, 0}},
+                   {"b9 k9 y9", {13, 0}},
+                   {"k3 k3'", {0, 1}},
+                   {"r12 r11", {3, 1}},
+                   {"r9 r8", {5, 1}},
+                   {"b12 b13 b1", {10, 1}},
+                   {"b10 k13", {14, 1}}},
+                  Seat::Left);
     if (isFirstTime)
         co_await AcceptTerms();
     guide.AllowToLeave();

@@ -13,6 +13,7 @@ constexpr auto turnTime = 100;
 constexpr auto hostessMoves = 200ms;
 constexpr auto tileMoves = 500ms;
 constexpr auto lookAtIt = 300ms;
+constexpr auto tilesAreDealt = 900ms;
 constexpr int32_t stake = 1'000;
 
 constexpr std::array names{"", "tutorial_name_right", "tutorial_name_top", "tutorial_name_left"};
@@ -59,7 +60,7 @@ TilePtr Lesson::Held(const char* tile) const { return table->GetPlayerRack()->Ge
 
 // --- The table
 
-void Lesson::Deal(const char* okey, const std::vector<Row>& hand, Seat turn) {
+Task<void> Lesson::Deal(const char* okey, std::vector<Row> hand, Seat turn) {
     std::vector<Player> players{_player};
     for (int32_t place = 1; place < 4; ++place)
         players.push_back({.Position = place,
@@ -91,6 +92,7 @@ void Lesson::Deal(const char* okey, const std::vector<Row>& hand, Seat turn) {
         places.insert(places.end(), some.begin(), some.end());
     }
     table->GetPlayerRack()->PutInCells(places);
+    co_await Delay(tilesAreDealt);
 }
 
 std::vector<std::pair<TilePtr, Index2D>> Lesson::PlacesOf(Row row) const {
@@ -141,9 +143,9 @@ Task<void> Lesson::BeSilent() {
 
 // --- Light and hand
 
-void Lesson::Light(const char* tiles, std::vector<Spot> spots) {
+void Lesson::Light(const QString& tiles, std::vector<Spot> spots) {
     _litTiles.clear();
-    for (const QString& tile : QString(tiles).split(' ', Qt::SkipEmptyParts))
+    for (const QString& tile : tiles.split(' ', Qt::SkipEmptyParts))
         _litTiles.push_back(IdOf(tile));
     _litSpots = std::move(spots);
 }

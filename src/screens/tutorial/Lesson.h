@@ -23,8 +23,8 @@ protected:
         Index2D cell;      // of the first one
     };
 
-    // The game, and who sits there. Somebody is on turn already.
-    void Deal(const char* okey, const std::vector<Row>& hand, Seat turn);
+    // The game, and who sits there. Somebody is on turn already. Ends when the tiles lie in the hand.
+    Task<void> Deal(const char* okey, std::vector<Row> hand, Seat turn);
 
     // What the hostess says. `Read` waits for the player's answer.
     Task<void> Say(const char* text, HostessPosition position, HostessState state = HostessState::Happy);
@@ -33,7 +33,7 @@ protected:
     Task<void> BeSilent(); // and the table is plain again, but for the shade
 
     // In the light from now on, wherever it lies.
-    void Light(const char* tiles, std::vector<Spot> spots = {});
+    void Light(const QString& tiles, std::vector<Spot> spots = {});
     void Lighten(); // the whole table
 
     // The player's moves. Each ends when it is done and the finger has let go.

@@ -87,7 +87,7 @@ Task<void> LessonController::AskToLeave() {
         co_return;
     const Undo asked([this] { _isAskingToLeave = false; });
     const Question question{"", Localization::Localized("ui_tutorial_exit_text"),
-                            Localization::Localized("ui_popup_stay"), Localization::Localized("ui_table_leave")};
+                            Localization::Localized("ui_popup_stay"), Localization::Localized("ui_tutorial_leave")};
     if (co_await Ask(question) != Answer::Other)
         co_return;
     _client.prefs.SetBool(LessonVisit::KeyOf(_visit.Lesson), true);

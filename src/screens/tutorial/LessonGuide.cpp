@@ -87,7 +87,7 @@ QRectF LessonGuide::PlaceOf(Spot spot, const TableLayout& table) {
     case Spot::Stake:
         return {places.stake - QPointF(10, 10), QSizeF(212, 92)};
     case Spot::Multiplier:
-        return atHand({156, 742, 100, 100}); // a square one is round
+        return {places.multiplier - QPointF(18, 18), QSizeF(100, 100)}; // a square one is round
     case Spot::RightSeat:
         return seat(1);
     case Spot::OwnSeat:

@@ -76,10 +76,11 @@ LessonGuide {
 
         readonly property point from: root.hand[0] ?? Qt.point(0, 0)
         readonly property point to: root.hand[1] ?? from
+        readonly property bool isTapping: root.hand.length === 1
         readonly property int wayTime: Math.max(100, Math.hypot(to.x - from.x, to.y - from.y) * 100 / 144 || 0)
 
         x: from.x - 44
-        y: from.y - 20
+        y: from.y - (isTapping ? 40 : 20)
         width: 140
         height: 160
         transformOrigin: Item.TopLeft
@@ -88,8 +89,14 @@ LessonGuide {
 
         property bool isPressed: false
 
+        transform: Rotation { // from above, or it would cover what stands below the button
+            origin.x: 44
+            origin.y: 20
+            angle: hand.isTapping ? 180 : 0
+        }
+
         SequentialAnimation {
-            running: root.hand.length === 1
+            running: hand.isTapping
             loops: Animation.Infinite
 
             PropertyAction { target: hand; property: "isPressed"; value: false }

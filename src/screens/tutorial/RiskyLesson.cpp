@@ -10,18 +10,18 @@ Task<void> RiskyLesson::Teach() {
     Report();
     if (!isFirstTime)
         guide.AllowToLeave();
-    Deal("y3",
-         {{"b8 k8 y8", {0, 0}},
-          {"y5 y6", {6, 0}},
-          {"y8' y9'", {8, 0}},
-          {"b9 k9 y9", {13, 0}},
-          {"k3 b3 r3", {0, 1}},
-          {"r8 r9", {4, 1}},
-          {"r11 r12", {6, 1}},
-          {"b1 b1'", {11, 1}},
-          {"b10 k13", {14, 1}}},
-         Seat::Player);
     view.SetMultiplier(1);
+    co_await Deal("y3",
+                  {{"b8 k8 y8", {0, 0}},
+                   {"y5 y6", {6, 0}},
+                   {"y8' y9'", {8, 0}},
+                   {"b9 k9 y9", {13, 0}},
+                   {"k3 b3 r3", {0, 1}},
+                   {"r8 r9", {4, 1}},
+                   {"r11 r12", {6, 1}},
+                   {"b1 b1'", {11, 1}},
+                   {"b10 k13", {14, 1}}},
+                  Seat::Player);
     co_await OpenThreeMultipliers();
     co_await WatchTheOthers();
     co_await DrawTheOkey();

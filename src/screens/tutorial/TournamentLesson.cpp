@@ -17,14 +17,15 @@ constexpr auto ownSetsAndDiscard = "k10 k11 r12 k13 r1 r2' r3 r4 r5 b5 k5 y5 r2 
 Task<void> TournamentLesson::Teach() {
     if (!isFirstTime)
         guide.AllowToLeave();
-    Deal("r12",
-         {{"k10 k11 r12", {0, 0}},
-          {"r1 r2' r4", {5, 0}},
-          {"r5 b5 k5 y5", {11, 0}},
-          {"r2 b2 k2 y2", {0, 1}},
-          {"y6 y7 y8 y9", {5, 1}},
-          {"r7 b3 y1", {11, 1}}},
-         Seat::Left);
+    view.SetStage(1, 0, 0);
+    co_await Deal("r12",
+                  {{"k10 k11 r12", {0, 0}},
+                   {"r1 r2' r4", {5, 0}},
+                   {"r5 b5 k5 y5", {11, 0}},
+                   {"r2 b2 k2 y2", {0, 1}},
+                   {"y6 y7 y8 y9", {5, 1}},
+                   {"r7 b3 y1", {11, 1}}},
+                  Seat::Left);
     co_await Read("tournament_tutorial_page_1", CenterMidRight);
     co_await TakeInVain();
     co_await DrawAndDiscard();
@@ -96,13 +97,14 @@ Task<void> TournamentLesson::LoseTheOkey() {
     constexpr int32_t columnOfTwelve = 11;
     table->Join({{}, IdOf(Seat::Right), IdOf(QString("k12")), BoardRows::ToServer(0), columnOfTwelve});
     co_await Delay(300ms);
-    Open(Seat::Right, {"r13 k13' b13'", "y10' y11' y12", "r6' r7' r8' r9'", "b6 b7' b8'"});
+    const std::vector<const char*> opened{"r13 k13' b13'", "y10' y11' y12", "r6' r7' r8' r9'", "b6 b7' b8'"};
+    Open(Seat::Right, opened);
     co_await Delay(2s);
     co_await Throw(Seat::Right, "r9", 139);
     table->Punish({{}, IdOf(Seat::Player), 101, InGameNotification::OkeyTileCaptured, IdOf(Seat::Right)});
     InfoBar::Instance().TriggerPersistentMessage(Localization::Localized("tournament_tutorial_notification_bar_text"));
     _notice = Undo([] { InfoBar::Instance().HidePersistentMessage(); });
-    Light("k10 k11 k12 k13", {Spot::OwnSeat});
+    Light("k10 k11 k12 k13 " + QStringList(opened.begin(), opened.end()).join(' '), {Spot::OwnSeat});
     co_await Read("tournament_tutorial_page_9", CenterRight, Sad);
     _notice = {};
 

@@ -30,6 +30,8 @@ protected:
             }
             if (!IsAtItsEnd())
                 pupil.Follow();
+            if (!isRestless) // light and hand follow a table that gets another shape
+                application.window.resize(640, step % 2 == 0 ? 480 : 360);
             Play(500ms);
         }
         ASSERT_TRUE(IsAtItsEnd()) << pupil.Guide()->property("speech").toString().toStdString();

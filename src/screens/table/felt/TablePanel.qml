@@ -432,8 +432,8 @@ TableView {
     MultiplierBadge {
         parent: root.isLesson && !root.isStakeRising ? tiles : root // under a lesson's shade
         z: parent === tiles ? 60 : 0
-        x: 174
-        y: root.places.drop + 760
+        x: root.places.multiplier.x
+        y: root.places.multiplier.y
         value: root.state.multiplier
         step: root.multiplierStep
         onCounted: value => root.countMultiplier(value)

@@ -24,6 +24,7 @@ struct TablePlaces {
     Q_PROPERTY(QPointF takenTile MEMBER takenTile CONSTANT)
     Q_PROPERTY(QPointF leftFan MEMBER leftFan CONSTANT)
     Q_PROPERTY(QPointF rightFan MEMBER rightFan CONSTANT)
+    Q_PROPERTY(QPointF multiplier MEMBER multiplier CONSTANT)
     Q_PROPERTY(QPointF handScore MEMBER handScore CONSTANT)
     Q_PROPERTY(QPointF ownFace MEMBER ownFace CONSTANT)
     Q_PROPERTY(QPointF microphone MEMBER microphone CONSTANT)
@@ -54,6 +55,7 @@ public:
     QPointF takenTile{32, 520}; // which can still be given back
     QPointF leftFan{48, 448};   // the buttons that show all thrown tiles
     QPointF rightFan{1816, 448};
+    QPointF multiplier{174, 760};
     QPointF handScore{1600, 772};
     QPointF ownFace{1660, 704}; // that the player shows
     QPointF microphone{1700, 736};

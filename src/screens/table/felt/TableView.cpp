@@ -238,6 +238,8 @@ void TableView::DescribeGame(TableState& state) const {
                            .arg(data.MaxRound);
     else if (data.MaxRound > 0)
         state.rounds = Formats::RoundFormat(data.MaxRound);
+    if (_taught && !_caption.isEmpty()) // which has no menu that would say it
+        state.rounds = _caption;
     state.hasPairs = rules.HasPairs;
     state.multiplier = _multiplier;
     if (data.Bet > 0) // tournaments have none
