@@ -43,7 +43,7 @@ DailyBonus::DailyBonus(Client& client)
         ++_player;
         _answer.reset();
         _next.Cancel();
-        _isReady = _isUnsure = _isSeated = false;
+        _isReady = _isUnsure = false;
     };
     client.webLoggedIn.Subscribe(lifetime, [begin](const WebLoginResponse& answer) {
         if (answer.status)
