@@ -13,6 +13,7 @@ struct LocalErrorGameResponse : GameResponse {
 
     int32_t FailedRequestCode = 0;
 };
+template <> inline int32_t Listed<LocalErrorGameResponse>::Code() { return LocalErrorGameResponse::Code; }
 
 // Why `Ask` has no answer. It stands in the answer's ErrorCode.
 NAMED_ENUM(AskError, ConnectionLost = -1001, TimedOut, NotSent)
@@ -32,7 +33,7 @@ public:
     // Position 0 hears a message first, -1 last.
     template <std::derived_from<GameResponse> Message>
     void On(const Lifetime& owner, std::function<void(const Message&)> handler, int position = -1) {
-        Listen(Message::Code, owner, position, [handler = std::move(handler)](const void* message) {
+        Listen(Listed<Message>::Code(), owner, position, [handler = std::move(handler)](const void* message) {
             handler(*static_cast<const Message*>(message)); // each code is one kind of message
         });
     }

@@ -6,6 +6,12 @@
 
 #include <vector>
 
+// A message that the client can hear. Only the list in MessageCodes.cpp defines this function: a message that is
+// missing there does not link.
+template <class Message> struct Listed {
+    static int32_t Code();
+};
+
 // A message on its way: its code, which stands on the wire as text, and its packed record.
 struct Envelope {
     static constexpr int32_t CompositeCode = 4999;

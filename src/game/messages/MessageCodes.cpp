@@ -11,6 +11,8 @@
 #include "game/messages/TournamentMessages.h"
 #include "sdk/core/util/TypeName.h"
 
+template <class Message> [[gnu::used]] int32_t Listed<Message>::Code() { return Message::Code; }
+
 namespace {
 
 template <class Message> std::shared_ptr<const void> ReadAs(const QByteArray& record) {
@@ -24,8 +26,23 @@ template <class Message> QByteArray TextOf(const void* message) {
            + RecordCodec<Message>::Text(*static_cast<const Message*>(message));
 }
 
+template <class... Messages> consteval auto InOrder() {
+    std::array all{MessageKind{Messages::Code, TypeName<Messages>(), &ReadAs<Messages>, &TextOf<Messages>}...};
+    std::ranges::sort(all, {}, &MessageKind::Code);
+    return all;
+}
+
+template <class... Messages> constexpr std::array kinds = InOrder<Messages...>();
+
 template <class... Messages>
-constexpr std::array kinds{MessageKind{Messages::Code, TypeName<Messages>(), &ReadAs<Messages>, &TextOf<Messages>}...};
+constexpr std::array heard = [] {
+    static_cast<void>(std::array{&Listed<Messages>::Code...}); // which defines them
+    return InOrder<Messages...>();
+}();
+
+constexpr bool IsEachCodeAlone(std::span<const MessageKind> all) {
+    return std::ranges::adjacent_find(all, {}, &MessageKind::Code) == all.end();
+}
 
 constexpr auto& requests = kinds<
     LoginRequest, JoinRoomRequest, LeaveRoomRequest, RoomTablesUpdateRequest, ChangeTableFilterRequest,
@@ -50,8 +67,9 @@ constexpr auto& requests = kinds<
     MailboxInboxMessagesListRequest, MailboxInboxConversationMessageReadRequest, MailboxInboxDeleteMessageRequest,
     MailboxInboxNotificationsRequest, MailboxGameInviteListRequest, MailboxInboxDeleteTableInviteRequest,
     MailboxGameInviteNotificationsRequest, AcceptLegalRequest>;
+static_assert(IsEachCodeAlone(requests));
 
-constexpr auto& responses = kinds<
+constexpr auto& responses = heard<
     LoginResponse, JoinRoomResponse, LeaveRoomResponse, RoomTablesUpdateResponse, RiskyExitResponse,
     ChatMessageResponse, LobbyUpdateResponse, UserInfoUpdateResponse, PlayNowResponse, WatchAndPlayResponse,
     PlayersInRoomResponse, RoomInfoUpdateResponse, FetchUserInfoResponse, ChangeProfileFrameResponse,
@@ -81,6 +99,7 @@ constexpr auto& responses = kinds<
     MailboxInboxConversationMessageReadResponse, MailboxInboxDeleteMessageResponse, MailboxInboxNotificationsResponse,
     MailboxUnreadMessageCountUpdatedResponse, MailboxGameInviteListResponse, MailboxGameInviteNotificationsResponse,
     AcceptLegalResponse>;
+static_assert(IsEachCodeAlone(responses));
 
 const MessageKind* Find(std::span<const MessageKind> all, int32_t code) {
     const auto kind = std::ranges::lower_bound(all, code, {}, &MessageKind::Code);
