@@ -4,7 +4,7 @@
 
 class Client;
 
-// All rooms that a player sees. CMake writes the other half from their folders: whoever adds a room changes nothing
+// All modules that a player sees. CMake writes the other half from their folders: whoever adds one changes nothing
 // here.
 struct Features {
     static void RegisterTypes();
