@@ -186,10 +186,16 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
     CloseResult(); // it may be told twice
     resultOpened.Raise();
     _scene.view.SetDimmed(true);
-    _result =
-        Make<ResultPopup>(GameEnd{result, _scene.table.GetGameData().IsTeamGame, _scene.client.user.UserId, countdown,
-                                  _startDuration, _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
-                                  [this] { return _risks || _scene.IsFull(); }, _risks ? _risks->Multiplier() : 0});
+    const TableView& view = _scene.view;
+    _result = Make<ResultPopup>(GameEnd{.Result = result,
+                                        .IsTeamGame = _scene.table.GetGameData().IsTeamGame,
+                                        .UserId = _scene.client.user.UserId,
+                                        .Countdown = countdown,
+                                        .StartDuration = _startDuration,
+                                        .Next = _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
+                                        .IsFull = [this] { return _risks || _scene.IsFull(); },
+                                        .Multiplier = _risks ? _risks->Multiplier() : 0,
+                                        .WayBack = view.position() + view.Places().backToResult});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
     _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {

@@ -25,6 +25,7 @@ TablePlaces::TablePlaces(double height, bool hasHand) : isHigh(height > usualHei
     handScore = {1340, height - 308};
     ownFace = {1730, height - 244};
     microphone = {920, height - 400};
+    backToResult = {1008, height - 404};
 }
 
 double TablePlaces::beside(int place, double width, double gap) const {

@@ -59,4 +59,5 @@ public:
     QPointF handScore{1600, 772};
     QPointF ownFace{1660, 704}; // that the player shows
     QPointF microphone{1700, 736};
+    QPointF backToResult{1200, 12}; // a button for who looks at the table after a game
 };

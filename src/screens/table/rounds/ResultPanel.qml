@@ -323,8 +323,8 @@ ResultView {
     }
 
     GameButton {
-        x: root.isBrowsing ? 1200 : 1920 - 48 - width // between the players
-        y: root.isBrowsing ? (parent.height - 1080) / 2 + 12 : parent.height - 48 - height
+        x: root.isBrowsing ? root.wayBack.x : 1920 - 48 - width
+        y: root.isBrowsing ? root.wayBack.y : parent.height - 48 - height
         width: 340
         visible: !root.isTournament // there nothing lies on it any more
         kind: "plum"

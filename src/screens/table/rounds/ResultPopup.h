@@ -19,6 +19,7 @@ struct GameEnd {
     AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
     int32_t Multiplier = 0; // of the stake; 0 where it never rises
+    QPointF WayBack;        // where the button stands that leads back from the table to the result
 };
 
 struct ResultRow {
@@ -49,6 +50,7 @@ class ResultView : public PanelView {
     Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in his league, after a game that he has won; 0 until it is known
     Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed)
     Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
+    Q_PROPERTY(QPointF wayBack MEMBER _wayBack NOTIFY changed)
     Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the table, with the result out of the way
 
 public:
@@ -78,6 +80,7 @@ private:
     int _rank = 0;
     int _rewardsEnd = 0;
     int _lastRank = 0;
+    QPointF _wayBack;
     bool _isBrowsing = false;
 };
 
