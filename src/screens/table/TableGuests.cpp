@@ -183,7 +183,7 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
 
 void TableGuests::OnTurnPassed() {
     if (_friendRequest && _scene.IsMyTurn())
-        _friendRequest->Close(); // it comes again after his turn
+        _friendRequest->Close(); // and shows the request again after the turn
     ShowFriendRequest();
 }
 

@@ -93,9 +93,9 @@ bool RoomsDesk::HandleTables(Session& session, const Envelope& request) {
             table->Watch(session);
     } else if (const auto leave = Read<LeaveTableRequest>(request);
                leave && (session.table || session.lobby != GameType::Tournament)) {
-        constexpr int32_t isHeSure = 1; // the game has begun meanwhile
+        constexpr int32_t needsConfirmation = 1; // the game has begun meanwhile
         if (!leave->IsGameStarted && session.table && session.table->IsPlaying(session))
-            session.Tell(LeaveTableResponse{{0, isHeSure}});
+            session.Tell(LeaveTableResponse{{0, needsConfirmation}});
         else
             _server.LeaveTable(session);
     } else {

@@ -50,7 +50,7 @@ public:
     bool Join(Session& session, int32_t seat); // any seat if it is below 0
     void Watch(Session& session);
     void Leave(Session& session, LeaveTableReason reason);
-    bool IsPlaying(const Session& session) const; // and would lose his stake
+    bool IsPlaying(const Session& session) const; // in a running game, whose stakes are in
     bool Resume(Session& session);                // the player comes back after a lost connection
     void OnDisconnected(Session& session);
 

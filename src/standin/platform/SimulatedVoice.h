@@ -33,7 +33,7 @@ private:
         int Seconds = 0; // since he entered
         bool HasSound = false;
         bool IsMuted = false;
-        bool IsSilent = false; // his own microphone is off
+        bool IsSilent = false; // the person's own microphone is off
     };
 
     void Follow();

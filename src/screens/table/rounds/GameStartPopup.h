@@ -8,7 +8,7 @@
 // What the player may bid for the first turn.
 struct FirstTurnBids {
     std::vector<int32_t> Choices;                     // in tickets; 0 for none
-    std::function<int64_t()> Tickets;                 // that he has now
+    std::function<int64_t()> Tickets;                 // that the player has now
     std::function<Task<bool>(int32_t tickets)> Place; // false if it is refused
 };
 
