@@ -7,7 +7,7 @@
 NAMED_ENUM(WebSocketMode, Byte, String)
 
 // The same stream of bytes over a WebSocket, for a build without TCP such as a browser's. `MsgPackParser` cuts it into
-// messages.
+// messages. No build here uses it; one for browsers will.
 class TransportWebSocket {
 public:
     explicit TransportWebSocket(std::unique_ptr<WebSocketBase> socket, WebSocketMode mode = WebSocketMode::Byte);

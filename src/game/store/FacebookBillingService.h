@@ -18,7 +18,8 @@ struct FacebookBillingResult : BillingResult {
 };
 
 // Sells inside the social network's own pages: its pay dialog takes the money, and the game's web service verifies the
-// payment. Each purchase ends once, and nothing of it is remembered. A game that runs elsewhere has no dialog.
+// payment. Each purchase ends once, and nothing of it is remembered. A game that runs elsewhere has no dialog. No build
+// here uses it; one for the social network's own pages will.
 class FacebookBillingService {
 public:
     // Opens the dialog for the product at this address.

@@ -3,7 +3,7 @@
 #include "sdk/analytics/YarbService.h"
 
 // One experiment as a configuration: its variables are fetched once, for all who ask. Whoever gets none has none as
-// long as this lives.
+// long as this lives. No build uses it yet: it is there for experiments that change the configuration.
 class YarbRemoteConfigProvider {
 public:
     using Config = std::optional<std::map<QString, QString>>;

@@ -13,7 +13,8 @@ NAMED_ENUM(ConsumeResult, Successful = 200, Unfulfilled = 403, BadRequest = 422,
 NAMED_ENUM(FetchUnconsumedError, NoUserAuth = 1, UnsupportedStore = 403, RequestFailed = -2100, EmptyResponse = -2110,
            InvalidResponse = -2120)
 
-// What is paid and was not handed out yet.
+// What is paid and was not handed out yet. No build uses this service yet: it is there for games whose goods the
+// maker's payments service hands out.
 struct UnconsumedTransaction {
     QString TransactionId;
     QString TransactionDate; // as the service writes it

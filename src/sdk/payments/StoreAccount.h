@@ -2,7 +2,8 @@
 
 #include "sdk/payments/InAppPurchaser.h"
 
-// One transaction of the past, as the maker's payments service knows it.
+// One transaction of the past, as the maker's payments service knows it. No build uses any of this yet: it is there for
+// subscriptions, restored purchases and the store in the web.
 struct TransactionHistory {
     QString TransactionId;
     QString os;

@@ -3,7 +3,8 @@
 #include "sdk/telemetry/TrackMembers.h"
 
 // The service makes a key for each message that goes from one player to another. It comes back with whoever follows the
-// message, so that the two can be connected.
+// message, so that the two can be connected. No build uses it yet: it is there for messages that players send each
+// other outside of the game.
 struct TrackSendKey {
     static constexpr auto Path = "buildSendKey";
 

@@ -10,8 +10,8 @@
 //     _animations.Enqueue(std::make_shared<AsyncMethodCallCommand>([this] { return view->CountChips(); }));
 //     _animations.Seed();
 //
-// Each screen has its own. That of the table starts by itself in the next frame, and a reset of the table forces all
-// that is in it to its end.
+// No build uses it yet: today's screens wait in coroutines. It is there for animations that have to be put in order,
+// and may be forced to their end together.
 class CommandExecutor {
 public:
     explicit CommandExecutor(const QString& name = "LocalCommandExecutor") : _name(name) {}

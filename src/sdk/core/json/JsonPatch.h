@@ -6,7 +6,8 @@
 
 NAMED_ENUM(JsonPatchKind, add, remove, replace, copy, move, test)
 
-// One step of a JSON Patch document: what is to be done at a path. The steps are read and written, not carried out.
+// One step of a JSON Patch document: what is to be done at a path. The steps are read and written, not carried out. No
+// build uses it yet: it is there for services that answer with changes.
 struct JsonPatchOperation {
     JsonPatchKind Kind = JsonPatchKind::add;
     QString Path;

@@ -5,7 +5,8 @@
 #include <QMessageLogContext>
 
 // Brings what Qt and other libraries say into the SDK's log. The program's message handler calls it; lines that the SDK
-// writes itself are not taken in again.
+// writes itself are not taken in again. No build installs it: the game has a log of its own, and this is there for
+// tools that are built on the SDK.
 struct LogCallbackForwarder {
     static void Handler(QtMsgType type, const QMessageLogContext& context, const QString& condition) {
         const bool isError = type == QtCriticalMsg || type == QtFatalMsg;

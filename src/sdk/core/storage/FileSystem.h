@@ -8,7 +8,8 @@
 
 class StorageProfiler;
 
-// The device's own files.
+// The device's own files. No build uses it yet: the game's files are written by `AtomicFile`, and this is there for
+// platforms that measure their storage.
 class FileSystem : public IFileSystem {
 public:
     explicit FileSystem(StorageProfiler* profiler = nullptr) : _profiler(profiler) {}

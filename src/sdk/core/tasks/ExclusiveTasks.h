@@ -5,7 +5,8 @@
 
 #include <map>
 
-// A `TaskLock` for each name that has work: what has the same name runs one after another.
+// A `TaskLock` for each name that has work: what has the same name runs one after another. No build uses it yet: it is
+// there for downloads that several features ask for.
 class ExclusiveTasks {
 public:
     static constexpr size_t MaxExclusiveTasks = 256;

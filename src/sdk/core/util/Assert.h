@@ -10,7 +10,8 @@ struct AssertionException : std::runtime_error {
 };
 
 // What must never be otherwise. A failure throws AssertionException, or goes to the callback if there is one. Arguments
-// of the SDK's callers are checked with `Preconditions`, which throw nothing.
+// of the SDK's callers are checked with `Preconditions`, which throw nothing. No build uses it yet: it is there for
+// tools that are built on the SDK.
 class Assert {
 public:
     static void True(bool b, const QString& message = "Statement not true.") { Check(b, message); }

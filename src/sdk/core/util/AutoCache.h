@@ -4,7 +4,8 @@
 #include <map>
 #include <mutex>
 
-// Answers that are asked for once and kept, up to a number of them. Any thread may ask; they wait for one another.
+// Answers that are asked for once and kept, up to a number of them. Any thread may ask; they wait for one another. No
+// build uses it yet: it is there for what is expensive to work out.
 template <class Key, class Value> class AutoCache {
 public:
     AutoCache(std::function<Value(const Key&)> lazyLoadFunc, size_t capacity)

@@ -10,7 +10,7 @@ struct CommandLineResults {
     QString CombinedOutput() const; // without empty lines around the two
 };
 
-// Runs a program and waits for its end. No shell is involved.
+// Runs a program and waits for its end. No shell is involved. No build uses it: it is there for the maker's tools.
 class CommandLine {
 public:
     static Result<QString, CommandLineResults> Run(const QString& command, const QString& arguments);

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// For a NAMED_ENUM whose members are bits.
+// For a NAMED_ENUM whose members are bits. No build uses it yet: it is there for settings that are sets of flags.
 class EnumUtils {
 public:
     // The members that make up the value, by their numbers; on demand also the zero member and those of several bits.

@@ -10,6 +10,8 @@
 // Classes that a build may have or lack, by their names. A package that is linked in adds its own before main:
 //
 //     const bool isAdded = ReflectionHelper::Add<Store>("AmazonStore", [] { return std::make_shared<AmazonStore>(); });
+//
+// No build uses it yet: it is there for packages of other platforms.
 class ReflectionHelper {
 public:
     template <class T> static bool Add(const QString& qualifiedTypeName, std::function<std::shared_ptr<T>()> make) {

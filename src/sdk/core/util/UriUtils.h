@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-// The names and values behind the "?" of an address, as they are written there: nothing is encoded or decoded.
+// The names and values behind the "?" of an address, as they are written there: nothing is encoded or decoded. No build
+// uses it yet: it is there for signed addresses.
 class UriUtils {
 public:
     using QueryInfoList = std::vector<std::pair<QString, QString>>;

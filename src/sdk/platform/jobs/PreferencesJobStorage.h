@@ -5,7 +5,7 @@
 #include "sdk/platform/jobs/JobStorage.h"
 
 // One value of the preferences for each batch, for devices without files of one's own. When there is no room, the
-// oldest jobs of the batch give way.
+// oldest jobs of the batch give way. No build here uses it; one for such a device will.
 class PreferencesJobStorage : public IBatchedJobStorage {
 public:
     PreferencesJobStorage(Preferences& preferences, const QString& prefix, const BatcherSettings& settings)

@@ -2,7 +2,8 @@
 
 #include "sdk/core/json/JsonValue.h"
 
-// The envelope in which the platform's services answer.
+// The envelope in which the platform's services answer. No build uses it yet: it is there for whoever asks these
+// services directly.
 struct CorvaneServiceResponse {
     int32_t HttpCode = 0; // of the service behind the one that was asked
     int32_t StatusCode = 0;

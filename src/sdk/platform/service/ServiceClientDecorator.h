@@ -2,7 +2,8 @@
 
 #include "sdk/platform/service/ServiceClientBase.h"
 
-// Another client, with settings of its own for all requests that bring none. What adjusts a client begins here.
+// Another client, with settings of its own for all requests that bring none. What adjusts a client begins here. No
+// build uses it yet: it is there for a feature that needs other time limits.
 class ServiceClientDecorator : public ServiceClientBase {
 public:
     explicit ServiceClientDecorator(std::shared_ptr<ServiceClientBase> decorated,

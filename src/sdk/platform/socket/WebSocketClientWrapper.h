@@ -5,7 +5,8 @@
 #include <QScopedPointer>
 #include <QWebSocket>
 
-// Over Qt's own. TLS is verified, and without it a socket reaches this device only.
+// Over Qt's own. TLS is verified, and without it a socket reaches this device only. No build uses it yet: it is there
+// for `TransportWebSocket`.
 class WebSocketClientWrapper : public WebSocketBase {
 public:
     ~WebSocketClientWrapper() override { Drop(); }
