@@ -83,7 +83,7 @@ QRectF LessonGuide::PlaceOf(Spot spot, const TableLayout& table) {
     case Spot::GiveBack:
         return {places.takenTile - QPointF(18, 14), QSizeF(124, 130)};
     case Spot::Score:
-        return atHand({1734, 784, 84, 64});
+        return atHand({1738, 786, 80, 60});
     case Spot::Stake:
         return {places.stake - QPointF(10, 10), QSizeF(212, 92)};
     case Spot::Multiplier:

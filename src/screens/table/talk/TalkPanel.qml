@@ -37,13 +37,12 @@ TableTalkView {
         SeatBubble {
             required property int place
             required text
-            readonly property rect seat: root.places.seats[place] ?? Qt.rect(0, 0, 0, 0)
-            readonly property bool isAbove: place >= 0 && place !== 2
-            readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // and may not reach beyond it
+            readonly property rect seat: root.places.seats[place] ?? Qt.rect(1296, root.places.talk.y + 6, 0, 0)
+            readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // and grows to the left
 
-            x: place < 0 ? 1440 - width : isAtEdge ? seat.x + 144 - width : seat.x + (isAbove && !root.places.isHigh ? 60 : 16)
-            y: place < 0 ? root.places.talk.y + 98 : isAbove ? seat.y - 8 - height : seat.y + 92
-            side: (isAbove ? "" : "top-") + (isAtEdge ? "right" : "left")
+            x: isAtEdge ? seat.x + 144 - width : seat.x + (seat.height > 100 ? 60 : 16)
+            y: hangs ? seat.y + 92 : seat.y - 8 - height
+            side: (place < 0 || place === 2 ? "top-" : "") + (isAtEdge ? "right" : "left")
             visible: root.isSeatShown(place) && !(root.isOpen && isAtEdge)
         }
     }
