@@ -100,6 +100,7 @@ void AgeGateExperiment::SetAttributes(const RegionalAgeRange& range) {
     _prefs.SetLong(cooldownKey,
                    mustWait ? TimeUtil::CurrentTimestamp() + std::clamp<int64_t>(_data->cooldown, 0, longestCooldown)
                             : -1);
+    Logger::Info("[AgeGateExperiment] Set Cooldown Ends At: " + QString::number(CooldownEndsAtTimestamp()));
     _prefs.Save(); // or ending the game would end the wait
 }
 

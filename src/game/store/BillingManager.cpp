@@ -196,6 +196,7 @@ void BillingManager::OnDelivered(const LateDelivery& delivery) {
     result.TransactionDate = delivery.Date;
     result.IsRetried = true;
     Logger::Info("[BillingManager] Adding retried transaction to the queue");
+    Logger::Info("[BillingManager] Product: " + result.ProductId + " Request: " + result.RequestId);
     _retried.push_back({result});
     Count(result);
     OnRetriedTransactionCompleted.Raise(result);

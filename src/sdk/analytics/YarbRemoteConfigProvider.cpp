@@ -21,11 +21,11 @@ Task<void> YarbRemoteConfigProvider::Update() {
     const QString& name = _query.Experiments.front();
     const auto assignments = result.SuccessOrDefault();
     const auto found = assignments.find(name);
-    if (found != assignments.end() && found->second.IsSuccessful()) {
+    if (found != assignments.end() && found->second.IsSuccessful() && found->second.Value().HasVariables) {
         _config.Set(found->second.Value().Variables);
         co_return;
     }
     ConfigLog::Error("The experiment {0} has no configuration: {1}", name,
-                     result.IsSuccessful() ? QString("it was not assigned") : result.Info().ToString());
+                     result.IsSuccessful() ? QString("it was not assigned, or has no variables") : result.Info().ToString());
     _config.Set(std::nullopt);
 }

@@ -76,6 +76,8 @@ YarbAssignmentResult ReadAssignment(const JsonObject& entry) {
     if (assignment.Experiment.isEmpty() || assignment.Variant.isEmpty()
         || (assignment.Payload && assignment.Payload->isEmpty()))
         return YarbAssignmentResult::Success({}); // who asks finds no variables
+    const JsonValue* variables = entry.Find("variables");
+    assignment.HasVariables = variables && variables->As<JsonObject>();
     for (const JsonMember& variable : entry.GetObject("variables").Members()) {
         if (const auto text = variable.Value.IsNull() ? std::nullopt : variable.Value.To<QString>())
             assignment.Variables[variable.Name] = *text;

@@ -33,6 +33,7 @@ struct YarbAssignment {
     QString Variant;
     std::map<QString, QString> Variables;
     std::optional<QString> Payload; // goes along with events about it
+    bool HasVariables = false;      // perhaps an empty list of them
 };
 using YarbAssignmentResult = Result<AssignmentError, YarbAssignment>;
 using AssignmentsResult = Result<YarbServiceError, std::map<QString, YarbAssignmentResult>>; // by experiment

@@ -21,10 +21,8 @@ int32_t FloodWindow::Overflow(int32_t count, int32_t limit, std::chrono::millise
 }
 
 struct BatchedTrackService::Lane {
-    Lane(BatchedTrackService& service, const QString& folder, const char* name, int32_t recordsInGroup)
-        : storage(folder.isEmpty() ? nullptr
-                                   : std::make_unique<FileJobStorage>(folder + '/' + name + "/trackCalls", "TrackCalls",
-                                                                      service._settings.Lane)),
+    Lane(BatchedTrackService& service, std::unique_ptr<IBatchedJobStorage> queue, int32_t recordsInGroup)
+        : storage(std::move(queue)),
           groupSize(recordsInGroup),
           batcher(
               [this, &service](std::vector<TrackRecord> records, Batcher<TrackRecord>::Done done) {
@@ -47,7 +45,7 @@ struct BatchedTrackService::Lane {
             storage->EndJob(*record.StoredIn);
     }
 
-    std::unique_ptr<FileJobStorage> storage;
+    const std::unique_ptr<IBatchedJobStorage> storage;
     const int32_t groupSize; // as many as the service takes under one uuid
     QString uuid;
     int32_t nextIndex = 0;
@@ -59,6 +57,17 @@ struct BatchedTrackService::Lane {
 BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
                                          TrackAppLoadIdProvider& loads, const TrackSettings& settings,
                                          const QString& folder)
+    : BatchedTrackService(requests, client, network, loads, settings,
+                          [&](const QString& lane) -> std::unique_ptr<IBatchedJobStorage> {
+                              return folder.isEmpty()
+                                         ? nullptr
+                                         : std::make_unique<FileJobStorage>(folder + '/' + lane + "/trackCalls",
+                                                                            "TrackCalls", settings.Lane);
+                          }) {}
+
+BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
+                                         TrackAppLoadIdProvider& loads, const TrackSettings& settings,
+                                         const MakeQueue& makeQueue)
     : _requests(requests),
       _client(client),
       _network(network),
@@ -70,9 +79,9 @@ BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClie
     client.Ready.Subscribe(lifetime, [this] { _isSessionExpired = false; });
     // Before the lanes look whether something is due.
     FrameClock::Instance().Each(FrameStep::HeartBeat, lifetime, [this] { Beat(); });
-    _lanes.push_back(std::make_unique<Lane>(*this, folder, "trackCallsNormal", 100));
-    _lanes.push_back(std::make_unique<Lane>(*this, folder, "trackCallsHigh", 50));
-    _lanes.push_back(std::make_unique<Lane>(*this, folder, "trackCallsSemiStructured", 35));
+    _lanes.push_back(std::make_unique<Lane>(*this, makeQueue("trackCallsNormal"), 100));
+    _lanes.push_back(std::make_unique<Lane>(*this, makeQueue("trackCallsHigh"), 50));
+    _lanes.push_back(std::make_unique<Lane>(*this, makeQueue("trackCallsSemiStructured"), 35));
     for (const auto& each : _lanes) {
         Lane& lane = *each;
         lane.batcher.OnBeforeBatch.Subscribe(lifetime, [this](std::vector<CancelableJob<TrackRecord>>* jobs) {
@@ -250,7 +259,10 @@ void BatchedTrackService::Finish(Lane& lane, const std::vector<TrackRecord>& rec
             taken.push_back(record);
             continue;
         }
-        if (refusal != result.Refusals.end())
+        if (refusal != result.Refusals.end() && refusal->EventHasBeenLogged)
+            TrackLog::Info("The service has kept {0} with index {1}, but says: {2} {3}", record.EventName,
+                           record.BatchIndex, refusal->ErrorCode, refusal->ErrorMsg);
+        else if (refusal != result.Refusals.end())
             TrackLog::Warn("The service refused {0} with index {1}: {2} {3}", record.EventName, record.BatchIndex,
                            refusal->ErrorCode, refusal->ErrorMsg);
         OnDropped.Raise(record, TrackDroppedCause::Refused, {});

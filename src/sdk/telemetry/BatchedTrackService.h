@@ -22,7 +22,12 @@ private:
 // every few seconds once somebody has logged in. What a run could not send goes out in the next one.
 class BatchedTrackService : public TrackServiceBase {
 public:
-    // Without a folder the lanes live in memory.
+    // Keeps what waits in a lane of this name. Without one it lives in memory.
+    using MakeQueue = std::function<std::unique_ptr<IBatchedJobStorage>(const QString& lane)>;
+
+    BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
+                        TrackAppLoadIdProvider& loads, const TrackSettings& settings, const MakeQueue& makeQueue);
+    // In files. Without a folder the lanes live in memory.
     BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
                         TrackAppLoadIdProvider& loads, const TrackSettings& settings, const QString& folder);
     ~BatchedTrackService() override;

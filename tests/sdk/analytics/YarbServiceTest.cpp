@@ -98,6 +98,15 @@ TEST_F(YarbServiceTest, AConfigurationIsFetchedOnceForAllWhoAsk) {
     Frame();
     EXPECT_FALSE(ResultOf(none));
     EXPECT_EQ(TakeLog().size(), 1);
+    for (const bool isThere : {true, false}) {
+        platform.Answer(QByteArray(R"({"data": [{"experiment": "a", "variant": "v")")
+                        + (isThere ? R"(, "variables": {}}]})" : "}]}"));
+        YarbRemoteConfigProvider other(service, "a");
+        const auto config = other.GetConfig();
+        Frame();
+        EXPECT_EQ(ResultOf(config).has_value(), isThere) << "an empty configuration is one";
+    }
+    EXPECT_EQ(TakeLog().size(), 1);
 }
 
 TEST(QemDependencyServicesYarb, BringsAllThatTheClientNeeds) {

@@ -1,6 +1,7 @@
 #include "sdk/telemetry/BatchedTrackService.h"
 #include "sdk/core/json/Json.h"
 #include "sdk/core/util/Gzip.h"
+#include "sdk/platform/jobs/PreferencesJobStorage.h"
 #include "sdk/platform/service/ServiceClient.h"
 #include "sdk/telemetry/TrackHeartbeat.h"
 #include "sdk/telemetry/TrackJobSerializer.h"
@@ -259,6 +260,23 @@ TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
     another.LogIn();
     Play(6s);
     EXPECT_EQ(service.Counters(), QStringList()) << "they have arrived";
+}
+
+TEST(BatchedTrackService, MayKeepItsQueueInThePreferences) {
+    TrackServer service;
+    GameRun run(service);
+    Preferences kept;
+    const auto queue = [&kept](const QString& lane) {
+        return std::make_unique<PreferencesJobStorage>(kept, lane, TrackSettings().Lane);
+    };
+    {
+        BatchedTrackService killed(run.requests, run.client, run.network, run.loads, {}, queue);
+        killed.Log(TrackCount{.Counter = "c1"});
+    }
+    const BatchedTrackService next(run.requests, run.client, run.network, run.loads, {}, queue);
+    run.LogIn();
+    Play(6s);
+    EXPECT_EQ(service.Counters(), QStringList("c1"));
 }
 
 TEST(BatchedTrackService, RecordsOfOlderVersionsAreNumbered) {

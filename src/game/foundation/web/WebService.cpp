@@ -167,3 +167,18 @@ Task<bool> WebService::Upload(QString url, QByteArray bytes, QString contentType
     CrashReportService::LogException(std::make_exception_ptr(std::runtime_error(failure)));
     co_return false;
 }
+
+Task<bool> WebService::UploadScreenshot(QString name, QString date, QByteArray picture) {
+    const QByteArray boundary = "suwkhos6706d05ycyguu360977";
+    const QByteArray form = "--" + boundary + "\r\nContent-Disposition: form-data; name=\"Filedata\"; filename=\""
+                            + name.toUtf8() + ".jpg\"\r\nContent-Type: image/jpeg\r\n\r\n" + picture + "\r\n--"
+                            + boundary + "--\r\n";
+    const QString address = HttpHost() + "/image.php";
+    const auto request = _client.CreateRequest(
+        WebMethod::Post, address + "?path=" + QString::fromLatin1(QUrl::toPercentEncoding(date)), form);
+    request->Timeout = uploadTimeout;
+    request->Headers["Content-Type"] = "multipart/form-data; boundary=" + QString::fromLatin1(boundary);
+    const WebResult result = co_await request->Send();
+    LogAnswer(result, address);
+    co_return result.IsSuccessful();
+}

@@ -51,6 +51,9 @@ public:
     // To an address that the service has given out for it.
     Task<bool> Upload(QString url, QByteArray bytes, QString contentType);
 
+    // As a form with one file. The service knows it; nobody sends one yet.
+    Task<bool> UploadScreenshot(QString name, QString date, QByteArray picture);
+
     void SetWebToken(const QString& token) { _token = token; } // goes along with every later call
 
     ::Environment Environment = Environment::Production;

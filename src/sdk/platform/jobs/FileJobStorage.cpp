@@ -5,6 +5,8 @@
 #include <QDir>
 #include <QRegularExpression>
 
+#include <cerrno>
+
 using StorageLog = Log<FileJobStorage>;
 
 namespace {
@@ -132,8 +134,13 @@ bool FileJobStorage::Open(int32_t batch) {
     _file.close();
     _openBatch = batch;
     _file.setFileName(PathOf(batch));
-    if (!QDir().mkpath(_folder)
-        || !_file.open(QFile::WriteOnly | QFile::Unbuffered, QFile::ReadOwner | QFile::WriteOwner))
+    if (!QDir().mkpath(_folder)) {
+        const QString reason = qt_error_string(errno);
+        if (!std::exchange(_isFolderMissing, true)) // nothing is kept in this run: one line says it for all batches
+            StorageLog::Error("Nothing is stored, because its folder cannot be made: {0}", reason);
+        return false;
+    }
+    if (!_file.open(QFile::WriteOnly | QFile::Unbuffered, QFile::ReadOwner | QFile::WriteOwner))
         Fail("Error while opening the file of a new batch");
     return _file.isOpen();
 }

@@ -42,6 +42,7 @@ private:
 
     QFile _file;             // closed while nothing can be written
     int32_t _openBatch = -1; // which the file is, also after it has failed
+    bool _isFolderMissing = false;
     int64_t _usedStorage = 0;
     SingleThreadDispatcher _files; // ends before what it uses
 

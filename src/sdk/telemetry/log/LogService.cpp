@@ -125,7 +125,7 @@ Task<void> LogService::Send(std::vector<LogEntry> entries, Batcher<LogEntry>::Do
     const auto failures = answer.IsSuccessful() ? FailuresIn(answer.Value(), entries.size()) : std::nullopt;
     if (!failures) {
         WaitAfterFailure();
-        call.Set(Result<>::Failure("Internal error occurred."));
+        call.Set(Result<>::Failure({}, "Internal error occurred."));
         co_return done(BatchRetryType::CountedRetry);
     }
     for (size_t i = 0; _storage && i < entries.size(); ++i) {
@@ -151,7 +151,7 @@ Task<void> LogService::Send(std::vector<PerformanceMetric> metrics, Batcher<Perf
     if (!failures) {
         WaitAfterFailure();
         LogServiceLog::Error("Error while sending logs to the Log service: {0}", answer.Info().Message());
-        call.Set(Result<>::Failure("Internal error occurred."));
+        call.Set(Result<>::Failure({}, "Internal error occurred."));
         co_return done(BatchRetryType::CountedRetry);
     }
     for (const size_t place : *failures)

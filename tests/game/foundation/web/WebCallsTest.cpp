@@ -261,6 +261,22 @@ TEST_F(WebCallsTest, EachCallArrivesAsTheServiceWantsIt) {
     }
 }
 
+TEST_F(WebCallsTest, AScreenshotIsAFormWithOneFile) {
+    HttpRequest heard;
+    HttpServer server([&heard](const HttpRequest& request) {
+        heard = request;
+        return HttpResponse{200, "{}"};
+    });
+    ServerSettings settings = standin.servers;
+    settings.WebUrls[Environment::Production] = server.Url();
+    WebService service(client, settings);
+    EXPECT_TRUE(Wait(service.UploadScreenshot("table", "2026-12-24", "JPEG")));
+    EXPECT_EQ(heard.path + '?' + heard.query, "image.php?path=2026-12-24");
+    const QByteArray boundary = heard.headers.at("content-type").toUtf8().split('=').last();
+    EXPECT_TRUE(heard.body.startsWith("--" + boundary + "\r\n") && heard.body.endsWith("\r\n--" + boundary + "--\r\n"));
+    EXPECT_TRUE(heard.body.contains("name=\"Filedata\"; filename=\"table.jpg\"") && heard.body.contains("\r\n\r\nJPEG\r\n"));
+}
+
 TEST_F(WebCallsTest, EveryFailureEndsTheCall) {
     ASSERT_TRUE(LogIn());
     const auto askAll = [this] {
