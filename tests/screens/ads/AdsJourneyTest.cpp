@@ -190,6 +190,21 @@ TEST_F(UnpaidJourney, AWatchedVideoIsPaidWithTheNextPress) {
     TakeLog();
 }
 
+TEST_F(UnpaidJourney, ItsRewardIsNotTheNextPlayers) {
+    Press();
+    WaitFor([this] { return Sees<MessageView>(); });
+    CloseMessage();
+    application.reconnection.Logout();
+    WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
+    Tap("facebook_login");
+    WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    WaitFor([] { return VideoDoor::Instance().isReady(); });
+    Play(500ms);
+    Press();
+    EXPECT_TRUE(Sees<AdPageView>()) << "whoever wants to be paid watches first";
+    TakeLog();
+}
+
 // OKEY_ORDERS=10000 for the long run.
 TEST_F(RestlessJourney, EachWhoAsksIsAnsweredOnceAndTheGameGoesOn) {
     VideoDoor::Instance().IsInterstitialAdsAvailable = true;
