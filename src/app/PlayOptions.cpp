@@ -8,6 +8,7 @@
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "sdk/core/storage/DataFolder.h"
+#include "standin/Spoken.h"
 #include "standin/desks/AdsDesk.h"
 #include "standin/desks/FriendsTables.h"
 #include "standin/desks/LinksDesk.h"
@@ -124,7 +125,8 @@ void AddOptions(QCommandLineParser& parser, const std::map<QString, QStringList>
           "link"},
          {"language", "tr or en, instead of the one that was chosen.", "language"},
          {"quick", "Nobody takes his time."},
-         {"new", "A new player, of whom nothing is kept."},
+         {"new",
+          "A new player after the first game, of whom nothing is kept. It begins with that game by \"--lesson new\"."},
          {"lesson",
           "Opens a lesson at once: " + AllNames<LessonKind>()
               + ", 51. \"new\" is the first game of somebody who has never played.",
@@ -273,7 +275,7 @@ void PlayOptions::Happen(Fault fault, Application& application) {
         web.server.isSilent = true;
         break;
     case Fault::Ban:
-        games.ban = "Bu hesap bir gün dinleniyor.";
+        games.ban = Spoken{"Bu hesap bir gün dinleniyor.", "This account takes a day off."}.Text();
         break;
     case Fault::Terms:
         games.hasNewTerms = true;
@@ -303,7 +305,10 @@ void PlayOptions::Happen(Fault fault, Application& application) {
         later([&web] { web.server.isRefusing = true; });
         break;
     case Fault::Maintenance:
-        later([&games] { games.TellAll(GameNotificationResponse{{}, "Birazdan bakıma giriyoruz."}); });
+        later([&games] {
+            games.TellAll(GameNotificationResponse{
+                {}, Spoken{"Birazdan bakıma giriyoruz.", "We are about to close for maintenance."}.Text()});
+        });
         break;
     case Fault::Support:
         for (const char* refusal :

@@ -74,6 +74,7 @@ struct Account {
 
     // Returns the chips that a new level brings.
     int64_t AddExperience(int64_t experience);
+    void HavePlayed(); // as much as it takes to come to this level
 };
 
 // What the platform's store has sold on this device. The buyer's goods stand in his account.

@@ -9,7 +9,6 @@ Account Crowd::Member(int64_t id) {
     account.Name = QString("%1 %2").arg(first[number % first.size()], last[number % last.size()]);
     account.Chips = 1'000 + static_cast<int64_t>(number) * 7'919 % 900'000;
     account.Level = static_cast<int32_t>(1 + number * 31 % 80);
-    account.Games = static_cast<int32_t>(number * 13 % 900);
-    account.Wins = account.Games / 3;
+    account.HavePlayed();
     return account;
 }

@@ -99,6 +99,11 @@ TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
     EXPECT_FALSE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", id).success);
     EXPECT_EQ(player.Chips, chips + reward.bonus_chips);
     EXPECT_TRUE(Ask<LeagueClaimableBonusResponse>("league/info", id).prize.IsEmpty());
+    const auto history =
+        Ask<FetchUserLeagueHistoryResponse>("league/seasons", static_cast<int32_t>(player.Id)).league_seasons;
+    ASSERT_EQ(history.champ_101.size(), 1U) << "the one in which the player had a part";
+    EXPECT_TRUE(history.champ_101.front().has_reward_granted);
+    EXPECT_TRUE(history.spin_wheel.empty());
     ASSERT_EQ(Summary().claimable_completed_events.size(), 1);
     EXPECT_FALSE(Summary().upcoming_events.empty());
     for (const LeagueUpcomingEvent& event : Summary().upcoming_events)

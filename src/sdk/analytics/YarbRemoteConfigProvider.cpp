@@ -26,6 +26,7 @@ Task<void> YarbRemoteConfigProvider::Update() {
         co_return;
     }
     ConfigLog::Error("The experiment {0} has no configuration: {1}", name,
-                     result.IsSuccessful() ? QString("it was not assigned, or has no variables") : result.Info().ToString());
+                     result.IsSuccessful() ? QString("it was not assigned, or has no variables")
+                                           : result.Info().ToString());
     _config.Set(std::nullopt);
 }

@@ -57,13 +57,12 @@ struct BatchedTrackService::Lane {
 BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
                                          TrackAppLoadIdProvider& loads, const TrackSettings& settings,
                                          const QString& folder)
-    : BatchedTrackService(requests, client, network, loads, settings,
-                          [&](const QString& lane) -> std::unique_ptr<IBatchedJobStorage> {
-                              return folder.isEmpty()
-                                         ? nullptr
-                                         : std::make_unique<FileJobStorage>(folder + '/' + lane + "/trackCalls",
-                                                                            "TrackCalls", settings.Lane);
-                          }) {}
+    : BatchedTrackService(
+          requests, client, network, loads, settings, [&](const QString& lane) -> std::unique_ptr<IBatchedJobStorage> {
+              return folder.isEmpty() ? nullptr
+                                      : std::make_unique<FileJobStorage>(folder + '/' + lane + "/trackCalls",
+                                                                         "TrackCalls", settings.Lane);
+          }) {}
 
 BatchedTrackService::BatchedTrackService(TrackServiceJson& requests, ServiceClientBase& client, NetStatusBase& network,
                                          TrackAppLoadIdProvider& loads, const TrackSettings& settings,

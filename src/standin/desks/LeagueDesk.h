@@ -55,6 +55,7 @@ private:
     LeagueDetailResponse Detail(const Account& account, const LeagueSeason& season) const;
     LeagueClaimableBonusResponse Reward(const Account& account, const LeagueSeason& season) const;
     FetchUserLeagueAdditionalResponse Rank(const Account& account, const LeagueSeason& season) const;
+    FetchUserLeagueHistoryResponse History(const Account& account) const;
     LeagueClaimBonusResponse Claim(Account& account, const LeagueSeason& season);
 
     std::set<QString> _events; // those of this run

@@ -1,6 +1,7 @@
 #include "standin/desks/LinksDesk.h"
 
 #include "sdk/core/RecordCodec.h"
+#include "standin/Spoken.h"
 #include "standin/game/GameServer.h"
 
 namespace {
@@ -55,7 +56,13 @@ JsonObject LinksDesk::CollectGift(Account& account, const QString& token) {
 
 JsonObject LinksDesk::UseCode(Account& account, const QString& code) {
     if (code != PartnerCode || !IsNew(account, code))
-        return {{"status", 0}, {"error_code", 1}, {"message", "Bu kod geçerli değil ya da kullanılmış."}};
+        return {{"status", 0},
+                {"error_code", 1},
+                {"message",
+                 Spoken{"Bu kod geçerli değil ya da kullanılmış.", "This code isn't valid, or has been used."}.Text()}};
     _server.Give(account, codeChips, CurrencyUpdateChangeReason::PepsiChipsCampaign, "Claimable");
-    return {{"status", 1}, {"amount", codeChips}, {"message", "Kodun geçerli: 10.000 çip senin!"}};
+    return {
+        {"status", 1},
+        {"amount", codeChips},
+        {"message", Spoken{"Kodun geçerli: 10.000 çip senin!", "Your code is good: 10,000 chips are yours!"}.Text()}};
 }

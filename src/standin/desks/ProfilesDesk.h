@@ -4,6 +4,16 @@
 #include "game/messages/ProfileMessages.h"
 #include "standin/Desk.h"
 
+// What is kept of a player beside the account. All other games are classic ones.
+struct KeptProfile : UserAchievement {
+    int32_t Risky = 0;
+    int32_t RiskyWins = 0;
+    int32_t Vorid51 = 0;
+    int32_t Vorid51Wins = 0;
+
+    FIELDS_AFTER(UserAchievement, Risky, RiskyWins, Vorid51, Vorid51Wins)
+};
+
 // Profiles, and what hangs on them: frames, gifts, achievements, the lists of the best, and reports about players.
 class ProfilesDesk : public Desk {
 public:
@@ -20,7 +30,8 @@ private:
     void OnFrameChosen(Session& session, int64_t frame);
     void OnGiftSent(Session& session, const SendGiftRequest& request);
 
-    UserAchievement AchievementsOf(const Account& account) const;
+    KeptProfile KeptOf(const Account& account) const;
+    void CountGame(Account& account, GameType mode, bool isWinner);
     void Progress(Account& account, const QString& title);
     Task<void> Reward(int64_t player, Achievement achievement);
     JsonObject Leaderboard() const;

@@ -4,14 +4,24 @@
 
 namespace {
 
-constexpr std::array greetings{"Hayırlı oyunlar!", "Selam millet, bol şans.", "Herkese kolay gelsin.", "Merhaba!"};
-constexpr std::array answers{"Aynen öyle.", "Güzel dedin.", "Haklısın valla.", "Sen öyle diyorsan öyledir.",
-                             "Eyvallah!"};
-constexpr std::array afterthoughts{"Bu arada taşlar hiç gelmiyor.", "Çayı da unutmayalım.", "Neyse, oyuna bakalım."};
-constexpr std::array remarks{"Bu eli bırakmam, haberiniz olsun!", "Bir okey gelse yeter.", "Acele etme, düşün.",
-                             "Taşım kötü, moralim iyi."};
-constexpr auto aboutVoices = "Burada sesler görünür ama duyulmaz.";
-constexpr std::array remarksOfOnlookers{"Buradan iyi görünüyor, kimseye söylemem.", "Masa güzelmiş, kolay gelsin."};
+constexpr std::array greetings{Spoken{"Hayırlı oyunlar!", "Have a good game!"},
+                               Spoken{"Selam millet, bol şans.", "Hi everybody, good luck."},
+                               Spoken{"Herkese kolay gelsin.", "Enjoy it, everyone."}, Spoken{"Merhaba!", "Hello!"}};
+constexpr std::array answers{Spoken{"Aynen öyle.", "Exactly."}, Spoken{"Güzel dedin.", "Well said."},
+                             Spoken{"Haklısın valla.", "You're right there."},
+                             Spoken{"Sen öyle diyorsan öyledir.", "If you say so, it's so."},
+                             Spoken{"Eyvallah!", "Cheers!"}};
+constexpr std::array afterthoughts{Spoken{"Bu arada taşlar hiç gelmiyor.", "The tiles just won't come, by the way."},
+                                   Spoken{"Çayı da unutmayalım.", "And let's not forget the tea."},
+                                   Spoken{"Neyse, oyuna bakalım.", "Well, back to the game."}};
+constexpr std::array remarks{Spoken{"Bu eli bırakmam, haberiniz olsun!", "This round is mine, be warned!"},
+                             Spoken{"Bir okey gelse yeter.", "One okey would do."},
+                             Spoken{"Acele etme, düşün.", "Take your time, think."},
+                             Spoken{"Taşım kötü, moralim iyi.", "Bad tiles, good mood."}};
+constexpr auto aboutVoices = Spoken{"Burada sesler görünür ama duyulmaz.", "Here voices are seen, not heard."};
+constexpr std::array remarksOfOnlookers{
+    Spoken{"Buradan iyi görünüyor, kimseye söylemem.", "Nice view from here, I won't tell."},
+    Spoken{"Masa güzelmiş, kolay gelsin.", "A fine table, enjoy it."}};
 
 } // namespace
 
@@ -26,7 +36,7 @@ bool TalkDesk::Handle(Session& session, const Envelope& request) {
         if (!session.table)
             return true;
         Say(*session.table, *session.account, chat->Message.left(mostLetters));
-        Answer(session);
+        Answer(session.table->Id());
         return true;
     }
     if (const auto emoji = Read<TournamentEmojiRequest>(request)) {
@@ -34,7 +44,7 @@ bool TalkDesk::Handle(Session& session, const Envelope& request) {
         if (!session.table || std::ranges::none_of(session.table->Status().Users, isHe))
             return true;
         session.table->TellAll(TournamentEmojiResponse{{}, session.account->Id, emoji->EmojiId});
-        AnswerFace(session);
+        AnswerFace(session.table->Id());
         return true;
     }
     return false;
@@ -54,50 +64,54 @@ void TalkDesk::Say(ServerTable& table, const Account& account, const QString& te
     table.TellAll(ChatMessageResponse{{}, account.UserId(), account.Name, "", text, QString::number(++_lastMessage)});
 }
 
-void TalkDesk::LetSay(const Session& session, std::span<const char* const> lines) {
-    if (!session.table)
-        return;
-    const auto companions = CompanionsAt(*session.table);
+void TalkDesk::LetSay(int64_t tableId, std::span<const Spoken> lines) {
+    ServerTable* table = _server.FindTable(tableId);
+    const auto companions = table ? CompanionsAt(*table) : std::vector<const Account*>();
     if (!companions.empty())
-        Say(*session.table, *companions[_choice() % companions.size()], lines[_choice() % lines.size()]);
+        Say(*table, *companions[_choice() % companions.size()], lines[_choice() % lines.size()].Text());
 }
 
-void TalkDesk::Answer(Session& session) {
+void TalkDesk::Answer(int64_t tableId) {
     if (!_doCompanionsTalk)
         return;
-    _talks[&session].answer.Start(Pause(), [this, &session] {
+    _talks[tableId].answer.Start(Pause(), [this, tableId] {
         if (_choice() % 3 == 0)
-            _talks[&session].second.Start(400ms, [this, &session] { LetSay(session, afterthoughts); });
-        LetSay(session, answers);
+            _talks[tableId].second.Start(400ms, [this, tableId] { LetSay(tableId, afterthoughts); });
+        LetSay(tableId, answers);
     });
 }
 
-void TalkDesk::AnswerFace(Session& session) {
+void TalkDesk::AnswerFace(int64_t tableId) {
     constexpr uint32_t faces = 5;
     if (!_doCompanionsTalk)
         return;
-    _talks[&session].answer.Start(Pause(), [this, &session] {
-        const auto companions = session.table ? CompanionsAt(*session.table) : std::vector<const Account*>();
+    _talks[tableId].answer.Start(Pause(), [this, tableId] {
+        ServerTable* table = _server.FindTable(tableId);
+        const auto companions = table ? CompanionsAt(*table) : std::vector<const Account*>();
         if (!companions.empty())
-            session.table->TellAll(TournamentEmojiResponse{
+            table->TellAll(TournamentEmojiResponse{
                 {}, companions[_choice() % companions.size()]->Id, static_cast<int32_t>(1 + _choice() % faces)});
     });
 }
 
-void TalkDesk::OnCame(Session& session) {
-    if (_doCompanionsTalk)
-        _talks[&session].chatter.Repeat(4s, [this, &session] { Chat(session); });
+void TalkDesk::OnCame(Session&) {
+    if (_doCompanionsTalk && !std::exchange(_hasBegun, true))
+        _chatter.Repeat(4s, [this] { ChatEverywhere(); });
 }
 
-void TalkDesk::GiveTea(Session& session) {
+void TalkDesk::GiveTea(ServerTable& table) {
     constexpr int32_t tea = 1;
-    const auto companions = CompanionsAt(*session.table);
-    if (companions.empty())
+    const auto companions = CompanionsAt(table);
+    std::vector<QString> receivers;
+    for (const auto& user : table.Status().Users) {
+        if (receivers.empty() && _server.FindSession(user.UserId.value_or("").toLongLong()))
+            receivers.push_back(*user.UserId);
+    }
+    if (companions.empty() || receivers.empty())
         return;
-    std::vector<QString> receivers{session.account->UserId()};
     if (companions.size() > 1 && _choice() % 2 == 0)
         receivers.push_back(companions.back()->UserId());
-    session.table->GiveGift(*companions.front(), tea, receivers, false);
+    table.GiveGift(*companions.front(), tea, receivers, false);
 }
 
 // After a minute somebody comes, says a word and goes.
@@ -113,33 +127,38 @@ Task<void> TalkDesk::LookOn(int64_t tableId) {
     table()->SetOnlooker(&onlooker);
     co_await Delay(8s);
     if (table())
-        Say(*table(), onlooker, remarksOfOnlookers[_choice() % remarksOfOnlookers.size()]);
+        Say(*table(), onlooker, remarksOfOnlookers[_choice() % remarksOfOnlookers.size()].Text());
     co_await Delay(12s);
     if (table())
         table()->SetOnlooker(nullptr);
 }
 
+void TalkDesk::ChatEverywhere() {
+    std::erase_if(_talks, [this](const auto& talk) { return !_server.FindTable(talk.first); });
+    for (const auto& table : _server.Tables()) {
+        if (!table->IsAbandoned() && table->GetRound() && table->Options().Mode != GameType::Tournament)
+            Chat(*table);
+    }
+}
+
 // They greet each other, and then say something now and then, whoever is on turn.
-void TalkDesk::Chat(Session& session) {
+void TalkDesk::Chat(ServerTable& table) {
     constexpr uint32_t silence = 8;
     constexpr int32_t teaTime = 4; // in turns
-    const Round* round = session.table ? session.table->GetRound() : nullptr;
-    if (!round || session.table->Options().Mode == GameType::Tournament)
-        return;
-    Talk& talk = _talks[&session];
-    if (session.table->Options().Mode == GameType::Basic
-        && std::exchange(talk.tableId, session.table->Id()) != session.table->Id())
-        LookOn(talk.tableId);
-    const int32_t lastTurn = std::exchange(talk.turn, round->TurnCount());
+    const TableOptions& options = table.Options();
+    Talk& talk = _talks[table.Id()];
+    if (options.Mode == GameType::Basic && !std::exchange(talk.isLookedOn, true))
+        LookOn(table.Id());
+    const int32_t lastTurn = std::exchange(talk.turn, table.GetRound()->TurnCount());
     const bool isNewRound = lastTurn == 0 || talk.turn < lastTurn;
     talk.hasTea = talk.hasTea && !isNewRound;
-    const Account* owner = _accounts.Find(session.table->Options().OwnerId);
-    if (isNewRound && session.table->Options().VoiceChat && owner && owner->IsCompanion())
-        Say(*session.table, *owner, aboutVoices);
+    const Account* owner = _accounts.Find(options.OwnerId);
+    if (isNewRound && options.VoiceChat && owner && owner->IsCompanion())
+        Say(table, *owner, aboutVoices.Text());
     else if (isNewRound)
-        LetSay(session, greetings);
+        LetSay(table.Id(), greetings);
     else if (talk.turn >= teaTime && !std::exchange(talk.hasTea, true))
-        GiveTea(session);
+        GiveTea(table);
     else if (_choice() % silence == 0)
-        LetSay(session, remarks);
+        LetSay(table.Id(), remarks);
 }

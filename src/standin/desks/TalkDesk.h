@@ -2,6 +2,7 @@
 
 #include "sdk/core/Timer.h"
 #include "standin/Desk.h"
+#include "standin/Spoken.h"
 
 #include <span>
 
@@ -13,30 +14,31 @@ public:
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnCame(Session& session) override;
-    void OnLeft(Session& session) override { _talks.erase(&session); }
 
 private:
     struct Talk {
-        int64_t tableId = 0; // somebody is on his way to look on there
         Timer answer;
-        Timer second; // right behind the first one
-        Timer chatter;
+        Timer second;     // right behind the first one
         int32_t turn = 0; // when they were last heard
         bool hasTea = false;
+        bool isLookedOn = false; // or somebody is on the way
     };
 
     std::vector<const Account*> CompanionsAt(const ServerTable& table) const;
     void Say(ServerTable& table, const Account& account, const QString& text);
-    void LetSay(const Session& session, std::span<const char* const> lines);
-    void Answer(Session& session);
-    void AnswerFace(Session& session);
-    void GiveTea(Session& session);
-    void Chat(Session& session);
+    void LetSay(int64_t tableId, std::span<const Spoken> lines);
+    void Answer(int64_t tableId);
+    void AnswerFace(int64_t tableId);
+    void GiveTea(ServerTable& table);
+    void ChatEverywhere();
+    void Chat(ServerTable& table);
     Task<void> LookOn(int64_t tableId);
     std::chrono::milliseconds Pause() { return 2s + std::chrono::milliseconds(_choice() % 2'000); }
 
     const bool _doCompanionsTalk;
     std::mt19937 _choice;
-    std::map<const Session*, Talk> _talks;
+    std::map<int64_t, Talk> _talks; // by table: companions greet it once, however many people sit there
+    Timer _chatter;
+    bool _hasBegun = false;
     int64_t _lastMessage = 0;
 };

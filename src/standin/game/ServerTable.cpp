@@ -309,9 +309,10 @@ void ServerTable::Wander() {
     const auto companion = std::ranges::find(_seats, true, &Seat::isComputer);
     if (!IsAbandoned() || _round || _options.VoiceChat) // its owner stays
         return;
-    if (std::ranges::count_if(_seats, &Seat::IsFree) > 1)
+    const bool isPopular = _id % 4 == 0; // and full: others can only look on
+    if (std::ranges::count_if(_seats, &Seat::IsFree) > (isPopular ? 0 : 1))
         InviteCompanion();
-    else if (companion != _seats.end())
+    else if (!isPopular && companion != _seats.end())
         Free(*companion);
 }
 
@@ -711,22 +712,31 @@ void ServerTable::GiveGift(const Account& giver, int32_t giftId, const std::vect
     TellAll(ReceiveGiftResponse{{}, giftId, giver.UserId(), receivers});
 }
 
-// A moderator sees a player's hand: the player's own client tells it.
+// A moderator sees a player's hand: the player's own client tells it. A companion has none, so the server does.
+void ServerTable::ShowHand(Session& moderator, int64_t position) {
+    if (!moderator.account->IsAdmin() || position < 0 || position >= std::ssize(_seats))
+        return;
+    if (Session* player = _seats[position].session) {
+        _moderator = &moderator;
+        player->Tell(AdminSendUserHandResponse{{}, moderator.account->Id});
+    } else if (_round) {
+        AdminGetUserHandResponse hand;
+        for (const TilePtr& tile : _round->At(static_cast<int32_t>(position)).Hand)
+            hand.TileIds.push_back(tile->Id);
+        moderator.Tell(hand);
+    }
+}
+
 bool ServerTable::HandleModerator(Session& session, const Envelope& request) {
     switch (request.Code) {
     case FillUserRequest::Code:
         while (HasFreeSeat())
             InviteCompanion();
         return true;
-    case AdminGetUserHandRequest::Code: {
-        const auto wanted = Read<AdminGetUserHandRequest>(request);
-        if (session.account->IsAdmin() && wanted && wanted->Position >= 0 && wanted->Position < std::ssize(_seats)
-            && _seats[wanted->Position].session) {
-            _moderator = &session;
-            _seats[wanted->Position].session->Tell(AdminSendUserHandResponse{{}, session.account->Id});
-        }
+    case AdminGetUserHandRequest::Code:
+        if (const auto wanted = Read<AdminGetUserHandRequest>(request))
+            ShowHand(session, wanted->Position);
         return true;
-    }
     case AdminSendUserHandRequest::Code: {
         const auto hand = Read<AdminSendUserHandRequest>(request);
         const bool isThere = std::ranges::find(_watchers, _moderator) != _watchers.end()

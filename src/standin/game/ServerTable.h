@@ -10,6 +10,8 @@
 #include "standin/game/Round.h"
 #include "standin/game/Session.h"
 
+#include <QDateTime>
+
 struct TableOptions {
     GameType Mode = GameType::Basic;
     int64_t RoomId = 1;
@@ -142,6 +144,7 @@ private:
     bool HandleMove(Session& session, const Envelope& request);
     bool HandleWord(Session& session, const Envelope& request);
     bool HandleModerator(Session& session, const Envelope& request);
+    void ShowHand(Session& moderator, int64_t position);
     void OnDraw(Session& session, const DrawTileRequest& request);
     void OnOpeningStarted();
     bool OnTurnEnded(const std::vector<Envelope>& moves);
@@ -173,7 +176,8 @@ private:
     Session* _moderator = nullptr;
     Timer _next;
 
-    static inline int64_t _lastGameId = 1000;
+    // The client knows a hand again by it, also in the next run: none comes twice.
+    static inline int64_t _lastGameId = QDateTime::currentMSecsSinceEpoch();
 
 public:
     Lifetime lifetime;

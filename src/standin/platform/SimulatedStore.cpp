@@ -191,9 +191,10 @@ StoreOffer SimulatedStore::OfferFor(const QString& productId) {
     if (product == products.end())
         return {};
     const double price = std::round(product->prices.TRY.toDouble() * surcharge * 100) / 100;
-    const QString title = product->type == "money"      ? product->interval + " tickets"
-                          : product->interval.isEmpty() ? "Social Pack"
-                                                        : product->interval + " chips";
+    const QString title = product->type == "money"        ? product->interval + " tickets"
+                          : productId == "social_package" ? "Social Pack"
+                          : product->interval.isEmpty()   ? "Step of a wheel"
+                                                          : product->interval + " chips";
     return {productId, title, "₺" + QString::number(price, 'f', 2), price};
 }
 

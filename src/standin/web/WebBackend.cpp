@@ -182,8 +182,9 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     Account& account = type == "facebook"
                            ? _accounts.OfDevice("facebook test account", AccountStore::SocialPlayer)
                            : _accounts.OfDevice(type == "guest" ? device : type + " test account", FirstId());
-    if (type == "guest")
-        account.Name = (request.Field("lang") == "tr" ? "Misafir" : "Guest") + QString::number(std::abs(account.Id));
+    account.Name = type != "guest"
+                       ? "Deniz Aksoy" // as the networks call their test player
+                       : (request.Field("lang") == "tr" ? "Misafir" : "Guest") + QString::number(std::abs(account.Id));
     const QString token = QString::number(QRandomGenerator::system()->generate64(), 16);
     std::erase_if(_tokens, [&](const auto& each) { return each.second == account.Id; });
     _tokens[token] = account.Id;

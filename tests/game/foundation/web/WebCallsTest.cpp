@@ -272,9 +272,10 @@ TEST_F(WebCallsTest, AScreenshotIsAFormWithOneFile) {
     WebService service(client, settings);
     EXPECT_TRUE(Wait(service.UploadScreenshot("table", "2026-12-24", "JPEG")));
     EXPECT_EQ(heard.path + '?' + heard.query, "image.php?path=2026-12-24");
-    const QByteArray boundary = heard.headers.at("content-type").toUtf8().split('=').last();
+    const QByteArray boundary = heard.headers.at("content-type").split('=').last();
     EXPECT_TRUE(heard.body.startsWith("--" + boundary + "\r\n") && heard.body.endsWith("\r\n--" + boundary + "--\r\n"));
-    EXPECT_TRUE(heard.body.contains("name=\"Filedata\"; filename=\"table.jpg\"") && heard.body.contains("\r\n\r\nJPEG\r\n"));
+    EXPECT_TRUE(heard.body.contains("name=\"Filedata\"; filename=\"table.jpg\"")
+                && heard.body.contains("\r\n\r\nJPEG\r\n"));
 }
 
 TEST_F(WebCallsTest, EveryFailureEndsTheCall) {

@@ -1,0 +1,79 @@
+#include "game/messages/ProfileMessages.h"
+#include "standin/Guest.h"
+
+namespace {
+
+struct Evening {
+    Evening() {
+        for (int wait = 0; wait < 300 && !*started; ++wait)
+            Frame();
+    }
+
+    FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, {.StartTime = 100ms, .CompanionTime = 50ms, .Seed = 3}};
+    Guest guest{accounts, server, "a"};
+    std::shared_ptr<std::optional<GameStartResponse>> started = [this] {
+        auto heard = guest.Hear<GameStartResponse>();
+        guest.Send(PlayNowRequest());
+        return heard;
+    }();
+};
+
+} // namespace
+
+TEST(ServerTable, NoGameHasTheIdOfAnEveningBefore) {
+    const int64_t before = QDateTime::currentMSecsSinceEpoch() - 60'000;
+    const Evening evening;
+    ASSERT_TRUE(*evening.started);
+    EXPECT_GT((*evening.started)->GameId, before);
+}
+
+TEST(ServerTable, AModeratorSeesTheHandOfACompanion) {
+    Evening evening;
+    ASSERT_TRUE(*evening.started);
+    evening.guest.account.Status = 3;
+    for (int32_t seat = 0; seat < 4; ++seat) {
+        const auto& users = evening.server.Tables().front()->Status().Users;
+        if (users.at(static_cast<size_t>(seat)).UserId == evening.guest.account.UserId())
+            continue;
+        const auto hand = evening.guest.Ask<AdminGetUserHandResponse>(AdminGetUserHandRequest{seat});
+        ASSERT_TRUE(hand) << seat;
+        EXPECT_GE(hand->TileIds.size(), 20U);
+    }
+}
+
+TEST(ServerTable, SomeAreFullAndCanOnlyBeWatched) {
+    const FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, {}};
+    int full = 0;
+    for (int i = 0; i < 8; ++i) {
+        ServerTable& table = server.Open({.IsHouse = true});
+        for (int visits = 0; visits < 8; ++visits)
+            table.Wander();
+        full += !table.HasFreeSeat();
+    }
+    EXPECT_EQ(full, 2);
+}
+
+TEST(Profiles, TellWhatAPlayerHasReallyDone) {
+    Evening evening;
+    const auto profileOf = [&](int64_t id) {
+        return evening.guest.Ask<FetchUserInfoResponse>(FetchUserInfoRequest{id})->User;
+    };
+    Account& self = evening.guest.account;
+    EXPECT_EQ(profileOf(self.Id).Tournament->CupType.value_or(0), 0) << "a newcomer has no cup";
+    self.Tournament.CupType = 2703;
+    self.Games = 2;
+    for (const auto& desk : evening.server.Desks())
+        desk->OnGameOver(evening.server.Open({.Mode = GameType::Risky}), {{.UserId = self.UserId(), .IsWinner = true}});
+    const UserProfile profile = profileOf(self.Id);
+    EXPECT_EQ(profile.Tournament->CupType, 2703);
+    EXPECT_EQ(profile.GameCount, 1);
+    EXPECT_EQ(profile.RiskyGameCount + profile.RiskyWinCount, 2);
+
+    const UserProfile companion = profileOf(Account::FirstCompanion - 5);
+    EXPECT_GT(companion.GameCount, 100) << "level " << companion.Level;
+    EXPECT_LT(companion.CreateDate, self.Created);
+}
