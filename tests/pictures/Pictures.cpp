@@ -1,17 +1,3 @@
-// Draws any panel with its sample data, or a table in the middle of a game, to a picture:
-//
-//     okey_pictures Table table.png 1920x1080 tr 40
-//
-// The number is how many turns the player has had; with "others" behind it the next one plays. A kind of table may
-// follow: "risky", "vorid51", "tournament", or "watch" for a table where he has no seat.
-//
-//     okey_pictures all pictures [LoginPanel HudView]
-//
-// draws these panels, or all, into a folder: for each one sheet with both languages at 4:3, 16:9 and 21:9.
-//
-//     okey_pictures lessons pictures 1920x1080 tr
-//
-// draws every page of the lessons.
 #include "app/Application.h"
 #include "game/LoginIdentity.h"
 #include "game/messages/RiskyMessages.h"
@@ -32,6 +18,27 @@
 #include <QQmlComponent>
 
 namespace {
+
+constexpr auto usage = R"(Draws any panel with its sample data, or a table in the middle of a game, to a picture:
+
+    okey_pictures StorePanel store.png 1920x1080 tr
+    okey_pictures Table table.png 1920x1080 tr 40
+
+The number is how many turns the player has had; with "others" behind it the next one plays. A kind of table may follow:
+"risky", "vorid51", "tournament", or "watch" for a table where the player has no seat.
+
+    okey_pictures all FOLDER [LoginPanel HudView …]
+
+draws these panels, or all: for each one sheet with both languages at 4:3, 16:9 and 21:9.
+
+    okey_pictures lessons FOLDER 1920x1080 tr
+
+draws every page of the lessons.
+
+    okey_pictures GalleryPanel x.png
+
+draws tests/pictures/GalleryPanel.qml as it lies on the disk: any layout can be put there and looked at without a build.
+)";
 
 void Pass(std::chrono::milliseconds time) {
     for (auto passed = 0ms; passed < time; passed += 16ms) {
@@ -166,8 +173,10 @@ int main(int argc, char** argv) {
     qputenv("QT_QUICK_BACKEND", "software");
     const QGuiApplication gui(argc, argv);
     const QStringList arguments = QCoreApplication::arguments();
-    if (arguments.size() < 3)
+    if (arguments.size() < 3) {
+        std::fputs(usage, stderr);
         return 1;
+    }
     AnimationHand animations;
     StandinSettings quick;
     quick.ThinkTime = quick.StartTime = quick.SearchTime = 200ms;
