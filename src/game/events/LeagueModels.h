@@ -124,8 +124,8 @@ struct MainViewLeagueSectionDetailModel {
     ::EventRule EventRule;
     bool IsEventActive = false; // it runs or is announced
     bool HasEventStarted = false;
-    std::chrono::milliseconds RemainingTimeToStart{0}; // on the frame clock
-    std::chrono::milliseconds RemainingTimeToFinish{0};
+    std::chrono::milliseconds StartTime{0}; // on the frame clock
+    std::chrono::milliseconds FinishTime{0};
     bool HasUnclaimedReward = false; // of the last season, while no other runs
 
     bool IsEventVisibilityRequirementPassed(int32_t level) const { return level >= EventRule.MinReqLevel(); }

@@ -41,8 +41,8 @@ int64_t LeaguesAnalytics::RemainingMinutes(int32_t eventId) const {
     if (!_leagues.HasLeagueActive(eventId))
         return 0;
     const auto now = FrameClock::Instance().Now();
-    const auto rest = _leagues.HasLeagueEventFinished(eventId) ? now - _leagues.GetRemainingTimeToStart(eventId)
-                                                               : _leagues.GetRemainingTimeToFinish(eventId) - now;
+    const auto rest = _leagues.HasLeagueEventFinished(eventId) ? now - _leagues.StartTime(eventId)
+                                                               : _leagues.FinishTime(eventId) - now;
     return std::chrono::duration_cast<std::chrono::minutes>(rest).count();
 }
 

@@ -168,21 +168,21 @@ bool LeaguesManager::HasLeagueActive(int32_t eventId) const {
 }
 
 bool LeaguesManager::HasLeagueEventStarted(int32_t eventId) const {
-    return HasLeagueActive(eventId) && FrameClock::Instance().Now() >= GetRemainingTimeToStart(eventId);
+    return HasLeagueActive(eventId) && FrameClock::Instance().Now() >= StartTime(eventId);
 }
 
-std::chrono::milliseconds LeaguesManager::GetRemainingTimeToStart(int32_t eventId) const {
+std::chrono::milliseconds LeaguesManager::StartTime(int32_t eventId) const {
     const LeagueUpcomingEventModel* const event = GetUpcoming(eventId);
     return event && !GetLeagueSummaryModel(eventId) ? event->StartTime : 0ms;
 }
 
-std::chrono::milliseconds LeaguesManager::GetRemainingTimeToFinish(int32_t eventId) const {
+std::chrono::milliseconds LeaguesManager::FinishTime(int32_t eventId) const {
     const LeagueCurrentEventSummaryModel* const event = GetLeagueSummaryModel(eventId);
     return event ? event->FinishTime : 0ms;
 }
 
 std::chrono::milliseconds LeaguesManager::TimeLeft(int32_t eventId) const {
-    return std::max(GetRemainingTimeToFinish(eventId) - FrameClock::Instance().Now(), 0ms);
+    return std::max(FinishTime(eventId) - FrameClock::Instance().Now(), 0ms);
 }
 
 bool LeaguesManager::AmIParticipatedToEvent(int32_t eventId) const {
@@ -236,8 +236,8 @@ MainViewLeagueSectionDetailModel LeaguesManager::GetSectionDetail(ELeagueEvent k
     }
     detail.IsEventActive = HasLeagueActive(detail.EventId);
     detail.HasEventStarted = HasLeagueEventStarted(detail.EventId);
-    detail.RemainingTimeToStart = GetRemainingTimeToStart(detail.EventId);
-    detail.RemainingTimeToFinish = GetRemainingTimeToFinish(detail.EventId);
+    detail.StartTime = StartTime(detail.EventId);
+    detail.FinishTime = FinishTime(detail.EventId);
     detail.HasUnclaimedReward = kind != ELeagueEvent::FORTUNE_TELLER && HasUnclaimedRewardAndNewEventNotStarted(kind);
     return detail;
 }
@@ -256,7 +256,7 @@ MainViewLeagueSectionDetailModel LeaguesManager::GetPrivilegedEvent(ELeagueEvent
         if (GetLeagueSummaryModel(model.EventId))
             return model;
     }
-    return models[1].RemainingTimeToStart < models[0].RemainingTimeToStart ? models[1] : models[0];
+    return models[1].StartTime < models[0].StartTime ? models[1] : models[0];
 }
 
 MainViewLeagueSectionModel LeaguesManager::GetMainViewLeagueSectionModel() const {

@@ -34,9 +34,9 @@ public:
     bool HasLeagueActive(int32_t eventId) const;       // it runs or is announced
     bool HasLeagueEventStarted(int32_t eventId) const; // false for one of which nothing is known
     bool HasLeagueEventFinished(int32_t eventId) const { return !GetLeagueSummaryModel(eventId); } // or never began
-    std::chrono::milliseconds GetRemainingTimeToStart(int32_t eventId) const;  // on the frame clock; 0 if it runs
-    std::chrono::milliseconds GetRemainingTimeToFinish(int32_t eventId) const; // the same; 0 unless it runs
-    std::chrono::milliseconds TimeLeft(int32_t eventId) const;                 // from now to its end, or 0
+    std::chrono::milliseconds StartTime(int32_t eventId) const;  // on the frame clock; 0 if it runs
+    std::chrono::milliseconds FinishTime(int32_t eventId) const; // the same; 0 unless it runs
+    std::chrono::milliseconds TimeLeft(int32_t eventId) const;   // from now to its end, or 0
     bool AmIParticipatedToEvent(int32_t eventId) const;
     int32_t GetCurrentEventId(ELeagueEvent kind) const; // the first that runs; -1 for none
     const LeagueCurrentEventSummaryModel* GetLeagueSummaryModel(int32_t eventId) const; // null unless it runs

@@ -51,7 +51,7 @@ MainViewLeagueSectionDetailModel EventIntroductionPopup::Model() const {
 
 void EventIntroductionPopup::OnViewLoaded() {
     _eventId = Model().EventId;
-    _end = Model().RemainingTimeToFinish;
+    _end = Model().FinishTime;
     ShowTime();
     _second.Repeat(1s, [this] { ShowTime(); });
     _client.leagues.OnEventFinished.Subscribe(view->lifetime, [this](int32_t, ELeagueEvent event) {

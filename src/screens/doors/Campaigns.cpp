@@ -45,7 +45,7 @@ const Way* WayOf(PanelName from, PanelName to) {
 // He has opened something himself, or it is his turn. Who waits for others at a table has time.
 bool IsPlayerBusy() {
     const TableDoor* table = TableDoor::Find();
-    return (table && table->isHisTurn())
+    return (table && table->isPlayersTurn())
            || !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::LobbyPanel, PanelName::RiskyLobbyView,
                                                  PanelName::Vorid51LobbyView, PanelName::HudView,
                                                  PanelName::BasicGamePanel, PanelName::TableTalkView,

@@ -38,7 +38,7 @@ public:
     // Filled by the room of the table.
     std::function<void()> closeTable = [] {};
     std::function<bool()> hasTable = [] { return false; };
-    std::function<bool()> isHisTurn = [] { return false; };
+    std::function<bool()> isPlayersTurn = [] { return false; };
     std::function<std::optional<Question>()> leaveQuestion = [] { return std::nullopt; }; // of a game that runs
 
     Event<> tableOpened;

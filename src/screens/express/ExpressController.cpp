@@ -63,7 +63,7 @@ PanelRow ExpressController::CurtainRow() {
 void ExpressController::OnViewLoaded() {
     _eventId = _client.leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101);
     if (_eventId >= 0)
-        _seasonEnd = _client.leagues.GetRemainingTimeToFinish(_eventId);
+        _seasonEnd = _client.leagues.FinishTime(_eventId);
     AudioManager::StopMusic();
     _curtain = FadeTransition::Instance().Hang(PanelName::ExpressEventTransitionPanel);
     LobbyScreen::OnViewLoaded();

@@ -69,7 +69,7 @@ LeagueCardRow LeagueSection::CardOf(const MainViewLeagueSectionDetailModel& leag
 }
 
 QString LeagueSection::CountdownOf(const MainViewLeagueSectionDetailModel& league) const {
-    const auto end = league.HasEventStarted ? league.RemainingTimeToFinish : league.RemainingTimeToStart;
+    const auto end = league.HasEventStarted ? league.FinishTime : league.StartTime;
     const auto rest = end - FrameClock::Instance().Now();
     const bool isFar = !league.HasEventStarted && rest > countdownBeforeStart;
     if (!league.IsEventActive || rest <= 0ms || isFar || !league.IsEventVisibilityRequirementPassed(_client.user.Level))
@@ -114,7 +114,7 @@ void LeagueSection::ReportOpenEvent(const MainViewLeagueSectionDetailModel& leag
     if (_client.prefs.GetBool(key, false))
         return;
     _client.prefs.SetBool(key, true);
-    const auto rest = league.RemainingTimeToFinish - FrameClock::Instance().Now();
+    const auto rest = league.FinishTime - FrameClock::Instance().Now();
     const LeagueCurrentEventSummaryModel* const summary = _client.leagues.GetLeagueSummaryModel(league.EventId);
     EventUnit attribute = EventUnit().Add(league.EventId);
     if (!isExpress)

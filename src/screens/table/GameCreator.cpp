@@ -24,7 +24,7 @@ GameCreator::GameCreator(Client& client)
       _transition(FadeTransition::Instance()) {
     _door.closeTable = [this] { CloseTable(); };
     _door.hasTable = [this] { return HasTable(); };
-    _door.isHisTurn = [this] { return HasTable() && _table->IsMyTurn(); };
+    _door.isPlayersTurn = [this] { return HasTable() && _table->IsMyTurn(); };
     _door.leaveQuestion = [this] {
         return HasTable() && _table->IsGameActive() ? std::optional(_table->LeaveQuestion()) : std::nullopt;
     };

@@ -461,12 +461,12 @@ TEST_F(WithFewChips, NothingIsToldInHisTurn) {
                                                               Make<MessagePopup>(Question::Success("news")));
                                                       }});
     Tap("ui_menu_play_now");
-    WaitFor([] { return TableDoor::Instance().isHisTurn(); });
+    WaitFor([] { return TableDoor::Instance().isPlayersTurn(); });
     Campaigns::Instance().isQuiet = false;
     Campaigns::Instance().Report(news);
     Play(1s);
     EXPECT_FALSE(Sees<MessageView>());
-    for (int i = 0; i < 700 && TableDoor::Instance().isHisTurn(); ++i)
+    for (int i = 0; i < 700 && TableDoor::Instance().isPlayersTurn(); ++i)
         Frame(100ms);
     Play(100ms);
     EXPECT_TRUE(Sees<MessageView>());
