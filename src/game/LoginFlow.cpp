@@ -4,6 +4,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/AppleAuthenticationManager.h"
 #include "game/player/GdprService.h"

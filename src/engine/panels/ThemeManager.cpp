@@ -1,6 +1,7 @@
 #include "engine/panels/ThemeManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/LoginRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "sdk/core/tasks/TaskUtil.h"

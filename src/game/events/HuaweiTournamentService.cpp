@@ -1,5 +1,7 @@
 #include "game/events/HuaweiTournamentService.h"
 
+#include "game/foundation/web/BonusCalls.h"
+
 HuaweiTournamentService::HuaweiTournamentService(LoginEvents& login, WebService& web) : _web(web) {
     login.firstLoads.emplace_back([this] { return InitializeData(); });
     login.loggedOut.Subscribe(lifetime, [this] {

@@ -1,6 +1,7 @@
 #include "game/events/LeaguesManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/player/CurrentUser.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
 

@@ -1,6 +1,7 @@
 #include "game/player/FeedbackService.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/ContentCalls.h"
 #include "game/foundation/web/ContentRecords.h"
 #include "game/messages/ProfileMessages.h"
 #include "game/player/PelloraDeviceInfo.h"

@@ -1,6 +1,7 @@
 #include "game/player/GuestIdentityPlatform.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/player/analytics/Analytics.h"
 
 namespace {

@@ -1,6 +1,13 @@
 #include "game/social/Catalogues.h"
 
+#include "game/foundation/web/ContentCalls.h"
 #include "game/messages/ProfileMessages.h"
+
+FramesManager::FramesManager(Prefs& prefs, WebService& web)
+    : Catalogue(prefs, web, WebCalls::Frames, "PrefKeyFramesVersionHash", "PrefKeyFrames") {}
+
+GiftsManager::GiftsManager(Prefs& prefs, WebService& web)
+    : Catalogue(prefs, web, WebCalls::Gifts, "PrefKeyGiftsVersionHash", "PrefKeyGifts") {}
 
 AchievementsManager::AchievementsManager(GameService& game, Prefs& prefs, WebService& web)
     : Catalogue(prefs, web, WebCalls::Achievements, "PrefKeyAchievementsVersionHash", "PrefKeyAchievements") {

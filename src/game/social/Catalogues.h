@@ -57,8 +57,7 @@ public:
 
 class FramesManager : public Catalogue<struct Frame, FetchFramesResponse, &FetchFramesResponse::frames> {
 public:
-    FramesManager(Prefs& prefs, WebService& web)
-        : Catalogue(prefs, web, WebCalls::Frames, "PrefKeyFramesVersionHash", "PrefKeyFrames") {}
+    FramesManager(Prefs& prefs, WebService& web);
 
     const struct Frame* GetFrame(int32_t id) const { return Find(id); }
 };
@@ -69,8 +68,7 @@ NAMED_ENUM(GiftType, Drink = 1, Food, Smoking, Fun, Flirt, Permanent, Emotion)
 // What players give each other.
 class GiftsManager : public Catalogue<Gift, FetchGiftsResponse, &FetchGiftsResponse::gifts> {
 public:
-    GiftsManager(Prefs& prefs, WebService& web)
-        : Catalogue(prefs, web, WebCalls::Gifts, "PrefKeyGiftsVersionHash", "PrefKeyGifts") {}
+    GiftsManager(Prefs& prefs, WebService& web);
 
     const Gift* GetGift(int32_t id) const { return Find(id); }
 };

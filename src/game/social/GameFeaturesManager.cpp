@@ -1,6 +1,7 @@
 #include "game/social/GameFeaturesManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/social/SocialPackageManager.h"
 

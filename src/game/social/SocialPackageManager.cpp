@@ -1,6 +1,7 @@
 #include "game/social/SocialPackageManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/store/ProductInventory.h"

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/ContentCalls.h"
 #include "game/foundation/web/ContentRecords.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/analytics/Analytics.h"

@@ -1,6 +1,7 @@
 #include "game/store/FacebookBillingService.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
 

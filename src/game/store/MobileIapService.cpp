@@ -1,6 +1,7 @@
 #include "game/store/MobileIapService.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/player/CurrentUser.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "game/store/PartnerCampaignManager.h"
 
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 
 namespace {

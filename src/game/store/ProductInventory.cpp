@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/PackagedProducts.h"

@@ -1,6 +1,7 @@
 #include "game/store/TapjoyManager.h"
 
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/ExperimentService.h"

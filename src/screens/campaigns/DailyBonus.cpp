@@ -5,6 +5,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/messages/GameMessages.h"
 #include "game/messages/TableMessages.h"

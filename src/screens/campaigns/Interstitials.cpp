@@ -2,6 +2,7 @@
 
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/TableMessages.h"

@@ -2,6 +2,8 @@
 
 #include "game/connection/GameService.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/BonusCalls.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/messages/GameMessages.h"
 #include "game/messages/TableMessages.h"

@@ -4,6 +4,7 @@
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashReportService.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/TournamentManager.h"
 #include "game/player/CurrentUser.h"

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/social/FriendsManager.h"

@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/ContentCalls.h"
 #include "game/foundation/web/ContentRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/RoomsManager.h"

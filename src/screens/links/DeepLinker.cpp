@@ -8,6 +8,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/logging/CrashReportService.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/BonusRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"

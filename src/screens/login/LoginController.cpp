@@ -7,6 +7,7 @@
 #include "game/events/FortuneTellerService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/performance/FpsLogger.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/ExperimentService.h"
 #include "game/player/FacebookManager.h"

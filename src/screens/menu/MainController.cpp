@@ -6,6 +6,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/LoginRecords.h"
 #include "game/lobby/TournamentManager.h"
 #include "game/messages/ProfileMessages.h"

@@ -6,6 +6,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/GameReports.h"
 #include "game/lobby/WatchAndPlayController.h"

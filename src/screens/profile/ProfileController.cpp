@@ -7,6 +7,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/foundation/web/EventCalls.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
 #include "game/player/analytics/Analytics.h"

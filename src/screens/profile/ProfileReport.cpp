@@ -1,6 +1,7 @@
 #include "screens/profile/ProfileReport.h"
 
 #include "game/foundation/util/EmailAddress.h"
+#include "game/foundation/web/ContentCalls.h"
 #include "game/foundation/web/ContentRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"

@@ -1,4 +1,5 @@
 #include "game/player/CorvaneServices.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "sdk/core/storage/Preferences.h"
 #include "sdk/platform/service/ServiceClient.h"

@@ -1,3 +1,4 @@
+#include "game/foundation/web/StoreCalls.h"
 #include "game/store/Shopper.h"
 
 #include <QTemporaryDir>

@@ -3,6 +3,7 @@
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/preferences/Prefs.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"

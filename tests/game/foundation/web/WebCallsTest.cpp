@@ -1,6 +1,12 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/logging/LoggerConfig.h"
+#include "game/foundation/web/BonusCalls.h"
+#include "game/foundation/web/ContentCalls.h"
+#include "game/foundation/web/EventCalls.h"
+#include "game/foundation/web/FortuneTellerCalls.h"
+#include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/LoginRecords.h"
+#include "game/foundation/web/StoreCalls.h"
 #include "game/foundation/web/StoreRecords.h"
 #include "game/foundation/web/WebService.h"
 #include "standin/Standin.h"
@@ -21,7 +27,7 @@ struct Row {
 };
 
 const std::vector<Row>& AllCalls() {
-    using Calls = WebCalls;
+    namespace Calls = WebCalls;
     static const std::vector<Row> rows{
         {Calls::FPT,
          {{"uid", 1}, {"access_token", ""}, {"device_id", "d"}, {"device_type", "android"}},
