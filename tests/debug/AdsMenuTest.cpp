@@ -70,7 +70,7 @@ TEST_F(AdsMenuTest, LoadsShowsAndThrowsAwayAnAdAndTellsAllOfIt) {
     menu.Press("Dispose");
     EXPECT_EQ(menu.Value("Reward"), "None");
     Back(2);
-    EXPECT_TRUE(menu.Has("Player id")); // at the root again
+    EXPECT_NE(menu.Value("Player id"), ""); // at the root again
 }
 
 TEST_F(AdsMenuTest, KeepsSlotsOfOnesOwnAndRefusesNamesThatWouldBecomeTwo) {
@@ -133,6 +133,7 @@ TEST_F(AdsMenuTest, SettingsCountFromTheNextDemonstrationOn) {
     menu.Press("Mediator", "helium");
     EXPECT_EQ(Hear(100ms).size(), 1);
     menu.Press("Automation dialog");
+    menu.Press("Automated in-app purchase tracking", "1");
     menu.Press("Ads SDK enabled");
     menu.Press("Privacy");
     menu.Press("CMP passive mode", "1");
@@ -148,6 +149,10 @@ TEST_F(AdsMenuTest, SettingsCountFromTheNextDemonstrationOn) {
     demo = std::make_unique<AdsDemo>(application.panels, AdsPlatform::Instance());
     Play(1s);
     EXPECT_FALSE(menu.Has("Player id"));
+    MoskManager next(AdsPlatform::Instance().shared_from_this());
+    AdsOptionsPage::SetSettingsFromPrefs(next, preferences);
+    EXPECT_EQ(next.options.Mediator, "helium");
+    EXPECT_TRUE(next.options.TracksPurchases);
     Q_EMIT menu.View()->toolPressed(1);
     EXPECT_EQ(menu.Value("Mediator"), "helium");
     menu.Press("Privacy");

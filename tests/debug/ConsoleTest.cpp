@@ -2,6 +2,7 @@
 #include "app/Journey.h"
 #include "debug/AdPages.h"
 #include "debug/PageHand.h"
+#include "debug/console/PanelWalk.h"
 #include "game/connection/GameService.h"
 #include "game/messages/ExpressMessages.h"
 #include "game/messages/LobbyMessages.h"
@@ -278,4 +279,22 @@ TEST_F(ConsoleJourney, CountsEachStakeAndWinOnceHoweverOftenOneBoards) {
     expectTheSame(); // he is aboard again
     EXPECT_TRUE(hasAnybodyWon);
     TakeLog(); // the train tells its way
+}
+
+TEST_F(ConsoleJourney, TheWalkShowsEachOfferAndQuestionWithASampleOfItsOwn) {
+    PanelWalk walk(application.panels, application.texts);
+    std::set<QString> offers;
+    std::set<QString> questions;
+    while (walk.Name() != "AdFreeCampaignView") {
+        walk.Step(1);
+        Frame();
+        if (const auto* offer = Find<OfferView>(Root())) {
+            const auto sheet = offer->property("sheet").value<OfferSheet>();
+            offers.insert(sheet.Title + sheet.Art + sheet.Product);
+        } else if (const auto* question = Find<MessageView>(Root())) {
+            questions.insert(question->property("message").toString());
+        }
+    }
+    EXPECT_EQ(offers.size(), 9);
+    EXPECT_EQ(questions.size(), 5);
 }

@@ -26,10 +26,7 @@ void AdsDemo::Start(const AdsPlatform& platform) {
         if (_menu)
             _menu->Refresh();
     });
-    _ads.OnConsentChanged.Subscribe(lifetime, [this] {
-        Logger::Info(_ads.consent.CmpEnabled() ? "OnConsentChanged: Collected GDPR Consent through CMP has changed"
-                                               : "OnConsentChanged: CMP is not enabled");
-    });
+    _ads.OnConsentChanged.Subscribe(lifetime, [this] { LogConsents(); });
     _ads.OnDidTrackImpressionData.Subscribe(lifetime, [](const AdImpressionData& data) {
         Logger::Info(QString("Impression Details: %1 and Revenue Details: %2")
                          .arg(data.Impression ? data.Impression->impressionId : "")
@@ -41,6 +38,16 @@ void AdsDemo::Start(const AdsPlatform& platform) {
     _ads.consent.isPassive = AdsOptionsPage::IsCmpPassiveModeEnabled(platform.preferences);
     const ClientId client = platform.screen().IsTablet() ? ClientId::AndroidTablet : ClientId::AndroidPhone;
     _ads.Start(static_cast<int32_t>(client), MoskManager::EngineSDKVersion, {});
+}
+
+void AdsDemo::LogConsents() const {
+    const auto& consents = _ads.consent.Consents();
+    if (!consents)
+        return Logger::Info("OnConsentChanged: CMP is not enabled");
+    QStringList each;
+    for (const auto& [service, isGranted] : *consents)
+        each += QString("[%1, %2]").arg(service, isGranted ? "True" : "False");
+    Logger::Info("OnConsentChanged: Collected GDPR Consent through CMP has changed: " + each.join(','));
 }
 
 // There is nothing else to go back to.

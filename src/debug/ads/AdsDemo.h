@@ -9,6 +9,7 @@ public:
 
 private:
     void Start(const AdsPlatform& platform);
+    void LogConsents() const;
     void Open();
 
     MoskManager _ads;

@@ -30,6 +30,7 @@ void AdsOptionsPage::SetSettingsFromPrefs(MoskManager& ads, const Preferences& p
     AdsOptions& options = ads.options;
     options.Mediator = Stored(preferences, mediatorKey, options.Mediator.toUtf8());
     options.ContinuesLoading = preferences.GetBool(loadingKey, options.ContinuesLoading);
+    options.TracksPurchases = preferences.GetBool(purchasesKey, options.TracksPurchases);
     options.TestsNetworks = preferences.GetBool(networksKey, options.TestsNetworks);
 }
 

@@ -15,15 +15,21 @@ public:
     void Close();
 
     bool IsOpen() const { return _view != nullptr; }
-    QString Name() const { return _view ? NameOf(_rows.at(static_cast<size_t>(_place)).name) : QString(); }
+    QString Name() const { return _view ? NameOf(_stops.at(static_cast<size_t>(_place)).Name) : QString(); }
     QString Language() const;
 
 private:
+    struct Stop {
+        PanelName Name;
+        PanelRow Row; // of the panel that is shown, which several may share
+    };
+
+    void ShowSample();
     void FollowLanguage();
 
     Panels& _panels;
     Texts& _texts;
-    std::vector<PanelRow> _rows;
+    std::vector<Stop> _stops;
     int _place = 0;
     int _language = 0;
     std::shared_ptr<PanelView> _view;

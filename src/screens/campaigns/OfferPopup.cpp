@@ -16,10 +16,27 @@ constexpr int32_t highestMultiplierBadge = 10;
 
 } // namespace
 
-void OfferView::Show(const OfferSheet& sheet, std::vector<StoreProductRow> cards) {
-    _sheet = sheet;
-    _cards.Set(std::move(cards));
+void OfferView::Show(const OfferFacts& facts) {
+    _sheet = facts.Sheet();
+    _cards.Set(facts.Cards());
     Q_EMIT changed();
+}
+
+void OfferView::ShowSample(OfferType type) {
+    const auto kind = std::ranges::find(OfferKind::All(), type, &OfferKind::Type);
+    ProductItem product{.id = "sample", .interval = "1500000", .old_interval = "1000000", .prices = {.TRY = "149.99"}};
+    product.discount = 40;
+    product.gift_amount = 10;
+    if (type == OfferType::Ticket) {
+        product.type = "money";
+        product.interval = "50";
+        product.old_interval = "";
+    }
+    std::vector products{product};
+    if (type == OfferType::Chip || type == OfferType::Sale)
+        products.assign(3, product);
+    Show({*kind, Localization::Localized(kind->Title), kind->Art, products, "TRY", "Mert", {3, 7, 24}});
+    SetTimeLeft("02:47:15");
 }
 
 void OfferView::SetTimeLeft(const QString& rest) {
@@ -46,24 +63,82 @@ Task<void> OfferView::OpenGift(int64_t bought, int64_t extras) {
     });
 }
 
+// --- The sheet
+
+OfferSheet OfferFacts::Sheet() const {
+    OfferSheet sheet{.Title = Title, .Art = Art, .Info = Info()};
+    if (Cards().empty())
+        Describe(Kind.Type == OfferType::Ticket ? Products.back() : Products.front(), sheet);
+    return sheet;
+}
+
+std::vector<StoreProductRow> OfferFacts::Cards() const {
+    const OfferType type = Kind.Type;
+    if (Products.size() < 2 || (type != OfferType::Chip && type != OfferType::Sale && type != OfferType::Dlc))
+        return {};
+    std::vector<ProductItem> products = Products;
+    std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
+    auto cards = StoreProductRow::OfChips(products, Currency);
+    for (size_t i = 0; type == OfferType::Chip && i < cards.size(); ++i)
+        cards[i].UsualPrice = products[i].discount >= 1 ? products[i].OldPrice(Currency) : "";
+    if (type == OfferType::Sale)
+        std::ranges::reverse(cards);
+    return cards;
+}
+
+// The only one that is offered.
+void OfferFacts::Describe(const ProductItem& product, OfferSheet& sheet) const {
+    sheet.Product = product.id;
+    sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
+    sheet.Usual = product.AmountBeforeCampaign().value_or(QString());
+    sheet.Amount = product.Amount().value_or(QString());
+    sheet.Price = product.Price(Currency);
+    if (product.discount >= 1) {
+        sheet.OldPrice = product.OldPrice(Currency);
+        sheet.Badge = discountBadge;
+        sheet.Discount =
+            Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
+    }
+    if (Kind.Type == OfferType::DailyBonus) {
+        const bool hasBadge = Bonus.multiplier >= 2 && Bonus.multiplier <= highestMultiplierBadge;
+        sheet.Badge = hasBadge ? QString("events/multiplier-orange-%1").arg(Bonus.multiplier) : "";
+        sheet.Discount = "";
+        sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
+                                                 {Formats::DecimalFormat(Bonus.duration_in_days)});
+    } else if (Kind.Type == OfferType::AdFree) {
+        sheet.Tickets = Formats::DecimalFormat(product.gift_amount);
+    } else if (Kind.Type == OfferType::Chosen) {
+        sheet.Name = Player;
+        sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
+    }
+}
+
+QString OfferFacts::Info() const {
+    const ProductItem& product = Products.front();
+    const QString amount = product.Amount().value_or(QString());
+    if (Kind.MostExtras > 0)
+        return Localization::Localized("you_chosen_campaign_title", {amount, Formats::DecimalFormat(Kind.MostExtras)});
+    if (Kind.Type == OfferType::AdFree)
+        return Localization::Localized("ad_free_pop_up_description",
+                                       {Formats::ChipFormat(product.AmountAsLong(), false, false, true),
+                                        Formats::DecimalFormat(product.gift_amount)});
+    if (Kind.Type != OfferType::DailyBonus)
+        return "";
+    const QString days = Formats::DecimalFormat(Bonus.duration_in_days);
+    return Localization::Localized("bonus_chip_offer_info_text", {Formats::DecimalFormat(leastDailyBonus), days,
+                                                                  Formats::DecimalFormat(Bonus.multiplier)})
+           + '\n'
+           + Localization::Localized("bonus_chip_offer_extra_info_text",
+                                     {Formats::DecimalFormat(Bonus.interval_in_hours), days});
+}
+
+// --- The popup
+
 PanelRow OfferPopup::Row() {
     return {PanelName::AutoCampaignView,
             QUrl("qrc:/qt/qml/Okey/Campaigns/OfferPanel.qml"),
             {Layer::UI, 9},
-            [](PanelView& panel) {
-                auto& view = *qobject_cast<OfferView*>(&panel);
-                view.Show({.Title = Localization::Localized("special_discount"),
-                           .Art = "store/offer-chips",
-                           .Product = "sample",
-                           .Usual = Formats::DecimalFormat(1'000'000),
-                           .Amount = Formats::DecimalFormat(1'500'000),
-                           .Badge = discountBadge,
-                           .Discount = Localization::Localized("percentage_text", {"40"}),
-                           .OldPrice = "₺249,99",
-                           .Price = "₺149,99"},
-                          {});
-                view.SetTimeLeft("02:47:15");
-            }};
+            [](PanelView& panel) { qobject_cast<OfferView*>(&panel)->ShowSample(OfferType::Auto); }};
 }
 
 void OfferPopup::OnViewLoaded() {
@@ -82,80 +157,11 @@ void OfferPopup::OnViewLoaded() {
 }
 
 void OfferPopup::Fill() {
-    const std::vector<ProductItem> products = _offer.Products();
-    if (products.empty())
+    if (_offer.Products().empty())
         return; // another player has come
-    const OfferType type = _offer.kind.Type;
-    OfferSheet sheet{.Title = _offer.Title(), .Art = _offer.Art(), .Info = Info()};
-    if (products.size() > 1 && (type == OfferType::Chip || type == OfferType::Sale || type == OfferType::Dlc))
-        return view->Show(sheet, CardsOf(products));
-    Describe(type == OfferType::Ticket ? products.back() : products.front(), sheet);
-    view->Show(sheet, {});
-}
-
-std::vector<StoreProductRow> OfferPopup::CardsOf(std::vector<ProductItem> products) const {
-    const QString& currency = _client.user.Currency;
-    std::ranges::sort(products, {}, &ProductItem::AmountAsLong);
-    auto cards = StoreProductRow::OfChips(products, currency);
-    for (size_t i = 0; _offer.kind.Type == OfferType::Chip && i < cards.size(); ++i)
-        cards[i].UsualPrice = products[i].discount >= 1 ? products[i].OldPrice(currency) : "";
-    if (_offer.kind.Type == OfferType::Sale)
-        std::ranges::reverse(cards);
-    return cards;
-}
-
-// The only one that is offered.
-void OfferPopup::Describe(const ProductItem& product, OfferSheet& sheet) const {
-    const QString& currency = _client.user.Currency;
-    sheet.Product = product.id;
-    sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
-    sheet.Usual = product.AmountBeforeCampaign().value_or(QString());
-    sheet.Amount = product.Amount().value_or(QString());
-    sheet.Price = product.Price(currency);
-    if (product.discount >= 1) {
-        sheet.OldPrice = product.OldPrice(currency);
-        sheet.Badge = discountBadge;
-        sheet.Discount =
-            Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
-    }
-    if (_offer.kind.Type == OfferType::DailyBonus) {
-        const DailyBonusOfferInfo info = Multiplier();
-        const bool hasBadge = info.multiplier >= 2 && info.multiplier <= highestMultiplierBadge;
-        sheet.Badge = hasBadge ? QString("events/multiplier-orange-%1").arg(info.multiplier) : "";
-        sheet.Discount = "";
-        sheet.Duration = Localization::Localized("bonus_chip_offer_duration_badge_text",
-                                                 {Formats::DecimalFormat(info.duration_in_days)});
-    } else if (_offer.kind.Type == OfferType::AdFree) {
-        sheet.Tickets = Formats::DecimalFormat(product.gift_amount);
-    } else if (_offer.kind.Type == OfferType::Chosen) {
-        sheet.Name = _client.profiles.NameFormat(_client.user.UserId, _client.user.Name);
-        sheet.Farewell = Localization::Localized("you_chosen_campaign_closing_title", {sheet.Price});
-    }
-}
-
-QString OfferPopup::Info() const {
-    const ProductItem& product = _offer.Products().front();
-    const QString amount = product.Amount().value_or(QString());
-    if (_offer.kind.MostExtras > 0)
-        return Localization::Localized("you_chosen_campaign_title",
-                                       {amount, Formats::DecimalFormat(_offer.kind.MostExtras)});
-    if (_offer.kind.Type == OfferType::AdFree)
-        return Localization::Localized("ad_free_pop_up_description",
-                                       {Formats::ChipFormat(product.AmountAsLong(), false, false, true),
-                                        Formats::DecimalFormat(product.gift_amount)});
-    if (_offer.kind.Type != OfferType::DailyBonus)
-        return "";
-    const DailyBonusOfferInfo info = Multiplier();
-    const QString days = Formats::DecimalFormat(info.duration_in_days);
-    return Localization::Localized("bonus_chip_offer_info_text", {Formats::DecimalFormat(leastDailyBonus), days,
-                                                                  Formats::DecimalFormat(info.multiplier)})
-           + '\n'
-           + Localization::Localized("bonus_chip_offer_extra_info_text",
-                                     {Formats::DecimalFormat(info.interval_in_hours), days});
-}
-
-DailyBonusOfferInfo OfferPopup::Multiplier() const {
-    return _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo());
+    view->Show({_offer.kind, _offer.Title(), _offer.Art(), _offer.Products(), _client.user.Currency,
+                _client.profiles.NameFormat(_client.user.UserId, _client.user.Name),
+                _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo())});
 }
 
 // The cross does the same. Nothing leads away from a payment, and who is chosen is asked once more.

@@ -45,6 +45,24 @@ public:
     bool operator==(const OfferSheet&) const = default;
 };
 
+// What an offer's sheet is made from.
+struct OfferFacts {
+    const OfferKind& Kind;
+    QString Title;
+    QString Art;
+    std::vector<ProductItem> Products;
+    QString Currency; // of the player
+    QString Player;
+    DailyBonusOfferInfo Bonus; // if that is what is sold
+
+    OfferSheet Sheet() const;
+    std::vector<StoreProductRow> Cards() const; // empty if one product has the sheet for itself
+
+private:
+    void Describe(const ProductItem& product, OfferSheet& sheet) const;
+    QString Info() const;
+};
+
 class OfferView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -57,7 +75,8 @@ class OfferView : public PanelView {
     Q_PROPERTY(QString total MEMBER _total NOTIFY stepChanged)
 
 public:
-    void Show(const OfferSheet& sheet, std::vector<StoreProductRow> cards);
+    void Show(const OfferFacts& facts);
+    void ShowSample(OfferType type);
     void SetTimeLeft(const QString& rest);
     void SetPaying(bool isPaying);
     void SayFarewell();
@@ -95,10 +114,6 @@ private:
     bool OnBack() override;
     void RefreshLocalizedItemsOnView() override { Fill(); }
     void Fill();
-    std::vector<StoreProductRow> CardsOf(std::vector<ProductItem> products) const;
-    void Describe(const ProductItem& product, OfferSheet& sheet) const;
-    QString Info() const;
-    DailyBonusOfferInfo Multiplier() const; // of the daily bonus, if that is what is sold
     Task<void> Buy(QString id);
     void Collect();
 

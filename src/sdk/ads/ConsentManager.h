@@ -37,6 +37,7 @@ public:
     void Forget(); // another player comes: until his own answer is known, it is no
 
     bool CmpEnabled() const { return _isEnabled; }
+    const std::optional<ServiceConsents>& Consents() const { return _consents; } // nothing if the ads SDK asks itself
     GdprStatus GetConsent(const QString& service) const;
     GdprStatus GetTapjoyConsent() const;
 

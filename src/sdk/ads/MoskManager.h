@@ -22,6 +22,7 @@ struct AdsOptions {
     QString Mediator = "gam";
     bool IsInDevelopment = false;
     bool ContinuesLoading = false;
+    bool TracksPurchases = false; // kept for phones whose SDK can do it
     bool TestsNetworks = false;
 };
 

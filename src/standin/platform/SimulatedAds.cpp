@@ -259,7 +259,9 @@ void SimulatedAds::AnswerTesters() {
     };
     _answers["isPaused"] = [this](Object&, Arguments) { return _isPaused; };
     _answers["getAnonymousXid"] = [](Object&, Arguments) { return QString("anonymous"); };
-    _answers["getPlayerId"] = [this](Object&, Arguments) { return _playerId; };
+    _answers["getPlayerId"] = [this](Object&, Arguments) {
+        return _playerId.isEmpty() ? QString("device") : _playerId;
+    };
     _answers["getNativeScreenWidth"] = [this](Object&, Arguments) { return screen().Size.width(); };
     _answers["getNativeScreenHeight"] = [this](Object&, Arguments) { return screen().Size.height(); };
     _answers["convertAdWidthAndHeightInDpToPixels"] = [this](Object&, Arguments arguments) {
