@@ -4,8 +4,7 @@
 
 class Client;
 
-// All modules that a player sees. CMake writes the other half from their folders: whoever adds one changes nothing
-// here.
+// All modules that a player sees. CMake writes the other half from their folders, so a new module changes nothing here.
 struct Features {
     static void RegisterTypes();
     static std::vector<PanelRow> Panels();

@@ -5,8 +5,8 @@
 #include <QLocalServer>
 #include <QLockFile>
 
-// In each folder one game runs: two would write over what the other has kept. Who starts it again sees the one that
-// runs come to the front, and follow the link if there is one. A game that keeps nothing runs beside it.
+// In each folder one game runs: two would write over each other's files. A second start brings the running game to the
+// front, where it follows the link if there is one. A game that keeps nothing runs beside it.
 class LinkHandover {
 public:
     explicit LinkHandover(const QString& folder); // hears of later starts

@@ -75,7 +75,7 @@ Languages LanguageOf(const QString& code, QCommandLineParser& parser) {
     Refuse(parser, "There are no texts for the language \"" + code + "\".");
 }
 
-// What is short for a whole address.
+// The whole address of a link that was given in short.
 QString AddressOf(const QString& link, QCommandLineParser& parser) {
     const QString kind = link.section(':', 0, 0);
     const QString value = link.section(':', 1);
@@ -148,7 +148,7 @@ StandinSettings StandinOf(QCommandLineParser& parser) {
     standin.Seed = NumberOf(parser.value("seed"), parser);
     standin.HasGamesService = parser.isSet("games");
     standin.Words[StandinSettings::CompanionsTalk] = "";
-    standin.Words[{"ads", "videos"}] = ""; // those that a player asks for are there without a word
+    standin.Words[{"ads", "videos"}] = ""; // videos that a player asks for are there without a word
     if (parser.isSet("quick")) {
         standin.ThinkTime = 300ms;
         standin.CompanionTime = 100ms;
@@ -235,13 +235,13 @@ void PlayOptions::Begin(Application& application) const {
     if (showsRulesOf51)
         application.navigation.Open(Make<RiskyRulesPopup>(application.client, *RiskyMode::Of(GameType::Vorid51)));
     application.standin.games.refusals = refusals;
-    application.outside.push.permission = 0; // he has not been asked yet
+    application.outside.push.permission = 0; // the player has not been asked yet
     for (const Fault fault : faults)
         Happen(fault, application);
     Become(settings.standin, application);
 }
 
-// What the device remembers of him, and what the maker tries out with him.
+// What the device remembers of the player, and which experiments the maker tries out.
 void PlayOptions::Become(const StandinSettings& player, Application& application) {
     if (const auto played = player.Said("player", "played")) {
         application.client.prefs.SetLong(PlayedGames::firstTimeKey, QDateTime::currentSecsSinceEpoch());

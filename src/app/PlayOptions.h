@@ -8,7 +8,7 @@ class QCommandLineParser;
 NAMED_ENUM(Fault, NoWeb, SilentWeb, Ban, Terms, Update, SlowGame, Support, SilentGame, Drop, BreakOff, Nonsense,
            Restart, Maintenance, WebGone, Away, Notifications)
 
-// What one may say behind `./play`. `--help` tells it.
+// The options of `./play`. `--help` lists them.
 struct PlayOptions {
     static PlayOptions Of(const QStringList& arguments);
 
@@ -25,7 +25,7 @@ public:
     std::vector<Fault> faults;
     Refusals refusals;
     std::optional<LessonKind> lesson; // at once
-    bool showsRulesOf51 = false;      // which take the place of its lesson
+    bool showsRulesOf51 = false;      // in place of the lesson for 51
     QStringList testersTools;         // that were asked for
-    bool printsLog = false;           // and does not play
+    bool printsLog = false;           // prints the log in place of a game
 };

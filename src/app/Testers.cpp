@@ -23,7 +23,7 @@ bool Testers::OnBack() { return false; }
 
 namespace {
 
-// Nobody is shown an ad where nobody has spoken of any.
+// Without `--ads` nobody is shown an ad.
 void OpenAds(Application& application, const StandinSettings& said) {
     if (std::ranges::none_of(said.Words, [](const auto& word) { return word.first.first == "ads"; }))
         return;

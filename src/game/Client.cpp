@@ -29,7 +29,7 @@
 #include "game/store/ProductInventory.h"
 #include "game/store/TapjoyManager.h"
 
-// In the order of the rooms.
+// In the order of the modules.
 struct Client::Parts {
     Parts(const ClientGround& ground, Client& client)
         : prefs(ground.folder),

@@ -50,9 +50,9 @@ struct DeviceInfo;
 struct ServerSettings;
 enum class Languages : int32_t;
 
-// What a client stands on.
+// What a client needs from outside.
 struct ClientGround {
-    QString folder; // for what is kept between two runs; without one nothing is
+    QString folder; // for what is kept between two runs; if empty, nothing is kept
     const ServerSettings& servers;
     WebClient& webClient;
     DeviceInfo& device;
@@ -64,8 +64,8 @@ struct ClientGround {
     NativeObjects nativeObjects;
 };
 
-// The game of one player without a window: his connections, what is his, and all that several screens need. Every
-// screen is given it. A room's own managers stand in that room.
+// The game of one player without a window: the connections, what belongs to the player, and all that several screens
+// need. Every screen is given it. Managers that only one module needs stand in that module.
 //
 // Pitfall: only the names of its parts are known here. Include what you use, or each new part compiles all screens
 // anew.
@@ -85,7 +85,7 @@ public:
     GameService& game;
 
     CurrentUser& user;
-    LoginService& login; // what the last one has brought
+    LoginService& login; // what the last login has brought
     DeviceIdManager& deviceIds;
     FacebookManager& facebook;
     AppleAuthenticationManager& apple;
@@ -122,20 +122,20 @@ public:
     FortuneTellerService& fortune;
     HuaweiTournamentService& partnerTournament;
 
-    // Filled by who has a window.
+    // Set by a program that has a window.
     std::function<void(const QString& text)> putOnClipboard = [](const QString&) {};
     std::function<QByteArray()> takeScreenshot = [] { return QByteArray(); };            // as JPEG
-    std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // which he chose here before
+    std::function<void(const QString& account)> restoreLanguage = [](const QString&) {}; // that this player chose here
     std::function<void(Languages language)> chooseLanguage = [](Languages) {};
     std::function<Task<void>()> downloadContent;
-    bool greetsNewPlayers = false; // with a lesson; who tries out something else is spared it
+    bool greetsNewPlayers = false; // with a lesson; false while something else is tried out
 
     static constexpr auto UserIdKey = "PrefKeyUserId"; // in the preferences: who played last
     static constexpr auto AppleIdKey = "PrefKeyAppleUserId";
 
     void LogOut();                        // nothing of this player is left for the next one
-    void Forget();                        // only who he is, after a login that has failed
-    void ExpectPlayer(const QString& id); // he logs in; if he is another one, the last one has logged out
+    void Forget();                        // only who the player is, after a login that has failed
+    void ExpectPlayer(const QString& id); // who logs in now; if somebody else has played, that player is logged out
 
 private:
     QString _player;

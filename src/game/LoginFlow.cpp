@@ -112,7 +112,7 @@ LoginFlow::Step LoginFlow::SignInWithFacebook() {
     user.Email = profile.User.Email;
     user.FirstName = profile.User.FirstName;
     user.LastName = profile.User.LastName;
-    co_await service->FetchUserFriends(); // without them he plays all the same
+    co_await service->FetchUserFriends(); // without friends the player can play all the same
     co_return std::nullopt;
 }
 

@@ -13,7 +13,7 @@ struct LoginOutcome {
 
 // One login, from the device's id to the game server: the sign-in at a network, the web login unless the last one still
 // counts, the connection, the player's record, the first loads of the features and the content. The servers have twenty
-// seconds; the player has all the time he needs. The server's messages are then held until a screen resumes them.
+// seconds; the player may take any time. The server's messages are then held until a screen resumes them.
 class LoginFlow {
 public:
     LoginFlow(Client& client, LoginType type) : _client(client), _type(type) {}

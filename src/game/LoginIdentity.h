@@ -7,7 +7,7 @@
 #include "game/player/LoginService.h"
 #include "game/player/PelloraDeviceInfo.h"
 
-// Who the player is and what he plays on. The game server wants to hear it at the login, and again at the door of the
+// Who the player is, and on which device. The game server wants to hear it at the login, and again at the door of the
 // tournaments.
 template <class Request> Request IdentityOf(const Client& client) {
     Request request;

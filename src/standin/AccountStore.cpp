@@ -18,7 +18,7 @@ template struct RecordCodec<AccountFile>;
 namespace {
 
 constexpr size_t friendsOfAGuest = 12;
-// Each fits the portrait that his id has on the client.
+// Each fits the portrait that the companion's id has on the client.
 constexpr std::array companions{"Zeynep", "Mehmet", "Elif",  "Mustafa", "Ayşe",  "Deniz", "Defne",  "Can",
                                 "Selin",  "Burak",  "Emine", "Kerem",   "Derya", "Kemal", "Nermin", "Umut"};
 

@@ -5,7 +5,7 @@
 
 #include <deque>
 
-// One of a conversation, as each of the two keeps it.
+// A letter of a conversation, as each of the two players keeps it.
 struct Letter {
     int64_t PartnerId = 0;
     int64_t SenderId = 0;
@@ -50,7 +50,7 @@ struct Account {
         .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
     std::vector<int64_t> Friends;
     std::vector<int64_t> Blocked;
-    std::vector<UserProfilePreferences> Preferences; // what he calls others
+    std::vector<UserProfilePreferences> Preferences; // what this player calls others
     std::vector<Letter> Letters;
     ::TournamentDetail Tournament;
     std::vector<KeptRecord> Kept;
@@ -70,14 +70,14 @@ struct Account {
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
     UserInfoUpdateResponse ToUpdate() const;
-    TournamentUserInfoUpdateResponse InTournament(const UserInfoUpdateResponse& update) const; // the same, said there
+    TournamentUserInfoUpdateResponse InTournament(const UserInfoUpdateResponse& update) const; // in its own message
 
     // Returns the chips that a new level brings.
     int64_t AddExperience(int64_t experience);
     void HavePlayed(); // as much as it takes to come to this level
 };
 
-// What the platform's store has sold on this device. The buyer's goods stand in his account.
+// What the platform's store has sold on this device. The buyer's goods stand in the buyer's account.
 struct StoreOrder {
     QString OrderId; // none until it is paid
     QString Token;
@@ -104,9 +104,9 @@ inline bool Holds(const std::vector<int64_t>& ids, int64_t id) { return std::ran
 class AccountStore {
 public:
     static constexpr int64_t FirstGuest = -1001;
-    static constexpr int64_t SocialPlayer = 4711; // who comes through a social network has no minus
+    static constexpr int64_t SocialPlayer = 4711; // the ids of players from a social network have no minus
 
-    explicit AccountStore(QString path = {}); // without one nothing is kept
+    explicit AccountStore(QString path = {}); // without a path nothing is kept
     ~AccountStore() { Save(); }
     AccountStore(const AccountStore&) = delete;
     AccountStore& operator=(const AccountStore&) = delete;

@@ -15,7 +15,7 @@ template <Record Answer> JsonObject AsJson(const Answer& answer) {
     return Json::Object(RecordCodec<Answer>::Text(answer));
 }
 
-// What one may say of a feature behind `./play`, such as `--event wheel:ending`.
+// A word for a feature behind `./play`, such as `--event wheel:ending`.
 struct DeskWord {
     QString Option; // "event"
     QString Word; // "wheel:coming|ending|none", "chips:NUMBER", "pack" for one without a value, "" for the option alone
@@ -37,8 +37,8 @@ public:
 
     // The game server. The first desk that knows a request answers it.
     virtual bool Handle(Session& /*session*/, const Envelope& /*request*/) { return false; }
-    virtual void OnLogin(Account& /*account*/, LoginResponse& /*answer*/) {}     // its part, before it goes out
-    virtual void OnCame(Session& /*session*/) {}                                 // who has just got that answer
+    virtual void OnLogin(Account& /*account*/, LoginResponse& /*answer*/) {} // its part, before it goes out
+    virtual void OnCame(Session& /*session*/) {}                             // whose player has just got that answer
     virtual void OnReturn(Session& /*session*/, const ServerTable& /*table*/) {} // to a running game
     virtual void OnLeft(Session& /*session*/) {}
     virtual void OnGameStarted(const ServerTable& /*table*/, const std::vector<Account*>& /*players*/) {}
@@ -57,7 +57,7 @@ public:
 protected:
     void Answer(const QString& path, WebAnswer answer) { _web[path] = std::move(answer); } // without an id at its end
 
-    // What it keeps for a player lies with his account under the desk's name, and is there after the next start:
+    // What a desk keeps for a player lies with the player's account, and is there after the next start:
     //
     //     const auto chest = Load<ChestRecord>(account);
     template <Record T> T Load(const Account& account) const {
@@ -67,7 +67,7 @@ protected:
         account.Keep(Name(), RecordCodec<T>::Pack(record));
     }
 
-    // What was said of it behind `./play`: an empty text for a word without a value, nothing if it was not said.
+    // What was said of the desk behind `./play`: an empty text for a word without a value, nothing if it was not said.
     std::optional<QString> Said(const char* option, const char* word) const;
 
     GameServer& _server;

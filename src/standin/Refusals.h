@@ -19,7 +19,7 @@ public:
     static constexpr int32_t Silence = -1;
     static constexpr std::chrono::milliseconds Lost = std::chrono::milliseconds::max();
 
-    bool Add(const QString& words); // false if nobody can understand them
+    bool Add(const QString& words); // false if they make no sense
     std::optional<int32_t> ErrorFor(const QString& request);
     std::chrono::milliseconds DelayOf(const QString& answer); // none as a rule, or `Lost`
 

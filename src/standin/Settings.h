@@ -25,11 +25,11 @@ struct StandinSettings {
     std::chrono::milliseconds TournamentStartTime{15'000}; // there is a bid to be made
     std::chrono::milliseconds RoundBreak{8'000};
     std::chrono::milliseconds GameBreak{15'000};
-    std::chrono::milliseconds SearchTime{3'000};      // until a table is found in Risky modes and tournaments
-    std::chrono::milliseconds CompanionTime{700};     // until one more sits down with who waits alone; 0 for never
+    std::chrono::milliseconds SearchTime{3'000};  // until a table is found in Risky modes and tournaments
+    std::chrono::milliseconds CompanionTime{700}; // until one more sits down with a player who waits alone; 0 for never
     std::chrono::milliseconds InvitationTime{60'000}; // in a lobby, until somebody invites the player
     PlayNowTable PlayNow = PlayNowTable::Basic;
-    bool HelpsOut = true;         // whoever has lost all gets new chips; else he finds them in the store
+    bool HelpsOut = true;         // a player who has lost all gets new chips; else they are to be had in the store
     bool HasGamesService = false; // of the platform, where guests can link their account
     uint32_t Seed = 0;            // 0 for another game each time
 
@@ -40,7 +40,7 @@ struct StandinSettings {
         return said == Words.end() ? std::nullopt : std::optional(said->second);
     }
 
-    // They talk at the table, come to look on, and ask its owner for a seat. Else they only play.
+    // Companions talk at the table, come to look on, and ask its owner for a seat. Without this word they only play.
     static inline const std::pair<QString, QString> CompanionsTalk{"companions", "talk"};
     bool DoCompanionsTalk() const { return Words.contains(CompanionsTalk); }
 };

@@ -46,10 +46,10 @@ TEST_F(Desktop, TheCloseButtonAsksBeforeItEndsAGame) {
     Play(500ms);
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
     WaitFor([this] { return !Sees<MessageView>(); });
-    EXPECT_TRUE(TableDoor::Instance().leaveQuestion()) << "he stays";
+    EXPECT_TRUE(TableDoor::Instance().leaveQuestion()) << "the first press asks, and the player stays";
 
     EXPECT_FALSE(Ends([this] { PressCloseButton(); }));
-    EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "he means it";
+    EXPECT_TRUE(Ends([this] { PressCloseButton(); })) << "the second press ends the game";
     TakeLog();
 }
 

@@ -92,7 +92,7 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     application.reconnection.Logout();
     WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
     EXPECT_TRUE(application.client.user.UserId.isEmpty());
-    EXPECT_FALSE(application.client.vip.IsReady()) << "the next player has points of his own";
+    EXPECT_FALSE(application.client.vip.IsReady()) << "the next player has other points";
     for (int round = 0; round < 20; ++round) {
         LogInAsGuest();
         WaitForMenu();
@@ -190,7 +190,7 @@ TEST_F(LoginJourney, WhoMayNotPlayFindsThePagesThatHelpHim) {
     WaitFor([this] { return Sees<MessageView>(); });
     Find<MessageView>(Root())->answer(1);
     WaitFor([this] { return !browser.pages.isEmpty(); });
-    EXPECT_TRUE(browser.pages.back().contains("dataRequest_web.html")) << "he may ask for his data";
+    EXPECT_TRUE(browser.pages.back().contains("dataRequest_web.html")) << "the player may ask for the stored data";
     WaitFor([this] { return Sees<MessageView>(); });
     Find<MessageView>(Root())->answer(0);
     Play(500ms);
@@ -401,7 +401,7 @@ TEST_F(LoginJourney, ALongTimeInTheBackgroundEndsTheConnection) {
     EXPECT_TRUE(application.client.game.IsConnected());
     sleep(180s);
     EXPECT_FALSE(application.client.game.IsConnected());
-    EXPECT_FALSE(application.client.login.GetLoginData().Hash.isEmpty()) << "he comes back quickly";
+    EXPECT_FALSE(application.client.login.GetLoginData().Hash.isEmpty()) << "the player comes back quickly";
     sleep(600s);
     EXPECT_TRUE(application.client.login.GetLoginData().Hash.isEmpty());
     TakeLog();

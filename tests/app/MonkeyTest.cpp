@@ -377,7 +377,7 @@ private:
             return games.TellAll(request);
         }
         case 2:
-            return games.TellAll(JoinTableResponse{}); // at which he has no place
+            return games.TellAll(JoinTableResponse{}); // at which the player has no place
         case 3:
             return games.TellAll(LeaveTableResponse{});
         case 4:
@@ -482,7 +482,7 @@ private:
         if (auto* wheel = Find<SpinWheelView>(Root()); wheel && wheel->isVisible() && !wheel->Scene().CanClose)
             return TapButton(*wheel, wheel->Scene().ActionText);
         auto* fortune = Find<FortuneView>(Root());
-        if (fortune && fortune->isVisible() && !fortune->Scene().CanLeave && attempt % 3) // else her rules are closed
+        if (fortune && fortune->isVisible() && !fortune->Scene().CanLeave && attempt % 3) // else the rules close
             return EndFortune(*fortune);
         if (table && table->IsMenuOpen())
             return TapButton(*table, qtTrId("ui_table_leave"));
@@ -511,7 +511,7 @@ private:
         const auto end = FrameClock::Instance().Now() + length;
         while (FrameClock::Instance().Now() < end && !HasFailure()) {
             Frame(Chance(2) ? 1s : _frame);
-            if (!application.window.isVisible()) // he has left the game, and starts it again
+            if (!application.window.isVisible()) // the child has left the game, and starts it again
                 application.window.show();
             auto* table = Find<TableView>(Root());
             if (_playsWell && table && table->GetTable() && !Sees<LessonGuide>()) // there the hostess says what to play
@@ -523,7 +523,7 @@ private:
     void Check() {
         const auto now = FrameClock::Instance().Now();
         const auto look = [&](const char* name, bool isActive) {
-            if (!isActive || Sees<MessageView>() || Sees<PaySheetView>() || Sees<AdPageView>()) // he is being asked
+            if (!isActive || Sees<MessageView>() || Sees<PaySheetView>() || Sees<AdPageView>()) // a question waits
                 _covered.erase(name);
             else
                 EXPECT_LT(now - _covered.try_emplace(name, now).first->second, longestCover) << name << ": " << Sight();

@@ -84,7 +84,7 @@ private:
     QObject _listener;
 };
 
-// Buys one thing after the other, wherever he is.
+// Buys one thing after the other, wherever the player is.
 class RestlessBuyer : public StoreJourney {
 protected:
     RestlessBuyer() // no grade is left to be celebrated
@@ -234,7 +234,7 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
     SendCode("4711");
     CloseMessage();
     EXPECT_TRUE(Sees<StoreView>());
-    Me().Kept.clear();                         // as if he had never used it
+    Me().Kept.clear();                         // as if the code had never been used
     Write("ui_store_partner_code_hint", "47"); // for this brand, not for the next one
     TapButton("VODAFONE");
     Play(200ms);
@@ -270,7 +270,7 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
         std::ranges::find(records, "purchase", [](const JsonObject& each) { return each.GetString("counter"); });
     ASSERT_NE(report, records.end());
     EXPECT_EQ(report->GetLong("value"), 120'000);
-    EXPECT_EQ(report->GetString("attribute"), "TRY:87.56") << "what he has paid";
+    EXPECT_EQ(report->GetString("attribute"), "TRY:87.56") << "what was paid";
     EXPECT_EQ(application.outside.calls.all.filter("af_revenue=87.56").size(), 1);
     EXPECT_FALSE(IsTournamentOpen());
 
@@ -283,10 +283,10 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
         Frame();
         mostShown = std::max(mostShown, QString(Find<HudView>(Root())->State().tickets).remove('.').toLongLong());
     }
-    EXPECT_EQ(mostShown, 30) << "of the chips nothing";
+    EXPECT_EQ(mostShown, 30) << "the chips never appear among the tickets";
     EXPECT_EQ(User().Tickets, 30);
     EXPECT_EQ(Flown(), QStringList({"VipPoint +19", "Chip +120.000", "VipPoint +9", "Ticket +10"}));
-    EXPECT_TRUE(IsTournamentOpen()) << "they open it, whatever his level";
+    EXPECT_TRUE(IsTournamentOpen()) << "tickets open it, whatever the level";
 }
 
 TEST_F(StoreJourney, NobodyPaysWhomTheServiceDoesNotTrust) {
@@ -363,13 +363,13 @@ TEST_F(StoreJourney, WhatIsPaidLaterIsTheBuyers) {
     }
 }
 
-// The game was installed anew since he has bought it, and the store tells it only now.
+// The game was installed anew since the purchase, and the store tells of it only now.
 TEST_F(StoreJourney, GoodsThatNobodyRemembersAreSeen) {
     application.standin.accounts.Orders.push_back(
         {.OrderId = "GPA.1", .Token = "t", .ProductId = "chips_1", .Time = TimeUtil::CurrentMilliseconds()});
     EnterStoreForChips();
     TapButton(Price("chips_1"));
-    CloseMessage(); // it is his already
+    CloseMessage(); // the product is the player's already
     Play(5s);
     EXPECT_EQ(Me().Chips, firstChips + 50'000);
     EXPECT_EQ(User().Chips, Me().Chips);
@@ -403,7 +403,7 @@ TEST_F(StoreJourney, WhoeverCancelsIsShownHisCardOnceMore) {
     CloseMessage();
     Play(900ms);
     EXPECT_LE(QString(Find<HudView>(Root())->State().chips).remove('.').toLongLong(), User().Chips)
-        << "never more than he has";
+        << "never more than the player has";
     Play(3s);
     EXPECT_EQ(User().Chips, firstChips + 700'000) << "and later they are there";
     TakeLog();
@@ -412,7 +412,7 @@ TEST_F(StoreJourney, WhoeverCancelsIsShownHisCardOnceMore) {
 TEST_F(StoreJourney, TheTrialOfThePackIsThere) {
     EXPECT_TRUE(application.client.package.IsTrialWaiting());
     EnterStore();
-    EXPECT_EQ(Store().Section(), static_cast<int>(StoreSection::SocialPackage)) << "the shop button leads to it";
+    EXPECT_EQ(Store().Section(), static_cast<int>(StoreSection::SocialPackage)) << "the shop button leads to the pack";
     Refuse("user/feature/apply_trial:1:once");
     Tap("iap_social_package_buy_button_free");
     CloseMessage();
@@ -496,7 +496,7 @@ TEST_F(RestlessBuyer, SeesHisChipsAlsoWhenTheyAreToldLate) {
         for (int second = 0; second < 70; ++second)
             Frame(1s);
         EXPECT_GT(Me().Chips, before) << name;
-        EXPECT_EQ(User().Chips, Me().Chips) << "wherever nobody tells him of it: " << name;
+        EXPECT_EQ(User().Chips, Me().Chips) << "wherever the player is when the news comes: " << name;
     }
     TakeLog();
 }
@@ -512,7 +512,7 @@ TEST_F(RestlessBuyer, KeepsNobodyWaitingAtATable) {
     EXPECT_FALSE(application.loading.IsActive());
     TapButton(Symbol("back"));
     Play(500ms);
-    EXPECT_FALSE(Sees<StoreView>()) << "it may be his turn";
+    EXPECT_FALSE(Sees<StoreView>()) << "the player is let go, because the turn may have come";
     GoToStore();
     EXPECT_TRUE(Store().IsBusy()) << "one payment after the other";
     WaitFor([this] { return !Store().IsBusy(); });
@@ -525,7 +525,7 @@ TEST_F(RestlessBuyer, KeepsNobodyWaitingAtATable) {
 TEST_F(RestlessBuyer, SeesHisChipsAlsoWhenTheStoreHasGone) {
     GoTo(Place::Table);
     Buy("chips_1", End::Cancelled);
-    EXPECT_EQ(Store().PromptedProduct(), "") << "the others wait for him";
+    EXPECT_EQ(Store().PromptedProduct(), "") << "the others wait for the player";
     GoBackToWork();
     for (const End end : {End::SentAway, End::TurnedAway}) {
         GoTo(Place::Table);

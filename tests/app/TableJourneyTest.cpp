@@ -74,7 +74,7 @@ protected:
             Rack().TryToPushTileToStackPile(Rack().GetRackList().GetTiles().front());
     }
 
-    void ComeBackToNewTerms() { // which he reads while his table goes on
+    void ComeBackToNewTerms() { // which the player reads while the table goes on
         application.client.game.Send(CreateTableRequest{1'000, true, false, false, 11});
         WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });
         application.standin.games.hasNewTerms = true;
@@ -373,13 +373,14 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
     Play(1500ms);
-    EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "he may try again";
+    EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "the player may try again";
     TapButton(Symbol("menu"));
     Tap("ui_table_leave");
     WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
     WaitFor([this] { return application.transition.IsActive(); });
-    EXPECT_TRUE(Sees<MessageView>()) << "or the felt would light up in between";
+    EXPECT_TRUE(Sees<MessageView>())
+        << "the question stays until the curtain is closed, or the felt would light up in between";
     WaitFor([this] { return Sees<MainView>(); });
     Play(2s);
     Picture("5-back");
@@ -618,8 +619,8 @@ TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
     TakeLog();
 }
 
-// In the start popup, in a game, at the result, while he leaves: he always ends at the table or in the menu. More cuts
-// by hand: OKEY_GAMES=100 build/play/tests/screen_tests --gtest_filter=TableJourney.Comes*
+// In the start popup, in a game, at the result, on the way out: the player always ends at the table or in the menu.
+// More cuts by hand: OKEY_GAMES=100 build/play/tests/screen_tests --gtest_filter=TableJourney.Comes*
 TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
     std::mt19937 random(7);
     for (int cut = 0; cut < std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 5); ++cut) {
@@ -718,7 +719,7 @@ TEST_F(TableJourney, ChoosesARoomAndATable) {
     RoomInfoUpdateResponse rooms;
     rooms.Rooms = GameServer::Rooms();
     rooms.Rooms.emplace_back().RoomId = 99;
-    application.standin.games.TellAll(rooms); // the server lists them anew while he waits
+    application.standin.games.TellAll(rooms); // the server lists them anew while the player waits
     Play(500ms);
 
     Tap("ui_start_leave"); // back in the lobby, then in the menu
@@ -731,7 +732,7 @@ TEST_F(TableJourney, ChoosesARoomAndATable) {
     TakeLog();
 }
 
-// The last chip is no dead end, however he has lost it.
+// The last chip is no dead end, however it was lost.
 TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
     Account& account = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
     const auto loseEverything = [&] {
@@ -770,7 +771,7 @@ TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     expectMenu();
 
-    account.Chips = 0; // lost while he was away
+    account.Chips = 0; // lost while the player was away
     LogInAgain();
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     expectMenu();
@@ -789,7 +790,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     application.client.game.Send(JoinBasicTableAsSpectatorRequest{status.TableId});
     WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
     EXPECT_EQ(Table().GetTable()->GetPlayerRack(), nullptr);
-    Tap({72, 992}); // where a player sorts his hand
+    Tap({72, 992}); // where a player sorts the hand
     Picture("7-watching");
 
     const auto taken = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !!seat.UserId; });
@@ -805,7 +806,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     TapMainAnswer();
-    EXPECT_TRUE(Sees<GameStartView>()) << "where one stands nothing has changed";
+    EXPECT_TRUE(Sees<GameStartView>()) << "at the table where the player sits nothing has changed";
 
     const auto free = std::ranges::find_if(status.Users, [](const SeatPlayerInfo& seat) { return !seat.UserId; });
     const auto place = free - status.Users.begin();
@@ -827,7 +828,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     EXPECT_EQ(Rack().Index(), place);
     WaitFor([this] { return Rack().GetRackList().Count() > 0; });
     EXPECT_EQ(Reported("game_start"), 1);
-    EXPECT_EQ(Reported("play_now"), 0) << "he has chosen his seat";
+    EXPECT_EQ(Reported("play_now"), 0) << "the player has chosen the seat";
     TakeLog();
 }
 

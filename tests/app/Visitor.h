@@ -30,7 +30,7 @@ protected:
     }
     QQuickItem* Root() { return application.window.contentItem(); }
     template <class View> bool Sees() { return Find<View>(Root()) != nullptr; }
-    // Whoever waits in vain is named by his own line.
+    // A wait that fails names the line of the test that waits.
     using Caller = std::source_location;
     template <class Condition> void WaitFor(Condition condition, Caller from = Caller::current()) {
         for (int i = 0; i < 2000 && !condition(); ++i)

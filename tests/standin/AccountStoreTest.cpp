@@ -14,7 +14,7 @@ TEST(AccountStore, NeverWritesOverAccountsThatItCannotRead) {
 
     QFile file(path);
     ASSERT_TRUE(file.resize(file.size() - 5));
-    EXPECT_EQ(AccountStore(path).OfDevice("phone").Chips, Account().Chips) << "a new one";
+    EXPECT_EQ(AccountStore(path).OfDevice("phone").Chips, Account().Chips) << "a new account";
     EXPECT_EQ(TakeLog().filter("cannot be read").size(), 1);
     EXPECT_TRUE(QFile::exists(path + ".unreadable"));
 }

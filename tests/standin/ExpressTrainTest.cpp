@@ -12,14 +12,14 @@ TEST(ExpressTrain, PutsEverybodyOutWhenItIsClosed) {
     EXPECT_TRUE(ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest())->Success());
     const int64_t chips = ali.account.Chips;
     const auto out = ali.Hear<ExpressEventLeaveRoomResponse>();
-    for (const auto end = clock.Now() + 58s; clock.Now() < end;) // between two journeys he stakes what he may
+    for (const auto end = clock.Now() + 58s; clock.Now() < end;) // between two journeys Ali stakes what is allowed
         Frame(100ms);
     ali.Send(ExpressEventPlaceBetRequest{1'000});
     for (const auto end = clock.Now() + 3s; clock.Now() < end;)
         Frame(100ms);
     ASSERT_TRUE(*out);
     EXPECT_TRUE((*out)->ForceExit);
-    EXPECT_EQ(ali.account.Chips, chips) << "what was on board is his again";
+    EXPECT_EQ(ali.account.Chips, chips) << "what was on board has come back";
     EXPECT_EQ(ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest())->ErrorCode, 2);
 }
 

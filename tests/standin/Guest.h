@@ -42,7 +42,7 @@ public:
         return answer;
     }
 
-    // What he says of himself at the door of the tournaments.
+    // What the client says of the player at the door of the tournaments.
     TournamentEnterRequest Identity() const {
         TournamentEnterRequest identity;
         identity.Name = account.Name;

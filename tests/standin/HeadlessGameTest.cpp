@@ -162,7 +162,7 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
          }},
     };
     for (const auto& [mode, sitDown] : modes) {
-        accounts.OfDevice(mode).Chips = 1'000'000'000; // he may lose
+        accounts.OfDevice(mode).Chips = 1'000'000'000; // so that there is enough to lose
         HeadlessClient client(accounts, server, mode);
         sitDown(client);
         int seated = 0;
@@ -235,7 +235,7 @@ TEST_F(HeadlessGame, WhoNeverPlaysIsSentAway) {
     EXPECT_EQ(client.farewell, "PLAY_TIMEOUT");
 }
 
-// Wherever the connection is cut, the player finds his table as it is, and pays nothing for it.
+// Wherever the connection is cut, the player finds the table as it is, and pays nothing for the cut.
 TEST_F(HeadlessGame, GoesOnAfterALostConnection) {
     accounts.OfDevice("a").Chips = 1'000'000'000;
     HeadlessClient client(accounts, server, "a");
@@ -292,7 +292,7 @@ TEST_F(HeadlessGame, NobodyIsLedBackToAGameThatHasEnded) {
         client.Cut();
         client.table = nullptr;
         client.link.reset();
-        for (int frame = 0; frame < 380 && !FindRound()->IsOver(); ++frame) // no computer player has his seat by then
+        for (int frame = 0; frame < 380 && !FindRound()->IsOver(); ++frame) // no computer player has the seat by then
             Frame(250ms);
         hasMissedTheEnd = FindRound()->IsOver();
         client.Connect();

@@ -63,7 +63,7 @@ TEST_F(PeopleTest, LettersArriveUnlessTheSenderIsBlocked) {
     EXPECT_FALSE(ali.Ask<Sent>(Send{ece.account.Id, "  "})->Success());
     EXPECT_TRUE(ali.Ask<Sent>(Send{ece.account.Id, "<b>Selam</b>"})->Success());
     ASSERT_TRUE(*heard && *unread);
-    EXPECT_EQ((*unread)->InboxUnreadMessageCount, 2) << "with the one that welcomes her";
+    EXPECT_EQ((*unread)->InboxUnreadMessageCount, 2) << "with the letter that welcomes Ece";
     const auto inbox = ece.Ask<MailboxInboxMessagesListResponse>(MailboxInboxMessagesListRequest())->Messages;
     EXPECT_EQ(inbox.at(0).LastMessage, "<b>Selam</b>");
     ece.Send(MailboxInboxConversationMessageReadRequest{ali.account.Id});
@@ -116,7 +116,7 @@ TEST_F(PeopleTest, AVoiceTableIsOpenedByItsOwner) {
 
     const auto decided = ece.Hear<JoinVoiceBasicTableRequestReceiveResponse>();
     ece.Send(AnswerVoiceBasicTableJoinRequest{ece.account.Id, true});
-    EXPECT_FALSE(*decided) << "she is not the owner";
+    EXPECT_FALSE(*decided) << "Ece is not the owner";
     ali.Send(AnswerVoiceBasicTableJoinRequest{ece.account.Id, true});
     ASSERT_TRUE(*decided);
     EXPECT_EQ((*decided)->Status, JoinVoiceBasicTableResponseStatus::Accepted);
@@ -136,10 +136,10 @@ TEST_F(PeopleTest, NobodyIsAtTwoTables) {
     ASSERT_TRUE(*watcher);
     EXPECT_EQ((*watcher)->Player.UserId, ali.account.UserId());
     EXPECT_TRUE((*watcher)->Player.IsSpectator());
-    EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr) << "he watches, and his seat is free";
+    EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr) << "Ali watches, and the seat is free";
     const auto seated = ali.Ask<JoinTableResponse>(JoinTableRequest{second->GameData.TableId, 1});
     EXPECT_TRUE(seated && seated->Success());
-    ASSERT_TRUE(*left) << "he watches no more";
+    ASSERT_TRUE(*left) << "Ali watches no more";
     ali.game.Disconnect();
     Play(100ms);
     EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr);
@@ -154,7 +154,8 @@ TEST_F(PeopleTest, TheHighestBidBegins) {
     }
     const auto start = ali.Hear<GameStartResponse>();
     Play(1s); // until they have found each other
-    EXPECT_FALSE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{3})->Success()) << "more than he has";
+    EXPECT_FALSE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{3})->Success())
+        << "more tickets than Ali has";
     EXPECT_TRUE(ali.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{1})->Success());
     EXPECT_TRUE(ece.Ask<RiskyStartBiddingResponse>(RiskyStartBiddingRequest{2})->Success());
     const int64_t before = ece.account.Tickets;
@@ -165,7 +166,7 @@ TEST_F(PeopleTest, TheHighestBidBegins) {
     EXPECT_EQ(ece.account.Tickets, before - 2);
     EXPECT_EQ(ali.account.Tickets, 2);
 
-    // Whoever comes back is in the lobby of that mode again, before he hears of his table.
+    // A player who comes back is in the lobby of that mode again, before the table is told.
     QStringList heard;
     ali.game.On<Vorid51EnterResponse>(ali.lifetime, [&](const Vorid51EnterResponse&) { heard += "lobby"; });
     ali.game.On<JoinTableResponse>(ali.lifetime, [&](const JoinTableResponse&) { heard += "table"; });

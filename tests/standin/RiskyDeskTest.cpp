@@ -28,7 +28,7 @@ TEST_F(RiskyDeskTest, AFullTableIsFoundAfterAWhile) {
     const auto table = ali.Hear<JoinTableResponse>();
     const auto start = ali.Hear<GameStartResponse>();
     const RiskyPlayNowRequest play{RiskyDesk::AnyRisky};
-    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(play))) << "he is not in the mode";
+    EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(play))) << "Ali is not in the mode";
     const auto rooms = ali.Ask<RiskyEnterResponse>(RiskyEnterRequest());
     ASSERT_EQ(rooms->RiskyRooms.size(), 4);
     EXPECT_FALSE(IsConfirmed(ali.Ask<RiskyPlayNowResponse>(RiskyPlayNowRequest{rooms->RiskyRooms.back().RoomId})))

@@ -143,7 +143,7 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     };
     Pass(10s); // the platform for it has begun
     EXPECT_TRUE(manager.consent.CmpEnabled());
-    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "until he has answered";
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "until the player has answered";
     manager.Precache(AdKind::Prestitial, "A");
     Pass(3s);
     manager.Show(AdKind::Prestitial, "A"); // it is the question
@@ -155,7 +155,7 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     Pass(3s);
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
     EXPECT_EQ(manager.consent.GetConsent("firebase"), GdprStatus::Deny);
-    answer = -1; // he looks, and changes nothing
+    answer = -1; // the player looks, and changes nothing
     manager.consent.ShowConsentSettingsDialog(true);
     Pass(3s);
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
@@ -163,12 +163,12 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     manager.SetPlayer({"1003", "token"});
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "nothing of the former player";
     Pass(10s);
-    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "he has not been asked";
+    EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny) << "the player has not been asked";
     manager.SetPlayer({"1001", "token"});
     Pass(10s);
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
 
-    for (int frames = 1; frames < 4; ++frames) { // another one comes while his is being looked up
+    for (int frames = 1; frames < 4; ++frames) { // another player comes during the look-up
         manager.SetPlayer({"1003", "token"});
         Pass(10s);
         manager.SetPlayer({"1001", "token"});

@@ -112,12 +112,12 @@ TEST_F(TournamentDeskTest, LeavingARunningGameIsALossAndARetryTakesOneOff) {
         EXPECT_EQ(Run().LossCount, losses);
     }
     EXPECT_FALSE(ali.Ask<PlayNowResponse>(PlayNowRequest())->Success());
-    EXPECT_FALSE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "he may still go on";
+    EXPECT_FALSE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "the run may still go on";
     const int64_t tickets = ali.account.Tickets;
     EXPECT_TRUE(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->Success());
     EXPECT_EQ(ali.account.Tickets, tickets - 1);
     EXPECT_EQ(Run().LossCount, 1);
-    EXPECT_FALSE(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->Success()) << "he has not lost";
+    EXPECT_FALSE(ali.Ask<TournamentRetryResponse>(TournamentRetryRequest())->Success()) << "no game was lost";
 }
 
 TEST_F(WonTournamentTest, TheWholeLadderLeadsToTheCup) {
@@ -176,7 +176,7 @@ TEST_F(TournamentDeskTest, ARoomThatClosesEndsTheRun) {
     EXPECT_EQ(Join(professionals), 0);
     Wait(5min);
     EXPECT_EQ(ali.Ask<PlayNowResponse>(PlayNowRequest())->ErrorCode, 5);
-    EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "what he has won is his";
+    EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success()) << "what was won is Ali's";
     ali.account.Tickets = 20;
     EXPECT_EQ(Join(professionals), 5);
     Wait(2min);

@@ -18,7 +18,7 @@ struct GameServerAddress {
 
 struct TransportSettings {
     // How long the server may be silent.
-    std::chrono::milliseconds PingTimeout = 3s; // then it is asked whether it is there
+    std::chrono::milliseconds PingTimeout = 3s; // then the server is asked whether it is there
     std::chrono::milliseconds PingInterval = 3s;
     std::chrono::milliseconds ServiceTimeout = 9s; // then the connection is given up
 
@@ -29,12 +29,12 @@ struct TransportSettings {
 };
 
 // The client's connection to the game server, and whether the server is still there. Each attempt has a socket of its
-// own: what an earlier one still has to say is heard by nobody.
+// own: what an earlier socket still has to say is not heard.
 class Connection {
 public:
     explicit Connection(TransportSettings settings = {});
 
-    // To the first one; the others are for coming back. Of an earlier connection or attempt nothing more is heard.
+    // Connects to the first server; the others are for coming back. Earlier connections and attempts are dropped.
     void Connect(const std::vector<GameServerAddress>& servers);
     void Disconnect();
     bool Send(const Envelope& message); // false if it did not go out

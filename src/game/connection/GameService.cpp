@@ -46,7 +46,7 @@ void GameService::Listen(int32_t code, const Lifetime& owner, int position, Hand
         const auto ended = std::ranges::find(all, listener, &std::shared_ptr<Listener>::get);
         if (ended == all.end())
             return;
-        const auto kept = *ended; // it may be running
+        const auto kept = *ended; // the handler may be running
         all.erase(ended);
     });
 }
@@ -112,7 +112,8 @@ void GameService::TellAll() {
             _lastFrameTold = std::max(_lastFrameTold, message->frame);
         if (!isLate && !Tell(*message))
             continue;
-        // It is the first one still, or near it: a handler may have queued some before it, or cleared them all.
+        // The message is still the first one, or near it: a handler may have queued some before it, or cleared them
+        // all.
         if (const auto told = std::ranges::find(_messages, message); told != _messages.end())
             _messages.erase(told);
     }
@@ -133,8 +134,8 @@ bool GameService::Tell(Received& message) {
     return false;
 }
 
-// Those who were there when telling was interrupted come first, in their places; then those who came since, in the
-// order in which they came.
+// Listeners that were there when telling was interrupted come first, in their places; then those that came since, in
+// the order in which they came.
 std::shared_ptr<GameService::Listener> GameService::NextListener(const Received& message) {
     std::shared_ptr<Listener> later;
     for (const auto& listener : _listeners[message.code]) {
@@ -184,7 +185,7 @@ void GameService::SilentDisconnect() {
 void GameService::OnLoggedIn() {
     _isLoggedIn = true;
     if (!IsConnected())
-        Lose(); // it went while the login was still busy elsewhere
+        Lose(); // the connection went while the login was still busy elsewhere
 }
 
 void GameService::Lose() {

@@ -65,7 +65,7 @@ public:
 
     void Connect(const std::vector<GameServerAddress>& servers);
     void Disconnect();
-    void SilentDisconnect(); // nobody is told that the connection was lost
+    void SilentDisconnect(); // without telling anybody that the connection was lost
     void OnLoggedIn();
     bool IsConnected() const { return _connection.State() == ConnectionState::Connected; }
 
@@ -79,7 +79,7 @@ public:
     Event<> OnConnected;
     Event<> OnDisconnected;     // of a player who was logged in
     Event<> OnConnectionFailed; // before it was established
-    Event<> OnLost;             // whoever he was, before either of these
+    Event<> OnLost;             // in both cases, and before the others
     Event<> OnSlowConnection;
     Event<GameNotificationResponse> OnUnderMaintenance; // again with each request that it holds back
 
@@ -92,12 +92,12 @@ private:
         std::unique_ptr<Lifetime::Tie> tie;
     };
 
-    // A message that is told, read once for all who listen.
+    // A message that is being told, read once for all listeners.
     struct Received {
         int32_t code = 0;
         std::shared_ptr<const void> message;
         int64_t frame = 0;             // several may come in one; 0 for the client's own
-        std::vector<int64_t> toldTo{}; // the numbers of those who have heard it
+        std::vector<int64_t> toldTo{}; // the numbers of the listeners that have heard it
         int64_t toldSince = -1;        // after a pause: listeners with a higher number come last
     };
 
@@ -127,7 +127,7 @@ private:
     Connection _connection;
     std::map<int32_t, std::vector<std::shared_ptr<Listener>>> _listeners;
     int64_t _lastListener = 0;
-    std::deque<std::shared_ptr<Received>> _messages; // those that a pause interrupted first
+    std::deque<std::shared_ptr<Received>> _messages; // a message that a pause has interrupted comes first
     int64_t _lastFrame = 0;
     int64_t _lastFrameTold = 0;
     bool _isPaused = false;
@@ -136,7 +136,7 @@ private:
     bool _wasConnected = false;
     bool _isReachable = true;
     std::optional<GameNotificationResponse> _maintenance;
-    std::optional<std::chrono::milliseconds> _pingTime; // of the first one without an answer
+    std::optional<std::chrono::milliseconds> _pingTime; // of the first ping without an answer
     Timer _pingTimer;
 
 public:

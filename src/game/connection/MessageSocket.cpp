@@ -53,7 +53,7 @@ void MessageSocket::Read() {
         else
             Logger::Error("[MessageFormatter]::FormatResponse Could not parse response");
         if (_socket->state() != QAbstractSocket::ConnectedState)
-            return; // a handler has closed it: what follows is for nobody
+            return; // a handler has closed it: what follows is not heard
     }
     if (_parser.IsLost()) {
         Logger::Error("[MsgPackParser]::ParseMessage Error: no message has such a length");

@@ -22,7 +22,7 @@ bool TransportWebSocket::Connect(const QUrl& url) {
     Become(ConnectionState::Connecting);
     _socket->Connect(url);
     if (_socket->ReadyState() == ReadyState::Closed)
-        Become(ConnectionState::Disconnected); // it refuses such an address
+        Become(ConnectionState::Disconnected); // the socket refuses such an address
     return _state != ConnectionState::Disconnected;
 }
 

@@ -287,7 +287,7 @@ void ExpressEventService::OnGameOver(const ExpressEventGameOverResponse& over) {
 
 // --- Stakes
 
-// An answer is a refusal, or the news about oneself. All else is about somebody else.
+// A refusal and news of the player's own stake are the answer. All other news are about other players.
 void ExpressEventService::OnBetPlaced(const ExpressEventPlaceBetResponse& placed) {
     if (!placed.Success())
         return _bet.End(false);
@@ -305,7 +305,7 @@ void ExpressEventService::OnBetPlaced(const ExpressEventPlaceBetResponse& placed
 
 void ExpressEventService::OnWithdrawn(const ExpressEventWithdrawResponse& withdrawn) {
     if (!withdrawn.Success()) {
-        SetMyUserState(_myUserState); // whoever has blocked a button hears that nothing has changed
+        SetMyUserState(_myUserState); // a screen that has blocked a button hears that nothing has changed
         return _withdraw.End(false);
     }
     ExpressPlayerModel player = PlayerOf(withdrawn.PlayerData);

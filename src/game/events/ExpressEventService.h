@@ -9,12 +9,12 @@ class CurrentUser;
 
 NAMED_ENUM(ExpressMyUserState, Spectator, HasBet, Withdrawn, Lost)
 
-// Somebody on the express.
+// A player on the express.
 struct ExpressPlayerModel {
     QString UserId;
     QString Name;
     int64_t BetAmount = 0;
-    float WithdrawMultiplier = 0; // at which he got off
+    float WithdrawMultiplier = 0; // at which the player got off
     bool HasJumpOff = false;
     int64_t EarnedChips = 0;
 };
@@ -35,12 +35,12 @@ struct ExpressEventModel {
 
 // The express and who is on it. People stake chips at the station; three seconds before the train leaves nothing is
 // taken any more; then a multiplier climbs until the last stop, which nobody knows. It follows the server as long as
-// the player is there, whoever looks at it.
+// the player is there, whether a screen shows it or not.
 class ExpressEventService {
 public:
     ExpressEventService(LoginEvents& login, GameService& game, const CurrentUser& user);
 
-    Event<ExpressPlayerModel, int64_t> OnUserBet; // and how much more he has staked
+    Event<ExpressPlayerModel, int64_t> OnUserBet; // and how much has been added to the stake
     Event<ExpressPlayerModel> OnUserJumpOffTheTrain;
     Event<float, float, int64_t, float> OnMultiplierUpdated; // from, to, what the stake is worth then, in seconds
     Event<ExpressTrainState> OnTrainStateChanged;
@@ -49,20 +49,20 @@ public:
     Event<ExpressPlayerModel> OnUserJoined;
     Event<QString> OnUserLeft;
     Event<> OnForceExitRequested;
-    Event<> OnReturned; // he sits in the train after a login, and all is known again
+    Event<> OnReturned; // the player sits in the train after a login, and all is known again
 
     ExpressTrainState TrainState() const { return _trainState; }
     ExpressMyUserState MyUserState() const { return _myUserState; }
     bool IsStaking() const { return _bet.source != nullptr; } // and the answer is still on its way
     bool HasStake() const { return _myUserState == ExpressMyUserState::HasBet || IsStaking(); }
     const ExpressEventModel& Room() const { return _room; }
-    ExpressPlayerModel MyUser() const;         // without a stake if he has none
+    ExpressPlayerModel MyUser() const;         // without a stake if there is none
     float LastMultiplier() const;              // of the journey, or where the last one ended
     float GetRemainingTimeToNextState() const; // in seconds; below 0 when the server is late
 
     // A second call while the first one waits is the same. They end after 20 s at the latest.
     Task<ExpressEventJoinRoomResponseResult> EnterEvent();
-    // After a login that has placed him there. The server says so by itself; true when all is known again.
+    // After a login that has placed the player there. The server says so by itself; true when all is known again.
     Task<bool> Return();
     Task<bool> ExitEvent();
     Task<bool> Sync();
@@ -117,7 +117,7 @@ private:
     Pending<bool> _bet;
     Pending<bool> _withdraw;
     Timer _aboutToStart;
-    bool _isReturning = false; // the login has placed him there
+    bool _isReturning = false; // the login has placed the player there
 
 public:
     Lifetime lifetime;

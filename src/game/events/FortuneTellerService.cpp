@@ -6,8 +6,8 @@
 
 namespace {
 
-// How far the player is, as the service knows it: whether he is asked to go on, and whether he has seen the end, is
-// decided here.
+// How far the player is, as the service knows it. Whether the player is asked to go on, and whether the end was seen,
+// is decided here.
 std::pair<FortuneTellerUserState, int32_t> StandingOf(const FortuneTellerDetailsModel& details) {
     using enum FortuneTellerUserState;
     switch (details.UserState) {

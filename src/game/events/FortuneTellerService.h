@@ -5,9 +5,8 @@
 #include "game/player/LoginEvents.h"
 
 // The fortune teller's game, which the web service runs: it is sent what the player decides and tells how things stand.
-// An action that has failed changes nothing here. One whose answer was lost has not failed: the details tell what has
-// come of it. While nobody could be asked for them either, all is in doubt, and the next action begins with
-// `HasGoneOn`.
+// An action that has failed changes nothing here. When only the answer was lost, the details tell what the action has
+// done. While these cannot be fetched either, all is in doubt, and the next action begins with `HasGoneOn`.
 class FortuneTellerService {
 public:
     FortuneTellerService(LoginEvents& login, WebService& web);
@@ -15,12 +14,12 @@ public:
     const std::optional<FortuneTellerDetailsModel>& Details() const { return _details; }
     bool HasUnfinishedGame() const { return _hasUnfinishedGame; }
     bool IsInDoubt() const { return _isInDoubt; }
-    bool HasSummary() const { return _hasSummary; } // else nobody knows how long she stays
+    bool HasSummary() const { return _hasSummary; } // else it is not known how long the fortune teller stays
 
-    // Whoever asks while one is under way gets the same answer.
+    // A second call while one is under way gets the same answer.
     Task<std::optional<FortuneTellerSummaryModel>> GetSummary();
     Task<bool> GetDetails();
-    Task<bool> HasGoneOn(); // on the service's side, without an answer that has told it
+    Task<bool> HasGoneOn(); // whether the game has gone on at the service, though the answer was lost
 
     Task<bool> Join();
     Task<bool> Retry();

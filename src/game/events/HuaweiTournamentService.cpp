@@ -12,7 +12,7 @@ HuaweiTournamentService::HuaweiTournamentService(LoginEvents& login, WebService&
 
 Task<bool> HuaweiTournamentService::InitializeData() {
     co_await FetchModel({});
-    co_return true; // nobody misses it
+    co_return true; // the login goes on without it
 }
 
 Task<void> HuaweiTournamentService::FetchModel(std::optional<int32_t> claimedEventId) {

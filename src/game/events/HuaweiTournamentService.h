@@ -11,7 +11,7 @@ class HuaweiTournamentService {
 public:
     HuaweiTournamentService(LoginEvents& login, WebService& web);
 
-    Task<void> FetchModel(std::optional<int32_t> claimedEventId); // who asks meanwhile shares the answer
+    Task<void> FetchModel(std::optional<int32_t> claimedEventId); // a second call meanwhile shares the answer
     void OnLeagueClaimBonusRequested(ELeagueEvent kind) {
         if (kind == ELeagueEvent::CHAMPIONSHIPS_101)
             _hasShown = false;

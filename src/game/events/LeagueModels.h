@@ -71,7 +71,7 @@ public:
     ELeagueEvent LeagueEvent;
     int32_t SeasonNumber;
     float LeagueRewardsPointsPercent;
-    CurrentLeagueDetail Current; // the player's group, and himself
+    CurrentLeagueDetail Current; // the player's group, and the player in it
     std::vector<LeagueUser> Champions;
 
     LeaguePlace Place() const;
@@ -131,7 +131,7 @@ struct MainViewLeagueSectionDetailModel {
     bool IsEventVisibilityRequirementPassed(int32_t level) const { return level >= EventRule.MinReqLevel(); }
 };
 
-// Two kinds share each place of the menu. This is the one that has it.
+// Two kinds of events share each place of the menu. This tells which of them has it now.
 struct MainViewLeagueSectionModel {
     MainViewLeagueSectionDetailModel Top;    // the championship or the fortune teller
     MainViewLeagueSectionDetailModel Middle; // the wheel or the express

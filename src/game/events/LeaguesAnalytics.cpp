@@ -173,7 +173,7 @@ void LeaguesAnalytics::TriggerJoinedEvent(const AdditionalLeagueData& data) {
         || joined->second.SegmentId <= 0)
         return;
     joined->second.IsTrackEventTriggered = true;
-    const bool isKnown = data.Rankings.LatestRank > 0; // who spins the wheel has only the event's details
+    const bool isKnown = data.Rankings.LatestRank > 0; // after a spin of the wheel only the event's details are known
     Track(data.EventId, data.LeagueEvent,
           {.Attribute =
                data.SegmentId == 0 ? MilestoneUnit(data.EventId) : EventUnit().Add(data.EventId).Add(data.SegmentId),

@@ -7,8 +7,8 @@
 
 class LeaguesManager;
 
-// Reports what players see and do in leagues. "Joined" is told once for each event, and never for one that the player
-// was in when he logged in.
+// Reports what players see and do in leagues. "Joined" is told once for each event, and never for an event that the
+// player was in at the login already.
 class LeaguesAnalytics {
 public:
     explicit LeaguesAnalytics(const LeaguesManager& leagues) : _leagues(leagues) {}
@@ -24,7 +24,7 @@ public:
     void TriggerClaimClickedEvent(int32_t eventId, ELeagueEvent kind, const LeagueRewardPopupModel& reward) const;
     void TriggerJoinedEvent(const AdditionalLeagueData& data);
 
-    // Whether he is in an event: its segment is above 0 then.
+    // Whether the player is in an event: its segment is above 0 then.
     void ClearJoinedTrackModels() { _leagueJoinedTrackModels.clear(); }
     void AddJoinedTrackModel(int32_t eventId, int32_t segmentId) {
         _leagueJoinedTrackModels[eventId] = {segmentId, segmentId > 0};

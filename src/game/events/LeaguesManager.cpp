@@ -370,7 +370,7 @@ Task<std::optional<std::vector<LeagueUser>>> LeaguesManager::GetChampsListModel(
     co_return champions;
 }
 
-// A standing in an event that we do not know to run is how the game hears of a new season.
+// A place in an event that is not known to run is how the game hears of a new season.
 Task<std::optional<AdditionalLeagueData>> LeaguesManager::SendUserLeagueAdditionalDataRequest(int32_t eventId,
                                                                                               int64_t tableId) {
     const auto answer =

@@ -23,16 +23,16 @@ public:
     // Raised after all have moved on: a handler may ask for everything.
     Event<int32_t, ELeagueEvent> OnEventStarted;
     Event<int32_t, ELeagueEvent> OnEventFinished;
-    // For whoever wants a league to be opened in the menu.
+    // Raise it to have a league opened in the menu.
     Event<int32_t, ELeagueEvent, ELeagueDirectory> OnLeagueRedirection;
 
-    // Her events share the menu with the leagues. Without her there are none.
+    // The fortune teller's events share the menu with the leagues. Unset, there are none.
     std::function<Task<std::optional<FortuneTellerSummaryModel>>()> fortuneTellerSummary;
 
     LeaguesAnalytics analytics{*this};
 
     bool HasLeagueActive(int32_t eventId) const;       // it runs or is announced
-    bool HasLeagueEventStarted(int32_t eventId) const; // false for one of which nothing is known
+    bool HasLeagueEventStarted(int32_t eventId) const; // false for an unknown event
     bool HasLeagueEventFinished(int32_t eventId) const { return !GetLeagueSummaryModel(eventId); } // or never began
     std::chrono::milliseconds StartTime(int32_t eventId) const;  // on the frame clock; 0 if it runs
     std::chrono::milliseconds FinishTime(int32_t eventId) const; // the same; 0 unless it runs
@@ -52,7 +52,7 @@ public:
     MainViewLeagueSectionDetailModel GetSectionDetail(ELeagueEvent kind) const;
     MainViewLeagueSectionModel GetMainViewLeagueSectionModel() const;
 
-    Task<bool> SendFetchLeaguesDataRequest(); // false if the old ones are still all we know
+    Task<bool> SendFetchLeaguesDataRequest(); // false if the old ones are still all that is known
     Task<bool> SendLeagueDetailRequest(int32_t eventId, ELeagueEvent kind); // false if there are no details
     Task<std::optional<LeagueRewardPopupModel>> FetchLeagueRewardPopupModel(int32_t eventId, ELeagueEvent kind);
     Task<LeagueClaim> SendLeagueClaimBonusRequest(int32_t eventId, ELeagueEvent kind);

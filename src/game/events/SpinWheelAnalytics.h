@@ -8,7 +8,8 @@ class ProductInventory;
 class SpinWheelService;
 
 // Reports what players see and do at a wheel. A spin is told with the step that was spun, also when the next one is
-// there already. How long it still runs and whether its track is used up is that of the league's wheel for both.
+// there already. Reports of both wheels name the time that is left and the state of the track as the league's wheel has
+// them.
 class SpinWheelAnalytics {
 public:
     SpinWheelAnalytics(const SpinWheelService& wheel, const SpinWheelService& league, const ProductInventory& products,

@@ -2,7 +2,7 @@
 
 #include "game/events/SpinWheelService.h"
 
-// Both wheels.
+// The league's wheel and the fortune teller's.
 class SpinWheelManager {
 public:
     explicit SpinWheelManager(const SpinWheelGround& ground)

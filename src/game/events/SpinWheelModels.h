@@ -15,7 +15,7 @@ struct SpinWheelStepModel {
     SpinWheelStepState State = SpinWheelStepState::Locked;
 };
 
-// A wheel as the player sees it. When its track is used up, it is the next one, and locked.
+// A wheel as the player sees it. When its track is used up, it shows the next track, locked.
 struct SpinWheelModel {
     bool StepsDepleted = false;
     SpinWheelTheme CurrentTheme = SpinWheelTheme::Earth;

@@ -148,7 +148,7 @@ Task<bool> SpinWheelService::SendResetRequest() {
     co_return true;
 }
 
-// It is paid, and what it has to offer was known before.
+// The next track is paid, and what it has to offer was known before.
 void SpinWheelService::GoOnWithNextTrack() {
     SpinWheelData next = _config;
     next.step = 1;

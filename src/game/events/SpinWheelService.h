@@ -30,14 +30,14 @@ public:
     Event<> OnEventStarted;
     Event<> OnEventFinished;
     Event<> OnEventResetExpired;
-    Event<> OnLateSpin; // of a step that was paid earlier: the balances are new, and no visit has won it
+    Event<> OnLateSpin; // a step that was paid earlier was spun: the balances are new, but no screen has shown the win
 
     SpinWheelAnalytics analytics;
 
     const SpinWheelKind Kind;
     bool HasSpinBeforeInThisSession = false;
 
-    // The fortune teller's wheel goes by no clock.
+    // The fortune teller's wheel has no times.
     bool IsActive() const { return _config.is_open; }
     bool HasEventStarted() const;
     bool HasEventFinished() const;
@@ -45,20 +45,20 @@ public:
     std::chrono::milliseconds StartTime() const { return _start; }   // on the frame clock
     std::chrono::milliseconds FinishTime() const { return _finish; } // the same; 0 if there is no event
     std::chrono::seconds RemainingTime() const;                      // to its start, then to its end
-    bool IsUsedUp() const { return _config.is_depleted; }            // its track
+    bool IsUsedUp() const { return _config.is_depleted; }            // the track
     const SpinWheelData& GetData() const { return _config; }
     bool HasLastPurchaseNotConsumed() const { return _config.last_purchase_not_consumed; }
-    bool IsInDoubt() const { return _isInDoubt; } // an answer was lost, and nobody could say what has come of it
-    int32_t UserWheelId() const;                  // how many this player has had here
+    bool IsInDoubt() const { return _isInDoubt; } // an answer was lost, and asking again has failed
+    int32_t UserWheelId() const;                  // how many tracks this player has had here
 
     size_t GetCurrentStepIndex() const;
     SpinWheelStep GetCurrentStep() const; // an empty one if there is none
     SpinWheelModel GetModel() const;      // its slices lie in a new order each time, but for the first one
 
     Task<bool> FetchSpinWheelData();                // false: all is as it was
-    Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused, or nobody knows
+    Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused or the answer is lost
     Task<bool> SendResetRequest();                  // then the next track is there
-    Task<bool> SpinPaidStep();                      // one that was paid and never spun; true if none waits any more
+    Task<bool> SpinPaidStep();                      // a step that was paid and never spun; true if none is left
     bool IsSpinningPaidStep() const { return _spinningPaid && !_spinningPaid->HasEnded(); }
     void OnCollected() { analytics.SetData(_config); } // from now on reports tell of the next step
 

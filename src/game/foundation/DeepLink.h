@@ -20,7 +20,7 @@ struct DeepLink {
     using Values = std::map<QString, QString>;
 
     DeepLinkType Type = DeepLinkType::None;
-    bool IsLocal = false; // it leads to a screen, also if nobody knows which
+    bool IsLocal = false; // it leads to a screen, maybe an unknown one
     Values Parameters;
 
     static std::optional<DeepLink> Of(const QString& url); // nothing if it means nothing to the game
@@ -28,6 +28,6 @@ struct DeepLink {
     QString LoggableParameters() const;
 
     static QString To(DeepLinkType screen, const QString& more = {});
-    // For others, who may not have the game yet.
+    // A link for other people, who may not have the game yet.
     static QString Shared(const QString& host, const std::vector<std::pair<QString, QString>>& parameters);
 };

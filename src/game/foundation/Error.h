@@ -7,7 +7,7 @@ NAMED_ENUM(ErrorType, Default, RestError, FacebookSdkError, FacebookProfileReque
            RestrictedDevice, IapFraudError, IapVerificationError, IapBlacklistedError, PurchaseCancelled,
            IapNotInitialized, FacebookLimitError, SiwaCancelled, GooglePlaySettingsError, FacebookPaymentError)
 
-// Why something that the player wanted did not happen, and what he is told.
+// Why something that the player wanted did not happen, and what the player is told.
 struct Error {
     ErrorType Type = ErrorType::Default;
     std::optional<QString> Text; // from the server; else there is one for each type

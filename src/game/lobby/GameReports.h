@@ -22,11 +22,11 @@ public:
     void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
-    // How a game has ended for a player, whose row is missing if he has gone, or by which he has left it.
+    // How a game has ended for a player. The result has no row for a player who has gone.
     static GameEndState EndOf(const GameResultData& result, const QString& userId, bool isTeamGame);
     static GameEndState EndOf(LeaveTableReason reason);
 
-    // He has a place at a table: what he does there is reported with it, also before its first game. Those of
+    // The player has a place at a table: what happens there is reported with it, also before its first game. Tables of
     // tournaments go by the name of their room.
     void OnTableJoined(GameType mode, const GameData& table, const QString& tournament = "");
     QString RoomPhylum() const; // the latest table, as reports name it

@@ -6,7 +6,7 @@
 #include <deque>
 
 // Other players who want to play with this one, in the order in which they asked. Between two logins there are ten at
-// most; the others are not heard of.
+// most; further ones are dropped.
 class InvitationQueue {
 public:
     static constexpr int MaxPopupSessionCount = 10;

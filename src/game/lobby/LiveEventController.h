@@ -41,9 +41,9 @@ private:
 
     using Time = std::optional<std::chrono::milliseconds>;
 
-    Time _start; // of one that had not begun
+    Time _start; // of an event that had not begun
     Time _end;
-    Time _nextStart; // after a running one
+    Time _nextStart; // of the event after a running one
     bool _isTeam;
     bool _isInc;
     int32_t _currentId;

@@ -4,7 +4,7 @@
 
 #include <QDateTime>
 
-// How many games the player has begun within a day of his first one. Offers and the question for a rating go by it.
+// How many games the player has begun within a day of the first one. Offers and the question for a rating go by it.
 struct PlayedGames {
     static constexpr const char* firstTimeKey = "FirstPlayedGameTimeInTodayKey";
     static constexpr const char* countKey = "PlayedGameCountInTodayKey";

@@ -10,7 +10,7 @@ struct RiskyMode {
     const char* Counter;                // in reports
     std::chrono::seconds StartDuration; // of the countdown to a game, whatever the server says
     const char* Rules;                  // how their texts are called
-    const char* StartText;              // when it has run out
+    const char* StartText;              // shown when the countdown has run out
     const std::vector<RiskyRoom>& (RoomsManager::*Rooms)() const;
     const std::vector<LiveEventController>& (RoomsManager::*Events)() const;
 

@@ -6,7 +6,7 @@
 NAMED_ENUM(RejectReason, NotEnoughChips, NotEnoughLevel, NotEnoughUserBought, NotEnoughUserBoughtAndLevel,
            NotEnoughChipsAndLevel, TooGoodToPlay, SocialPackageNotAvailable, None)
 
-// What a room asks of a player. The one who plays here is judged by the chips that he has, seen or not.
+// What a room asks of a player. The local player is judged by all chips, also by those not yet shown on the screen.
 struct Applicant {
     Applicant(const User& user) : Applicant(user, user.Chips) {}
     Applicant(const CurrentUser& user) : Applicant(user, user.Unprocessed().Chips) {}

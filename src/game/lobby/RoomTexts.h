@@ -10,6 +10,6 @@ struct RoomTexts {
     static QString NameOf(const BaseRoom& room);
     static QVariantMap Of(const Room& room);
 
-    // How one plays at a table, in short words. Where there is little room, what it does not have goes without saying.
+    // The settings of a table in short words. The brief form leaves out what the table does not have.
     static QStringList SettingsOf(const TableStatus& table, bool isBrief = false);
 };

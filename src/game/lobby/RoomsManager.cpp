@@ -32,7 +32,7 @@ template <class AnyRoom> RoomsManager::List<AnyRoom> RoomsManager::ListOf(std::v
     return std::make_shared<std::vector<AnyRoom>>(std::move(rooms));
 }
 
-// It keeps its whole list.
+// The answer keeps the room's whole list alive.
 template <class AnyRoom> std::shared_ptr<const AnyRoom> RoomsManager::Find(const List<AnyRoom>& rooms, int64_t id) {
     const auto room = std::ranges::find(*rooms, id, &AnyRoom::RoomId);
     return room == rooms->end() ? nullptr : std::shared_ptr<const AnyRoom>(rooms, &*room);

@@ -11,7 +11,7 @@ using RoomPtr = std::shared_ptr<const Room>;
 using RiskyRoomPtr = std::shared_ptr<const RiskyRoom>;
 
 // The rooms of all modes as the server lists them, the one where the player is, and the times at which modes are open.
-// Who holds a single room keeps it, also when the server has sent new lists.
+// A room that somebody holds stays as it is when the server sends new lists.
 class RoomsManager {
 public:
     explicit RoomsManager(GameService& game);

@@ -13,7 +13,7 @@ struct BetRange {
 
 NAMED_ENUM(FilterChoice, Yes, NoOption, No)
 
-// What a room leaves to the player: an option that he may change, and how it stands at first.
+// An option of a room: whether the player may change it, and how it stands at first.
 struct RoomSpecOption {
     bool Enabled = true;
     bool DefaultValue = false;
@@ -33,7 +33,7 @@ public:
         FilterChoice Value = FilterChoice::NoOption;
         bool Enabled = true;
 
-        bool Pick() const; // for a table of his own; without a preference chance decides
+        bool Pick() const; // for the player's own table; without a preference chance decides
     };
 
     explicit TableFilterOption(const Room& room);

@@ -16,7 +16,7 @@ public:
     void SetRoom(const Room& room) { _room = room; } // what the server now says of it
     const std::vector<TableStatus>& Tables() const { return AreFake() ? _fakes : _tables; }
     bool AreFake() const { return _tables.empty(); }
-    bool HasNoVoiceTable() const; // and the player wants nothing else
+    bool HasNoVoiceTable() const; // while the player wants to see no others
 
     void Update(std::vector<TableStatus> tables);
 

@@ -14,7 +14,7 @@ public:
     void StartTimeBonusPhase();
     void StopTimeBonusTimer();
 
-    Event<> phaseChanged;         // the server has told of another one
+    Event<> phaseChanged;         // the server has told of another phase
     Event<> OnFinishCurrentPhase; // the waiting is over: a game that is running starts the next one
 
 private:

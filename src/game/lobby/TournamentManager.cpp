@@ -51,7 +51,7 @@ TournamentManager::TournamentManager(LoginEvents& login, GameService& game, Curr
         lifetime,
         [this](const TournamentExitResponse& exit) {
             ClearReconnectFlag();
-            if (exit.Success()) // or he is still there
+            if (exit.Success()) // else the player is still there
                 _rooms.clear();
         },
         0);
@@ -77,7 +77,7 @@ TournamentManager::TournamentManager(LoginEvents& login, GameService& game, Curr
 void TournamentManager::OnLogin(const LoginResponse& login) {
     if (!login.Success())
         return;
-    _isGameActive = false; // one that still runs is told anew
+    _isGameActive = false; // the server tells anew of a game that still runs
     _activeRoomId = login.User.Tournament ? login.User.Tournament->ActiveRoomId : 0;
     if (login.TournamentJoinRestriction.empty())
         return;
@@ -249,7 +249,7 @@ void TournamentManager::OnGameResult(const TournamentGameResultResponse& result)
         room->ShowLastLoss = !own->IsWinner;
 }
 
-// Whoever leaves a running game has lost it.
+// A player who leaves a running game has lost it.
 void TournamentManager::OnTableLeft(const LeaveTableResponse& left) {
     if (!left.Success() || left.GameTypeInt != ServerGameType::Tournament)
         return;

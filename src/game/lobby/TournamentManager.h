@@ -10,7 +10,7 @@ class CurrentUser;
 
 using TournamentRoomPtr = std::shared_ptr<TournamentRoomDetail>;
 
-// The player's tournaments: which kinds are open to him, their rooms, and the run that he has begun. It hears the
+// The player's tournaments: which kinds are open, their rooms, and the run that the player has begun. It hears the
 // server before any screen does, and goes on counting stages and losses while none is there.
 class TournamentManager {
 public:
@@ -21,12 +21,12 @@ public:
     bool HasActiveRoom() const { return _activeRoomId > 0; }
     TournamentRoomPtr ActiveRoomDetail() const { return Find(_activeRoomId); }
 
-    const std::vector<TournamentRoomPtr>& RoomDetails() const { return _rooms; } // while he is in the tournaments
+    const std::vector<TournamentRoomPtr>& RoomDetails() const { return _rooms; } // while the player is there
     void SetRun(const TournamentDetail& run); // as the server tells it, when an answer has got lost
     std::vector<TournamentRoomPtr> RoomsOf(TournamentSelectionType selection) const;
     TournamentRoomPtr Find(int64_t roomId) const; // null for none
 
-    // Who may enter: a level opens a kind of tournament, or tickets that the player has bought.
+    // Who may enter: a kind of tournament opens at a level, or by tickets that the player has bought.
     bool IsOpen(TournamentSelectionType selection) const;
     bool IsLevelThresholdPassed(TournamentSelectionType selection) const;
     QString LockMessage(TournamentSelectionType selection) const;

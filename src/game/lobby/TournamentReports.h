@@ -11,7 +11,7 @@ NAMED_ENUM(TournamentEventStartBid, ticket_amount_selected, entered_for_challeng
 struct TournamentReports {
     static void OnOpened(const TournamentRoomDetail* room); // the lobby, with the room of an open run
     static void OnJoined(const TournamentRoomDetail& room, TournamentJoinRoomFeeType fee, int64_t amount,
-                         bool isSure); // or only asked for
+                         bool isSure); // or has only been asked
     static void OnPlayPressed(const TournamentRoomDetail& room) { Track(room, "play"); }
     static void OnCancelPressed(const TournamentRoomDetail& room) { Track(room, "cancel_play"); }
     static void OnGameStarted(const TournamentRoomDetail& room) { Track(room, "game_start"); }
@@ -22,7 +22,7 @@ struct TournamentReports {
     // At the table.
     static void OnBid(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets);
     static void OnFirstTurn(const TournamentRoomDetail& room, TournamentEventStartBid what, int32_t tickets,
-                            const User& user); // with what he has left
+                            const User& user); // with the balances that are left
     static void OnTableBegan(const TournamentRoomDetail& room, const GameData& table, int64_t gameId);
     static void OnTableEnded(const TournamentRoomDetail& room, const GameData& table, int64_t gameId,
                              GameEndState state);

@@ -9,7 +9,7 @@ NAMED_ENUM(TournamentTrophyType, None, Bronze, Silver, Gold)
 // The kinds of tournaments. Each has four rooms.
 NAMED_ENUM(TournamentSelectionType, SoloInc, SoloNoInc, Team)
 
-// A tournament room as the player sees it: what the server says of it, how far he has come in it, and when it is open.
+// A tournament room as the player sees it: the server's words, how far the player has come, and when it is open.
 class TournamentRoomDetail {
 public:
     explicit TournamentRoomDetail(TournamentRoom room);
@@ -26,19 +26,19 @@ public:
     const char* Name() const;                  // for reports
     int32_t StageCount() const;
 
-    // The run of the player. `WinCount` is the stage on which he stands, from 1.
+    // The run of the player. `WinCount` is the stage on which the player stands, from 1.
     void SetTournamentProgressDetail(const TournamentDetail& run);
     void SetTournamentProgressDetail(const TournamentJoinRoomResponse& joined); // a declined retry stays declined
     int32_t WinCount() const { return std::clamp(_run.WinCount, 1, StageCount()); }
     int32_t LossCount() const { return std::clamp(_run.LossCount, 0, std::max(_room.MaxLossCount, 0)); }
-    int32_t TournamentCount() const { return std::max(_run.TournamentCount, 1); } // runs that he has begun here
+    int32_t TournamentCount() const { return std::max(_run.TournamentCount, 1); } // runs that the player has begun here
     void SetWinCount(int32_t count) { _run.WinCount = count; }
     void SetLossCount(int32_t count) { _run.LossCount = std::max(count, 0); }
     void SetRetryCounts(int32_t atThisStage, int32_t total);
-    void BeginStage() { _run.RetryCount = 0; } // whose prices are its own
+    void BeginStage() { _run.RetryCount = 0; } // which has prices of its own
     void Expire() { _run.Expired = true; }
     void OnPassRetry() { _run.RetryPassed = true; }
-    bool ShowLastLoss = false; // it is new to him
+    bool ShowLastLoss = false; // the player has not seen it yet
 
     int64_t AwardOf(int32_t stage) const;
     int64_t ActiveReward() const { return _run.WinCount < 1 ? _room.MinAward : AwardOf(WinCount()); }
@@ -53,7 +53,7 @@ public:
     // Seconds; -1 for a time that is over or was never given.
     int64_t RemainingTimeToEnd() const;
     int64_t RemainingTimeToNextEvent() const;
-    int64_t NextEventDuration() const; // it stands still until that event begins
+    int64_t NextEventDuration() const; // stands still until that event begins
     bool IsOpen() const;
     int64_t RemainingTimeOfRun() const; // in the event in which it was begun
 

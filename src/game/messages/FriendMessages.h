@@ -73,7 +73,7 @@ struct Friend {
 
     QDateTime LastSeenDateTime() const { return InitialDate.addSecs(-WithinACentury(LastSeenInSeconds)); }
     bool IsFacebookUser() const { return UserId.toLongLong() > 0; }
-    bool operator==(const Friend& other) const { return UserId == other.UserId; } // the same player, whatever he does
+    bool operator==(const Friend& other) const { return UserId == other.UserId; } // the same player, maybe changed
 
     FIELDS(UserId, Name, Chips, Ftype, IsInTable, IsOnline, LastSeen, LastSeenInSeconds, Level, UserLocationDetail,
            GameFeatures, Xid, FriendTableInfoDetail)

@@ -64,7 +64,7 @@ struct JoinSocialTableResponse : GameResponse {
     float ExtraWaitTime = 0;
     int32_t GameStartDuration = 0;
 
-    const Player* TableOwner() const; // nothing if he is not there
+    const Player* TableOwner() const; // null if the owner is not there
 
     FIELDS_AFTER(GameResponse, GameData, Players, ExtraWaitTime, GameStartDuration)
 };

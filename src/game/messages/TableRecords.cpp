@@ -11,7 +11,7 @@ template struct RecordCodec<GameData>;
 template struct RecordCodec<SeatPlayerInfo>;
 template struct RecordCodec<TableStatus>;
 
-// A text that is no number belongs to nobody's computer.
+// An id that is no number is not a computer player's.
 bool Player::IsAIPlayer() const {
     const int64_t id = UserId.toLongLong();
     return (id >= -4 && id <= -1) || (id >= 115 && id <= 118);

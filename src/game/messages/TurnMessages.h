@@ -8,7 +8,7 @@
 // From where a tile is drawn.
 NAMED_ENUM(DrawFrom, GiveBack = -1, LeftPile, Pool)
 
-// Why a player asks for a penalty against himself.
+// Why the local player asks for a penalty.
 NAMED_ENUM(PenaltyReason, InvalidOpen = 2, UsingLeftTile)
 
 // What the table tells its players. The server sends the first six, as reasons of a penalty.
@@ -54,7 +54,7 @@ struct ThrowTileResponse : GameResponse {
     QString PrevPlayerId; // who threw
     QString NextPlayerId; // "" when the round is over
     int32_t TileId = 0;
-    int32_t RackTileCount = 0; // left with who threw
+    int32_t RackTileCount = 0; // left with the player who threw
     int32_t PoolTileId = 0;    // -1 when the pile is empty
     int32_t OpenNumber = -1;   // what the first opening was worth, see `IsNumberOfPairs`
 
@@ -76,7 +76,7 @@ struct DrawTileResponse : GameResponse {
     int32_t PoolTileCount = 0;
     DrawFrom From{};
     int32_t PullTileId = 0; // given back
-    int32_t TileId = 0;     // told to who drew it
+    int32_t TileId = 0;     // told only to the player who drew it
 
     bool IsDrawnFromLibrary() const { return From == DrawFrom::Pool; }
 

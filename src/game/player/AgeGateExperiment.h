@@ -31,8 +31,8 @@ struct AgeGateData {
     FIELDS(min_age, show, cooldown, ranges, version, type)
 };
 
-// In some regions a player tells his age before he plays. Whoever is too young waits before he may answer again;
-// neither a restart nor a logout shortens that. Without the experiment's variables nobody is asked.
+// In some regions players tell their age before they play. A player who is too young has to wait before answering
+// again; neither a restart nor a logout shortens that. Without the experiment's variables nobody is asked.
 class AgeGateExperiment {
 public:
     using Variables = std::map<QString, QString>;

@@ -11,10 +11,10 @@ struct AppleCredential {
     QString IdToken; // for the web login
 };
 
-// Sign in with Apple, where the platform has it. Whoever has done so within the last hour is not asked again.
+// Sign in with Apple, where the platform has it. A player who has done so within the last hour is not asked again.
 class AppleAuthenticationManager {
 public:
-    // Filled by the platform.
+    // Set by the platform.
     std::function<Task<Result<ErrorType, AppleCredential>>()> signIn;
     std::function<Task<bool>(QString userId)> isAuthorized; // whether that sign-in still holds
 

@@ -3,7 +3,7 @@
 #include "game/foundation/preferences/Prefs.h"
 #include "sdk/analytics/YarbService.h"
 
-// Whether the player lets others use his data, where the law gives him that choice.
+// Whether the player lets others use personal data, where the law gives that choice.
 class CcpaExperiment {
 public:
     explicit CcpaExperiment(Prefs& prefs) : _prefs(prefs) {}
@@ -11,7 +11,7 @@ public:
     bool ShouldShowDisableData() const { return _variant == "OptedIn" || _variant == "InCaNoStatus"; }
     bool ShouldShowEnableData() const { return _variant == "OptedOut"; }
 
-    // Holds for everybody on this device as soon as one player has said no: advertisements tell them apart by it only.
+    // Holds for everybody on this device as soon as one player has said no: advertisements know only the device.
     bool ProhibitsSdk() const { return !OptedOut().empty(); }
 
     void Update(const YarbAssignment* assignment, int64_t xid);

@@ -22,7 +22,7 @@ void CorvaneServices::OnWebLoginResponseReceived(const WebLoginResponse& login) 
         _prefs.SetString(xidKey, _secrets.Close(GetXid()));
         _prefs.SetString(tokenKey, _secrets.Close(_account.xtoken));
     } else {
-        _client.SetSession(nullptr); // that of the player before him
+        _client.SetSession(nullptr); // that of the player before
     }
     _experiments.OnWebLoginCompleted(_account.xid);
 }

@@ -10,7 +10,7 @@
 NAMED_ENUM(LegalType, Tos, Pp, All)
 
 // What ties the game to the maker's platform: who the player is there, what its services must know of a login, and what
-// he has accepted.
+// the player has accepted.
 class CorvaneServices {
 public:
     static constexpr auto RequestLocationSettings = "help";
@@ -19,7 +19,7 @@ public:
     CorvaneServices(LoginEvents& login, ServiceClientBase& client, ExperimentService& experiments, GameService& game,
                     Prefs& prefs, const SecretBox& secrets);
 
-    // The player's id and token there; empty if he has none. Advertisements start with those of the last login.
+    // The player's id and token there; empty if there are none. Advertisements start with those of the last login.
     QString GetXid() const { return _account.xid > 0 ? QString::number(_account.xid) : QString(); }
     QString GetXToken() const { return _account.xtoken; }
     QString GetXidFromCache() const { return FromCache(xidKey); }

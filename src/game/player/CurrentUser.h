@@ -40,8 +40,8 @@ struct Balances {
     int64_t GoldKeys = 0;
 };
 
-// The player himself. What he sees of his balances may be behind what he has: a change is shown when its animation has
-// run, and `ProcessValues` brings the two together.
+// The local player. The balances that the screen shows may be behind the real ones: a change is shown when its
+// animation has run, and `ProcessValues` brings the two together.
 class CurrentUser : public User {
 public:
     QString FirstName;

@@ -19,7 +19,7 @@ public:
         _prefs.Save(); // an account hangs on it
     }
 
-    // By which the maker's push service finds it. Filled by who has that service.
+    // By which the maker's push service finds this device. Set where that service exists.
     struct PushIds {
         QString User;
         QString Token;

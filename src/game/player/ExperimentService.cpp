@@ -94,7 +94,7 @@ Task<void> ExperimentService::FetchExperiments() {
                                     .Attributes = _ageGate.Attributes(),
                                     .Environment = _environment});
     if (_xid != xid)
-        co_return; // he has left, and those of the next player are or will be on their way
+        co_return; // the player has left; those of the next player are or will be on their way
     if (result.IsSuccessful()) {
         Apply(result);
         co_return;

@@ -14,7 +14,7 @@ struct GameConfigExperiment {
     int32_t InterstitialMinDailyGameCount; // games of the day without one
     int32_t InterstitialGameCountInterval; // games between two
     int32_t InterstitialDailyCap;
-    int32_t AdFreePopUpDailyCap = 0; // how often a day he is offered to play without them
+    int32_t AdFreePopUpDailyCap = 0; // how often a day the player is offered to play without them
 
 private:
     Prefs& _prefs;
@@ -37,7 +37,7 @@ public:
     void OnLogout() { _xid.reset(); }
     Task<void> FetchExperiments();
 
-    // The page on which he may forbid the use of his data has been opened: what he chose is fetched when he comes back.
+    // The player has opened the page that can forbid the use of personal data: the choice is fetched on the way back.
     void SetCcpaTrigger() { _isCcpaRefetchWanted = true; }
     void OnApplicationFocusChange(bool hasFocus);
 

@@ -17,7 +17,7 @@ public:
     virtual ~IFacebookService() = default;
 
     virtual Task<std::optional<Error>> Init() = 0;
-    virtual Task<std::optional<Error>> Login() = 0; // at once for who is still signed in
+    virtual Task<std::optional<Error>> Login() = 0; // ends at once for a player who is still signed in
     virtual void Logout() = 0;
     virtual Task<FacebookProfile> FetchUserProfile() = 0;
     virtual Task<bool> FetchUserFriends() = 0;
@@ -31,8 +31,8 @@ public:
     virtual QString GetProfilePictureUrl(const QString& userId, int size) const = 0;
 };
 
-// The way to the social network. It may be missing on this platform, or out of reach today; whoever has logged in
-// through it before then comes in by what was stored.
+// The way to the social network. It may be missing on this platform, or out of reach today; players who have logged in
+// through it before then come in by what was stored.
 class FacebookManager {
 public:
     static constexpr auto FriendsPermission = "user_friends";

@@ -174,7 +174,7 @@ bool FacebookService::HasPermission(const QString& permission) const {
     return _sdk.Token() && _sdk.Token()->Permissions.contains(permission);
 }
 
-// It carries the app's token: for the web client only.
+// The address carries the app's token: it is for the web client only.
 QString FacebookService::GetProfilePictureUrl(const QString& userId, int size) const {
     QUrlQuery query;
     query.addQueryItem("width", QString::number(size));

@@ -31,7 +31,7 @@ public:
     virtual void ActivateApp() = 0;
     virtual Task<std::optional<FacebookAnswer>> LogIn(QStringList permissions) = 0;
     virtual void LogOut() = 0;
-    virtual std::optional<FacebookToken> Token() const = 0; // of who is signed in
+    virtual std::optional<FacebookToken> Token() const = 0; // of the player who is signed in
     virtual Task<FacebookAnswer> Get(QString path) = 0;     // from the graph
     virtual Task<FacebookRequestAnswer> SendAppRequest(QString message, std::vector<int64_t> recipients,
                                                        QString title) = 0;
@@ -45,7 +45,7 @@ struct FacebookSettings {
 };
 
 // The only way to the social network: sign-in, profile, friends, invitations. Profile and friends are kept in memory
-// for who is signed in.
+// for the player who is signed in.
 class FacebookService : public IFacebookService {
 public:
     FacebookService(IFacebookSdk& sdk, FacebookSettings settings) : _sdk(sdk), _settings(std::move(settings)) {}
@@ -70,7 +70,7 @@ private:
     const FacebookSettings _settings;
     bool _isAppActivated = false;
     std::optional<FacebookUser> _user;
-    std::map<QString, std::vector<int64_t>> _friends; // by the id of who is signed in
+    std::map<QString, std::vector<int64_t>> _friends; // by the id of the player who is signed in
 
 public:
     Lifetime lifetime;

@@ -5,8 +5,8 @@
 #include "sdk/core/Task.h"
 #include "sdk/platform/http/WebClient.h"
 
-// The maker's pages about the player's data. Most of them open with a PIN that he gets once in a session; without one
-// their address is empty. Neither the PIN nor such an address is ever logged.
+// The maker's pages about the player's data. Most of them open with a PIN that the player gets once in a session;
+// without it their address is empty. Neither the PIN nor such an address is ever logged.
 class GdprService {
 public:
     GdprService(WebClient& client, const ServerSettings& settings) : _client(client), _settings(settings) {}

@@ -7,7 +7,7 @@
 
 #include <functional>
 
-// Who asks the player.
+// Shows the player the questions of `GuestIdentityPlatform`.
 class IGuestIdentityPopupHandler {
 public:
     virtual ~IGuestIdentityPopupHandler() = default;
@@ -17,8 +17,9 @@ public:
     virtual Task<void> ShowAccountNotSaved() = 0;
 };
 
-// Ties a guest to his identity at the platform's games service, so that he finds his chips again on another device. He
-// is asked once; after a refusal, or when the sign-in has failed too often, not before half a month has passed.
+// Ties a guest to an identity at the platform's games service, so that the chips can be found again on another device.
+// The guest is asked once; after a refusal, or when the sign-in has failed too often, not before half a month has
+// passed.
 class GuestIdentityPlatform {
 public:
     GuestIdentityPlatform(WebService& web, Prefs& prefs, DeviceIdManager& deviceIds, const CurrentUser& user)
@@ -30,7 +31,7 @@ public:
     std::function<Task<QString>()> signIn;         // the player's id there, or nothing; none where there is no service
     IGuestIdentityPopupHandler* handler = nullptr; // the login screen, while it lives
 
-    Task<bool> Link(); // true if he goes on as another guest, and has to log in again
+    Task<bool> Link(); // true if the player goes on as another guest, and has to log in again
 
 private:
     bool CheckRefusedRegistration() const;

@@ -9,7 +9,7 @@ constexpr auto tokensKey = "PrefKeyFPT";
 
 } // namespace
 
-// An earlier version kept them in the clear.
+// An earlier version kept the tokens in the clear.
 JsonObject LoginService::ReadTokens() const {
     const QString stored = _prefs.GetString(tokensKey);
     if (stored.isEmpty())
@@ -17,7 +17,7 @@ JsonObject LoginService::ReadTokens() const {
     const JsonValue tokens = Json::Deserialize((stored.startsWith('{') ? stored : _secrets.Open(stored)).toUtf8());
     if (const auto* object = tokens.As<JsonObject>())
         return *object;
-    Logger::Error("[LoginService] The stored tokens could not be read"); // they can be fetched again
+    Logger::Error("[LoginService] The stored tokens could not be read"); // the next sign-in brings new ones
     return {};
 }
 

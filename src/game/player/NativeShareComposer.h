@@ -2,7 +2,7 @@
 
 #include "game/player/FacebookManager.h"
 
-// How the player brings friends along: with whatever his device can share by, or through the social network.
+// How the player brings friends along: with whatever the device can share by, or through the social network.
 //
 //     client.share.Share(text, link);
 class NativeShareComposer {
@@ -14,7 +14,7 @@ public:
     void Share(const QString& text, const QString& url) const { _sheet(text, url); }
 
     bool HasFriendPermission() const { return _facebook.HasPermission(FacebookManager::FriendsPermission); }
-    Task<bool> FacebookInvite(); // asks for the permission first; who listens to it loads the friends anew
+    Task<bool> FacebookInvite(); // asks for the permission first; a listener loads the friends anew
 
 private:
     FacebookManager& _facebook;

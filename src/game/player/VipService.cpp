@@ -89,10 +89,10 @@ Task<void> VipService::Fetch(int fetch) {
     } else {
         Logger::Error("[VipService]::FetchVipData error.");
     }
-    _isDirty = !_model.IsValid(); // who has older figures does not wait for a bad connection each time
+    _isDirty = !_model.IsValid(); // a player with older figures does not wait for a bad connection each time
 }
 
-// They end where the last grade begins. Whoever has more than that loses nothing.
+// Points end where the last grade begins. A player who has more than that loses nothing.
 void VipService::AddVipPoint(int64_t amount) {
     if (amount == 0 || !_model.IsValid() || _model.Levels->empty())
         return;

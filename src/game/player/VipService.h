@@ -42,7 +42,7 @@ public:
     bool IsReady() const { return _model.IsValid(); }
     std::optional<int64_t> Points() const { return _model.User ? std::optional(_model.User->point) : std::nullopt; }
 
-    // A new grade is celebrated on the screen. Whoever needs time before its badge flies to the HUD adds a task.
+    // A new grade is celebrated on the screen. A handler that needs time before the badge flies to the HUD adds a task.
     Event<> OnLevelUpAnimationStarted;
     Event<std::vector<Task<void>>*> OnLevelUpAnimationAboutToStart;
     Event<> OnLevelUpAnimationFinished;

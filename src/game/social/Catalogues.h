@@ -62,7 +62,7 @@ public:
     const struct Frame* GetFrame(int32_t id) const { return Find(id); }
 };
 
-// A permanent one stays with its holder until he is given a dearer one.
+// A permanent gift stays with its holder until a dearer one comes.
 NAMED_ENUM(GiftType, Drink = 1, Food, Smoking, Fun, Flirt, Permanent, Emotion)
 
 // What players give each other.

@@ -11,7 +11,7 @@ constexpr auto blockedKey = "PrefKeyBlockedUsers";
 constexpr int32_t accepted = 1;
 constexpr int64_t secondsUntilOfflineIsTold = 70;
 
-// Where he is, in a room that this client knows, or nowhere.
+// Where the friend is, in a room that this client knows, or nowhere.
 void SetLocation(Friend& player, const std::optional<UserLocationDetail>& location,
                  const std::optional<FriendTableInfoDetail>& table) {
     player.UserLocationDetail = location;

@@ -8,15 +8,15 @@
 
 NAMED_ENUM(FriendSortType, Online, Level, Chip)
 
-// The player's friends, where each of them is, and whom he has blocked. The list is fetched when somebody wants to see
-// it, and pushes of the server keep it up to date.
+// The player's friends, where each of them is, and whom the player has blocked. The list is fetched when a screen wants
+// to show it, and pushes of the server keep it up to date.
 class FriendsManager {
 public:
     FriendsManager(LoginEvents& login, GameService& game, Prefs& prefs, const UserProfilePreferencesManager& profiles);
 
-    // True once the list is there. Who asks while it is under way waits for the same answer.
+    // True once the list is there. A second call while it is under way waits for the same answer.
     Task<bool> FetchFriendListIfAvailable();
-    void Reset(); // it has to be fetched anew
+    void Reset(); // the list has to be fetched anew
 
     const std::vector<Friend>& FriendsList(); // in the chosen order
     FriendSortType SortType() const { return _sortType; }
@@ -30,7 +30,7 @@ public:
     bool HasFriendAFeature(const QString& userId, const QString& feature) const; // that has not expired
     int32_t OnlineFriendCount() const { return _onlineCount; }                   // known without the list
 
-    // In words: his room, or that he is online.
+    // In words: the friend's room, or that the friend is online.
     static QString PlaceOf(const Friend& player);
 
     void AddFriend(const QString& userId, const QString& xid);
@@ -40,7 +40,7 @@ public:
     // The tables of friends who talk there. The last answer counts until the next one has come.
     void FetchFriendsVoiceChatTableStatusList();
     bool HasVoiceChatRoomsFetched() const { return _hasTables; }
-    const TableStatus* GetFriendTableStatus(const QString& userId) const; // null if he sits at none
+    const TableStatus* GetFriendTableStatus(const QString& userId) const; // null if the friend sits at none
     std::chrono::seconds VoiceChatRoomsRefreshInterval() const { return _refreshInterval; }
 
     // Kept on this device, whoever plays.
@@ -50,7 +50,7 @@ public:
 
     // Once in a frame, however much has changed: the list, its order, a friend's state, who is blocked.
     Event<> OnFriendListUpdated;
-    Event<> OnFriendLocationUpdated; // one of them is in another place now
+    Event<> OnFriendLocationUpdated; // a friend is in another place now
 
 private:
     void Follow(GameService& game);

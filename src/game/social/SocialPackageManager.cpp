@@ -72,7 +72,7 @@ void SocialPackageManager::Configure(const std::optional<SocialPackage>& package
     OnReadyEvent.Raise();
 }
 
-// Nobody is woken for it. It leads to the store, so there must be something to buy.
+// No reminder wakes the player. It leads to the store, so there must be something to buy.
 void SocialPackageManager::ScheduleReminder() {
     if (!_isReminderDue || !_products.ProductsLoaded())
         return;

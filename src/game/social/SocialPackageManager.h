@@ -20,7 +20,7 @@ public:
                          const CurrentUser& user);
 
     bool IsUserSocialPackageActive() const;             // the server says so, and its time is not up
-    bool IsOfferKnown() const { return _isOfferKnown; } // how he comes to the next one
+    bool IsOfferKnown() const { return _isOfferKnown; } // whether the next one is tried, paid or bought
     bool IsTrialWaiting() const {
         return _isOfferKnown && PackageType() == SocialPackageType::trial && !IsUserSocialPackageActive();
     }
@@ -28,7 +28,7 @@ public:
     SocialPackageInfo PackageInfo() const; // an empty one without a package
     std::chrono::milliseconds RemainingTime() const { return _countdown ? _countdown->Rest() : 0ms; }
     bool IsReady() const { return _isReady; } // nothing is asked just now
-    void AskIfUnknown();                      // the service was away when it was to be asked
+    void AskIfUnknown();                      // the service was away when it was last asked
 
     void Configure(const std::optional<SocialPackage>& package); // as the service says; without one nothing changes
     Task<bool> ApplyTrial();
@@ -36,7 +36,7 @@ public:
     void OnPurchaseCompleted();
 
     QString GetPackageInfoForAnalytics() const; // "active:3"
-    AnalyticsEvent NewEvent() const;            // a report of what it is needed for
+    AnalyticsEvent NewEvent() const;            // a report, with the state of the package
     QString GetAnalyticsPurchasePrice() const;
     QString GetAnalyticsPurchaseCurrency() const;
 
@@ -44,7 +44,7 @@ public:
     Event<> OnExpiredEvent;
     Event<SocialPackageConvertType> OnPurchaseCompletedEvent; // with its gift; the service is asked afterwards
 
-    // Its end is near when the player is away. Filled by who can tell him.
+    // Schedules a reminder of the package's end for when the game is closed. Set by `Reminders`.
     std::function<void(std::chrono::milliseconds after, const SocialPackageInfo& package)> remind;
 
 private:

@@ -15,10 +15,10 @@ UserProfilePreferencesManager::UserProfilePreferencesManager(LoginEvents& login,
     game.On<LoginResponse>(lifetime, [this](const LoginResponse& answer) {
         if (!answer.Success())
             return;
-        _preferences.clear(); // those of another player
+        _preferences.clear(); // those of the player before
         Keep(answer.UserProfilePreferences);
         KeepFrames(answer.User.UserProfileFramePreferences);
-        if (_avatarAddress.isEmpty()) // it stays for as long as the game runs
+        if (_avatarAddress.isEmpty()) // the address stays for as long as the game runs
             FetchRemoteAvatarList();
     });
     game.On<TournamentEnterResponse>(lifetime, [this](const TournamentEnterResponse& tournament) {
@@ -70,7 +70,7 @@ QString UserProfilePreferencesManager::NameFormat(const QString& userId, const Q
     return mostLetters < 0 ? Formats::NameFormat(name) : Formats::NameFormat(name, mostLetters);
 }
 
-// Whoever is not in the map has neither a name nor a picture yet.
+// A player who is not in the map has neither a name nor a picture yet.
 UserProfilePreferences& UserProfilePreferencesManager::PreferencesOf(const QString& userId) {
     const int64_t id = userId.toLongLong();
     return _preferences.try_emplace(id, UserProfilePreferences{id, "", NoAvatar}).first->second;

@@ -8,9 +8,9 @@
 
 struct ProfileFrameEarnedResponse;
 
-// How a player appears to this one, who may give him a name of his own choice. Whoever comes through the social network
-// has his picture there. A guest has none: each player may choose one for him from the catalogue of the web service.
-// The player's own frame is kept here, too.
+// How other players appear to this one, who may give them names. Players of the social network have their picture
+// there. Guests have none: for each of them this player may choose one from the catalogue of the web service. The
+// player's own frame is kept here, too.
 class UserProfilePreferencesManager {
 public:
     static constexpr int32_t DefaultAvatar = 0; // without a picture of its own
@@ -27,7 +27,7 @@ public:
     QString GetAvatarUrl(int32_t avatarId) const;
 
     const std::vector<int32_t>& AvatarIds() const { return _avatars; } // to choose from, the default one first
-    int32_t AvatarOf(const QString& userId) const;                     // that the player has chosen for him
+    int32_t AvatarOf(const QString& userId) const;                     // that this player has chosen for the other one
     void UpdateUserNickname(const QString& userId, const QString& nickname);
     void UpdateUserAvatar(const QString& userId, int32_t avatarId);
 
@@ -49,7 +49,7 @@ private:
     WebService& _web;
     const FacebookManager& _facebook;
     const CurrentUser& _user;
-    std::map<int64_t, UserProfilePreferences> _preferences; // by the other one's id
+    std::map<int64_t, UserProfilePreferences> _preferences; // by the other player's id
     QString _avatarAddress;                                 // with {{id}} in the place of the number
     std::vector<int32_t> _avatars;
     UserProfileFramePreferences _frames;

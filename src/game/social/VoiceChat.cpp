@@ -32,7 +32,7 @@ void VoiceChat::Leave() {
     Follow();
 }
 
-// One step after the other, whatever is wished meanwhile.
+// Brings the engine to the wished state, one step after the other, even if the wish changes meanwhile.
 Task<void> VoiceChat::Follow() {
     if (std::exchange(_isFollowing, true))
         co_return;

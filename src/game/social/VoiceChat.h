@@ -7,8 +7,8 @@
 
 NAMED_ENUM(VoiceState, Off, Starting, Connecting, Connected)
 
-// The player's voice at a table. A start of the engine belongs to the table for which it began: it ends with that one,
-// and the next table waits for this end.
+// The player's voice at a table. A start of the engine belongs to the table for which it began: it ends with that
+// table, and the next table waits for this end.
 class VoiceChat : public Single<VoiceChat> {
 public:
     explicit VoiceChat(VoiceEngine& engine);

@@ -26,7 +26,7 @@ InAppPurchaseSettings SettingsOf(const BillingGround& ground) {
     return settings;
 }
 
-// The web service knows Google's receipts only: nobody pays elsewhere for what he would not get.
+// The web service knows Google's receipts only: elsewhere nothing is sold, because the paid goods would never come.
 NativeObjects StoresOf(const BillingGround& ground) {
     return ground.device.Platform == Platform::Amazon ? NativeObjects() : ground.nativeObjects;
 }

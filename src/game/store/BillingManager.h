@@ -20,21 +20,21 @@ struct ServerSettings;
 
 // What the purchases need of the device and of the maker's services.
 struct BillingGround {
-    QString folder; // for what is kept between two runs; without one nothing is
+    QString folder; // for what is kept between two runs; if empty, nothing is kept
     const ServerSettings& servers;
     const DeviceInfo& device;
-    Preferences& preferences; // here it stands who has bought what
+    Preferences& preferences; // hold who has bought what
     PluginCallbackBridge& plugins;
     NativeObjects nativeObjects;
     ServiceClientBase& platform;
     TrackServiceBase& telemetry;
 };
 
-// The game's one way to the platform's store. A purchase always ends, at the latest with its player's visit:
+// The game's one way to the platform's store. A purchase always ends, at the latest when the player logs out:
 //
 //     const BillingResult result = co_await client.billing.PurchaseItem(product);
 //
-// It changes no balance: that comes from the game server, and waits until somebody plays its animation. What is
+// It changes no balance: that comes from the game server, and waits until a screen plays its animation. What is
 // confirmed when nobody waits any more is queued here, until its campaign or a popup takes it.
 class BillingManager {
 public:
@@ -54,7 +54,7 @@ public:
     int Payments() const { return _payments; }           // that were confirmed in this run
     int LastPaymentFor(const QString& productId) const;  // which of them was this player's last; 0 for none
 
-    // Those of the fortune teller are his alone, and `GetRetriedTransaction` finds them.
+    // Purchases of the fortune teller are left out here: `GetRetriedTransaction` finds them.
     bool HasRetriedTransactionInQueue() const;
     std::optional<BillingResult> PeekNextRetriedTransaction(); // each one once
     std::optional<BillingResult> GetRetriedTransaction(const QString& campaignName) const;

@@ -11,13 +11,13 @@ struct BillingResult {
     QString Category; // the type of the product
     ::BillingStatus BillingStatus = ::BillingStatus::TransactionError;
     bool IsDeclined = false;  // by the store: nobody was charged
-    QString PurchasingUserId; // who gets the goods, whoever plays now
+    QString PurchasingUserId; // who gets the goods, also if another player has logged in
     QString RequestId;
     double Price = 0;
     QString Currency;
-    int64_t Amount = 0;      // that it brings
+    int64_t Amount = 0;      // what the purchase brings
     QString TransactionDate; // as the store tells it
-    bool IsRetried = false;  // it was confirmed when nobody waited any more
+    bool IsRetried = false;  // the purchase was confirmed when nobody waited any more
     QString CampaignName;
 
     // The gift of a pack may be tickets, too, and has a word of its own for them.

@@ -6,7 +6,7 @@
 
 class CurrentUser;
 
-// Has receipts confirmed by the game's own web service, which then gives the buyer his goods.
+// Has receipts confirmed by the game's own web service, which then gives the buyer the goods.
 class MobileIapService : public InAppPurchaseServiceBase {
 public:
     MobileIapService(WebService& web, const CurrentUser& user) : _web(web), _user(user) {}

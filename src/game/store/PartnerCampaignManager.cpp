@@ -59,7 +59,7 @@ const PartnerChannel* PartnerCampaignManager::Find(PartnerType brand) const {
 
 Task<std::optional<CheckPartnerCodeResponse>> PartnerCampaignManager::CheckCode(PartnerChannel channel, QString code) {
     const PartnerType brand = channel.PartnerType();
-    const bool isPepsis = brand == PartnerType::Pepsi || brand == PartnerType::FritoLay; // the one runs the other's
+    const bool isPepsis = brand == PartnerType::Pepsi || brand == PartnerType::FritoLay; // one company runs both
     return _web.Ask<CheckPartnerCodeResponse>(CallOf(brand),
                                               {{"path", channel.path}, {isPepsis ? "pepsi_ticket" : "ticket", code}});
 }

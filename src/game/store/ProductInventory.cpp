@@ -75,7 +75,7 @@ void ProductInventory::Publish() {
 Task<std::optional<ProductPackage>> ProductInventory::Fetch(const WebCall* call, QString campaignName) {
     const int player = _player;
     if (!_isLoaded)
-        co_await SyncProductsAndCampaigns(); // or that would take its package away
+        co_await SyncProductsAndCampaigns(); // or the first list would take this campaign's package away
     const auto answer = co_await _web.Ask<FetchProductsResponse>(*call, {{"uid", _user.UserId}});
     const ProductPackage* package = answer ? answer->Find(campaignName) : nullptr;
     if (!package || player != _player)

@@ -19,7 +19,7 @@ public:
     bool ProductsLoaded() const { return _isLoaded; } // for this player
     bool HasSyncTimeExpired() const;
 
-    // One campaign's package, also if it is none of those that everybody gets. Nothing if there is none.
+    // One campaign's package, even one that not everybody gets. Nothing if there is none.
     Task<std::optional<ProductPackage>> FetchCampaign(const WebCall& call, const QString& campaignName) {
         return Fetch(&call, campaignName);
     }
@@ -49,7 +49,7 @@ private:
     const CurrentUser& _user;
     Prefs& _prefs;
     std::optional<Task<void>> _syncing;
-    int _player = 0; // grows with each log-out: what comes later is for somebody else
+    int _player = 0; // grows with each log-out: answers that come later are for another player
     bool _isLoaded = false;
     int _paymentsBefore = 0; // this list was asked for
 

@@ -12,7 +12,7 @@ NAMED_ENUM(PlacementType, TicketOfferwall, ChipOfferWall)
 // How the way to the offers has ended.
 NAMED_ENUM(OfferwallEnd, Dismissed, UserLevelInsufficient, ConnectionFailure, ContentFailedToShow)
 
-// From where he comes to them.
+// From where the player comes to the offers.
 NAMED_ENUM(OfferwallOrigin, Store, Promo)
 
 // The offers that pay chips or tickets: whether there are any, from which level on, and what has come in.
@@ -26,7 +26,7 @@ public:
     int32_t PromoMultiplier() const; // 1 without a promotion for this player
     int32_t PromoMultiplier(PlacementType placement) const;
 
-    // Filled by who has a window, and a wall.
+    // Set where there is a window and a wall of offers.
     std::function<Task<OfferwallEnd>(PlacementType placement, std::function<void()> onShown)> showOfferwall;
     Task<OfferwallEnd> OpenOfferwall(PlacementType placement, OfferwallOrigin origin = OfferwallOrigin::Store);
 

@@ -3,8 +3,8 @@
 #include "game/connection/GameService.h"
 #include "game/player/CurrentUser.h"
 
-// What the player's own seat shows of his balance. Each change of his chips and tickets is seen by itself, one after
-// the other, and only while he has time to look; until then the seat shows what he had before.
+// What the player's own seat shows of the balance. Changes of chips and tickets are shown one after the other, and only
+// while the player has time to look; until then the seat shows the balance before.
 class GameProfileTransactionController {
 public:
     GameProfileTransactionController(GameService& game, CurrentUser& user, std::function<bool()> canShow);

@@ -29,7 +29,7 @@ GameResultData::GameResultData(const TournamentGameResultResponse& result, bool 
 
 bool GameResultData::IsDrawGame() const { return std::ranges::all_of(_players, &Row::IsWinner); }
 
-// They come by seat, and partners sit opposite each other.
+// Players come by seat, and partners sit opposite each other.
 void GameResultData::Sort() {
     if (!_isTeamGame) {
         std::ranges::sort(_players, {}, [](const Row& row) { return std::pair(!row.IsWinner, row.Score); });

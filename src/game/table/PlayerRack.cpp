@@ -304,7 +304,7 @@ bool PlayerRack::NeedsPulledLeftTile() const {
            && _turnsOpenType != OpenType::Pairs && GetOpenedScore(false) <= runScoreWithoutLeftTile;
 }
 
-// Whoever lays down all but the discard may do so whatever it is worth.
+// A player who lays down all but the discard may do so whatever it is worth.
 bool PlayerRack::IsValidOpen() const { return _openType != OpenType::None || IsScoreValid() || _rackList.Count() == 1; }
 
 bool PlayerRack::IsJoinAllowed() const {
@@ -412,7 +412,7 @@ bool PlayerRack::TryToJoinTileAt(const TilePtr& tile, GridIndex dropped) {
     }
     const GridIndex place{*cell, dropped.GridListIndex};
     if (_rackList.Count() == 1 && !_grid.HoldsOkey(place))
-        return false; // it is to be discarded
+        return false; // the last tile is to be discarded
     BeginOpening();
     const auto replaced = _grid.TryToJoinTileAt(tile, place);
     if (!replaced)
@@ -454,7 +454,7 @@ bool PlayerRack::TryToJoinAllTiles() {
     for (const TilePtr& tile : _rackList.GetTiles()) {
         const auto found = joinable.find(tile);
         if (_rackList.Count() == 1)
-            break; // it is to be discarded
+            break; // the last tile is to be discarded
         if (found != joinable.end())
             std::ranges::any_of(found->second, [&](GridIndex cell) { return TryToJoinTileAt(tile, cell); });
     }

@@ -10,14 +10,14 @@
 
 #include <map>
 
-// The local player's hand, and the rules of his moves. A move that the rules refuse changes nothing, says why and
-// returns false. The others learn of the moves onto the board only with the discard; until then they can be recalled.
+// The local player's hand, and the rules for moves. A move that the rules refuse changes nothing, says why and returns
+// false. The others learn of the moves onto the board only with the discard; until then they can be recalled.
 class PlayerRack : public Rack {
 public:
     PlayerRack(int32_t index, const ModeRules& rules, TileGrid& grid, IPlayerRackView& view, INotificationAlert& alert,
                IReferee& referee, Prefs* prefs);
 
-    void SetPlayerStack(PlayerStackPile& pile) { _playerStack = &pile; } // from which he draws
+    void SetPlayerStack(PlayerStackPile& pile) { _playerStack = &pile; } // from which the player draws
     IPlayerRackView& PlayerView() { return _view; }
 
     const RackList& GetRackList() const { return _rackList; }
@@ -55,7 +55,7 @@ public:
                   int32_t round);
     void PutInCells(const std::vector<std::pair<TilePtr, Index2D>>& places); // of a lesson, all at once
     void SetStartsFirst(bool startsFirst) { _startsFirst = startsFirst; }
-    void OnTileDrawn(); // he holds the tile that is to be discarded
+    void OnTileDrawn(); // the player holds the tile that is to be discarded
     bool ReplaceEmptyTileWith(const TilePtr& tile);
     void SetOpenType(OpenType type);
     void SetPulledTileFromLeft(const TilePtr& tile);

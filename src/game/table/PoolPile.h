@@ -3,7 +3,7 @@
 #include "game/table/IReferee.h"
 #include "game/table/PlayerRack.h"
 
-// The face-down pile. Nobody knows what lies on top: it offers an empty tile, and the server names it to who drew it.
+// The face-down pile. It offers an empty tile, because only the player who draws is told what lies on top.
 class PoolPile {
 public:
     explicit PoolPile(IReferee& referee) : _referee(referee) {}
@@ -12,7 +12,7 @@ public:
 
     const TilePtr& GetTopTile() const { return _topTile; }
     int32_t GetTileCount() const { return _tileCount; }
-    bool MustShowTileCount() const { return _mustShowTileCount; } // to one who has come back, even of a full pile
+    bool MustShowTileCount() const { return _mustShowTileCount; } // to a player who has come back, even for a full pile
 
     void OfferTile();
     void SetTileCount(int32_t count, bool mustBeShown = false) {
@@ -21,8 +21,8 @@ public:
     }
 
     bool TryToPushTileToPlayerRack(const TilePtr& tile); // the local player draws
-    void TriggerAlertIfAny();                            // says why he may not
-    bool TryToPushTileToRack(Rack& rack);                // the server says that this one has drawn
+    void TriggerAlertIfAny();                            // says why the player may not draw
+    bool TryToPushTileToRack(Rack& rack);                // the server says that this rack has drawn
 
     // Whether the server only repeats what the local player did.
     bool TakeEcho() { return std::exchange(_awaitsEcho, false); }

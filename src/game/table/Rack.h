@@ -30,7 +30,7 @@ public:
     virtual void OnTurnStarted();
     virtual void OnTurnEnded() { _canDraw = false; }
 
-    // What the others have seen him take since his last turn began.
+    // What the others have seen this player take since the player's last turn began.
     const std::vector<TilePtr>& GetTakenTiles() const { return _takenTiles; }
 
     void SetStackPile(StackPile& pile) { _stackPile = &pile; } // onto which it discards

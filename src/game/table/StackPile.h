@@ -21,7 +21,7 @@ public:
 
     bool TryToPushToRack();
     bool TryToPullFromRack();
-    bool TryToPullFromRack(const TilePtr& tile); // which it had taken, says the server
+    bool TryToPullFromRack(const TilePtr& tile); // the server says that the rack had taken this tile
 
     void EndTurn();
     void Reset();
@@ -36,7 +36,7 @@ private:
     bool _wasPulled = false;
 };
 
-// The pile at the local player's left, from which he draws.
+// The pile at the local player's left, from which the player draws.
 class PlayerStackPile : public StackPile {
 public:
     PlayerStackPile(int32_t index, INotificationAlert& alert, IReferee& referee)

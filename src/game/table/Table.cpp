@@ -191,7 +191,7 @@ void Table::DealTo(PlayerRack& rack, const GameStart& start, int32_t turnCount) 
     if (start.IsReconnect()) {
         rack.Timer().Start(Seconds(start.TurnTime), Seconds(start.TotalTurnTime));
     } else {
-        rack.OnTileDrawn(); // he begins with one tile more
+        rack.OnTileDrawn(); // this player begins with one tile more
         rack.Timer().Start(Seconds(start.TurnTime));
     }
 }

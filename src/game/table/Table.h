@@ -10,7 +10,7 @@ struct UserInfoUpdateResponse;
 struct TableSetup {
     GameType Mode = GameType::Basic;
     QString UserId;          // the local player's own
-    int32_t TableOffset = 0; // the seat at the bottom: his own, or any that he watches from
+    int32_t TableOffset = 0; // the seat at the bottom: the player's own, or any while watching
     int32_t PlayerCount = 4;
     bool IsSpectator = false;
     Prefs* Preferences = nullptr;
@@ -31,7 +31,7 @@ public:
     int32_t GetPlayerCount() const { return _setup.PlayerCount; }
     Rack* FindRack(const QString& userId);
 
-    // Of somebody who plays; null for one who watches.
+    // Both null while the player only watches.
     PlayerRack* GetPlayerRack() { return _playerRack; }
     PlayerStackPile* GetPlayerStack() { return _playerStack; }
 
@@ -45,7 +45,7 @@ public:
     int64_t GetPassword() const { return _password; }               // of a table among friends, or 0
 
     // Who sits there.
-    void ShowNamesAnew(); // the player has given somebody another one
+    void ShowNamesAnew(); // the player has given somebody another name
     void SetGame(const GameData& gameData, const std::vector<Player>& players, int64_t password = 0);
     void SitDown(const Player& player); // on any seat but the local player's
     void StandUp(const QString& userId);

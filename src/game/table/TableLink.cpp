@@ -148,7 +148,7 @@ void TableLink::OnAiJoined(const AiJoinTableResponse& joined) {
 void TableLink::OnPlayerLeft(const PlayerLeftTableResponse& left) { table.StandUp(left.UserId); }
 
 void TableLink::OnStarted(const GameStart& start, int32_t turnCount) {
-    _isCorrupted = false; // it tells everything anew
+    _isCorrupted = false; // the start tells everything anew
     _sentTurn.reset();
     try {
         table.Deal(start, turnCount);
@@ -171,7 +171,7 @@ void TableLink::OnTimedOut(const TurnTimeOutResponse& timeOut) {
     if (_sentTurn && _sentTurn->HasLaidDown)
         throw std::runtime_error("The turn came too late for the server");
     if (_sentTurn)
-        _sentTurn->IsLate = true; // it may have thrown the same tile
+        _sentTurn->IsLate = true; // the server may have thrown the same tile
     if (!rack->GetCommands().empty())
         rack->RecallAll();
 }
@@ -203,7 +203,7 @@ void TableLink::OnStartedOpening() {
 
 void TableLink::OnTileThrown(const TilePtr& tile, const std::vector<GridCommand>& turn) {
     if (_isFollowingThrow)
-        return; // the server has discarded for him
+        return; // the server has discarded for the player
     _sentTurn = {.HasLaidDown = !turn.empty()};
     if (turn.empty())
         _game.Send(ThrowTileRequest{tile->Id});

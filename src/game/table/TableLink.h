@@ -23,10 +23,10 @@ public:
     Event<QString> OnGameCorrupted; // with the reason, for the log
 
 private:
-    // What the player has sent with his discard, until the server confirms it.
+    // What the player has sent with the discard, until the server confirms it.
     struct SentTurn {
         bool HasLaidDown = false;
-        bool IsLate = false; // the server has thrown a tile for him
+        bool IsLate = false; // the server has thrown a tile for the player
     };
 
     template <class Message, class Handler> void Hear(Handler handler);

@@ -137,7 +137,7 @@ std::vector<int32_t> TileSet::GroupIndices(const std::optional<Face>& face) cons
         _tiles, [&](const TilePtr& other) { return !other->IsJoker && other->FaceIn(_indicator) == face; });
     if (isThere)
         return {};
-    if (Count() < 4) // it grows towards the middle of the board
+    if (Count() < 4) // a group grows towards the middle of the board
         return {Number() <= 7 ? Count() : -1};
     return face ? OkeyIndices() : std::vector<int32_t>();
 }

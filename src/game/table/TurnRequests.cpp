@@ -56,7 +56,7 @@ void AddSplits(const std::vector<TileSetPtr>& opened, const TileGrid& grid, std:
     for (const TileSetPtr& set : opened) {
         const auto cell = grid.FindSet(set);
         int32_t column = cell->Index.ColumnIndex;
-        TileSet copy = *set; // it is cut when the server says so
+        TileSet copy = *set; // the set itself is cut when the server says so
         for (const TileSetPtr& piece : copy.Split()) {
             if (newRow >= BoardRows::RunRows)
                 return; // no room: then it stays long

@@ -13,7 +13,7 @@ NAMED_ENUM(AdStep, Loaded, FailedToLoad, Displayed, FailedToDisplay, Clicked, Sk
            HandledClick, FailedHandleClick)
 NAMED_ENUM(AdAction, Create, Precache, IsAvailable, Show, Hide, Destroy, Move)
 
-// One of the items that the game draws itself.
+// The content of an ad that the game draws itself.
 struct AdContent {
     QString LineItemId;
     QString SlotName;
@@ -40,7 +40,7 @@ struct AdEvent {
     static std::optional<AdEvent> Of(const AdsMessage& message);
 };
 
-// An ad that the SDK holds for one of the game's slots. It goes with this object.
+// An ad that the SDK holds for one of the game's slots. The SDK lets go of it with this object.
 class Ad {
 public:
     Ad(AdsPlatform& platform, AdKind kind, const QString& slot, const QString& surface = {},
@@ -52,7 +52,7 @@ public:
     PlatformValue Do(AdAction action, const QString& surface = {}); // nothing where its kind has no such action
     PlatformValue Ask(const QString& question) { return Call(question, "o", {}); }
     std::optional<BrandedHudIcon> Icon(); // of the advertiser, for the game's own button
-    void Report(const QString& what, const QString& surface) { Call(what, "ou", surface); } // of a rewarded one
+    void Report(const QString& what, const QString& surface) { Call(what, "ou", surface); } // of a rewarded ad
 
     int32_t Number() const { return _number; }
 

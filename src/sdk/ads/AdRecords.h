@@ -30,7 +30,7 @@ struct AdRevenueDetails {
     FIELDS(revenue, currencyType)
 };
 
-// What an ad has brought the maker. One part without the other is nothing.
+// What an ad has earned. Either both parts are there or neither.
 struct AdImpressionData {
     std::optional<AdImpressionDetails> Impression;
     std::optional<AdRevenueDetails> Revenue;
@@ -38,7 +38,7 @@ struct AdImpressionData {
     static AdImpressionData Of(const QString& text);
 };
 
-// Who has watched, as the SDK tells it. Its signatures are the SDK's own business.
+// The watched ad for which the player is to be rewarded. Only the SDK looks at the signatures that come with it.
 struct AdCredit {
     QString impressionId;
     QString slotName;
@@ -48,10 +48,10 @@ struct AdCredit {
 };
 
 struct AdCreditReward {
-    QString Type; // empty if it was refused
+    QString Type; // empty if the reward was refused
     QString Value;
     QString Validity;
-    QString Error; // if it was
+    QString Error; // why it was refused
 };
 
 // A picture with two lines, which some advertisers have made for the game's own button.

@@ -34,7 +34,7 @@ struct AdsMessage {
     QString Text;
 };
 
-// Of this application, at those who show its ads.
+// How the ad networks and the consent platform know this application.
 struct AdsSettings {
     QString AppId;
     QString EngineUrl; // of the service that knows how players are asked for consent

@@ -7,7 +7,7 @@
 
 NAMED_ENUM(BannerPosition, Bottom, Top, Middle)
 
-// Of a strip, in pixels of a screen with 160 to the inch.
+// The size of a banner, in pixels of a screen with 160 to the inch.
 struct AdSize {
     int32_t Width = 0;
     int32_t Height = 0;

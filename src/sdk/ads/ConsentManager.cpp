@@ -80,7 +80,7 @@ Task<bool> ConsentManager::Settle(JsonObject answer) {
 
 Task<bool> ConsentManager::Restore(ConsentManagementConfiguration configuration) {
     const QString controller = configuration.ControllerId;
-    // Whose answers nobody can look up is known to the platform only after a first start, which changes nothing.
+    // Without a controller id the platform knows the player only after a first start, which changes nothing.
     if (!_isEnabled && controller.isEmpty() && !(co_await Begin(configuration, false)).isEmpty())
         co_return false;
     Reset();
@@ -105,7 +105,7 @@ Task<QString> ConsentManager::Begin(ConsentManagementConfiguration configuration
     co_return error;
 }
 
-// One that fails for good leaves the player without any service that needs his consent.
+// A try that fails for good leaves the player without any service that needs consent.
 Task<QString> ConsentManager::Try(QString method, QString argument, ConsentManagementConfiguration configuration) {
     QString error;
     for (int tries = 0; tries < mostTries && !_isForgotten; ++tries) {
@@ -152,7 +152,7 @@ void ConsentManager::ApplyConsent(const JsonObject& status) {
         if (service != _configuration.DpsMappings.end())
             consents[service->second] = each.GetBool("status");
     }
-    if (!consents.empty()) // else he has not answered, and what he has said before holds
+    if (!consents.empty()) // else the player has not answered, and the answer before holds
         Tell(consents, true);
 }
 

@@ -8,11 +8,11 @@
 
 NAMED_ENUM(GdprStatus, NotSubjectToGdpr, Consent, Deny)
 
-// How a player is asked for his consent to personal ads, and by whom.
+// How a player is asked for consent to personal ads, and by whom.
 struct ConsentManagementConfiguration {
     bool UsingCmp = false; // by the consent platform, else by the ads SDK itself
     QString SettingsId;
-    QString ControllerId; // by which his answers are found again; it stands in no log
+    QString ControllerId; // by which the platform finds the player's answers again; it stands in no log
     bool Enabled = false;
     bool ShouldReprompt = false;
     std::map<QString, QString> DpsMappings; // the platform's name of a service, and ours
@@ -21,32 +21,32 @@ struct ConsentManagementConfiguration {
     QString ToString() const;
 };
 
-using ServiceConsents = std::map<QString, bool>; // whether he lets a service use his data
+using ServiceConsents = std::map<QString, bool>; // by service: whether it may use the player's data
 
-// Asks the player where the law wants it, and tells the ads SDK what he has answered. Until he has, it counts as no.
+// Asks the player where the law wants it, and tells the ads SDK the answer. Until there is one, it counts as no.
 class ConsentManager {
 public:
     explicit ConsentManager(AdsPlatform& platform) : _platform(platform) {}
 
-    // Someone else asks the player. His answers are only handed on, when whoever asks him says so.
+    // Other code asks the player. The answer is handed on when that code calls `ReadyToApplyConsent`.
     bool isPassive = false;
 
-    // For whoever plays now; the configuration is empty if nobody knows any. False if the platform has failed.
+    // For the present player; the configuration is empty if none is known. False if the platform has failed.
     Task<bool> Settle(JsonObject configuration);
 
-    void Forget(); // another player comes: until his own answer is known, it is no
+    void Forget(); // before another player comes: until that player's answer is known, it is no
 
     bool CmpEnabled() const { return _isEnabled; }
     const std::optional<ServiceConsents>& Consents() const { return _consents; } // nothing if the ads SDK asks itself
     GdprStatus GetConsent(const QString& service) const;
     GdprStatus GetTapjoyConsent() const;
 
-    // They answer why it could not be shown; nothing if all is well.
+    // Both answer why the dialog could not be shown; nothing if all is well.
     Task<QString> ShowFirstLayer();
     Task<QString> ShowConsentSettingsDialog(bool showCloseButton);
 
-    void ReadyToCollectConsent(); // a good moment to ask him
-    void ReadyToApplyConsent();   // he has answered
+    void ReadyToCollectConsent(); // a good moment to ask the player
+    void ReadyToApplyConsent();   // the player has answered
 
     Event<> changed;
 
@@ -73,8 +73,8 @@ private:
     bool _shouldCollect = false;
     JsonObject _status;                       // what the platform has said last
     std::optional<ServiceConsents> _consents; // as the ads SDK was told them; nothing if it asks the player itself
-    bool _isSubjectToGdpr = false;            // whoever they belong to
-    bool _isForgotten = false;                // the player whose consent is being settled
+    bool _isSubjectToGdpr = false;            // the player to whom `_consents` belong
+    bool _isForgotten = false;                // the player whose consent is being settled has gone
 
 public:
     Lifetime lifetime;

@@ -100,7 +100,7 @@ void MoskManager::SetPlayer(const AdsPlayer& player) {
     }
 }
 
-// Whoever comes while another one's consent is being settled is next.
+// A player who logs in while another player's consent is being settled comes next.
 Task<void> MoskManager::SettleConsent() {
     _isSettling = true;
     const Undo settled([this] { _isSettling = false; });
@@ -131,7 +131,7 @@ Task<Result<QString, QString>> MoskManager::FetchToken() {
 }
 
 Task<Result<QString, JsonObject>> MoskManager::RequestConfig(QString token, QString playerId) {
-    if (playerId != _player.Id) // who has gone meanwhile
+    if (playerId != _player.Id) // the player has gone meanwhile
         co_return Result<QString, JsonObject>::Success({});
     const QByteArray body =
         playerId.trimmed().isEmpty()
@@ -295,7 +295,7 @@ void MoskManager::OnMessage(const AdsMessage& message) {
     }
 }
 
-// Late words about an ad that is gone are nobody's.
+// Late messages about an ad that is gone are dropped.
 void MoskManager::OnAdEvent(AdEvent event) {
     const auto found = std::ranges::find_if(_ads, [&event](const auto& each) {
         return each.second->Kind == event.Kind && each.second->Number() == event.Number && event.Number != 0;
@@ -312,7 +312,7 @@ void MoskManager::OnAdEvent(AdEvent event) {
         AskForConsent(event);
 }
 
-// It always ends as dismissed, also if the question cannot be shown.
+// The ad always ends as dismissed, also if the question cannot be shown.
 Task<void> MoskManager::AskForConsent(AdEvent displayed) {
     const QString error = co_await consent.ShowFirstLayer();
     if (!error.isEmpty())
@@ -344,7 +344,7 @@ void MoskManager::OnValidated(const QString& text, bool isGranted) {
                            isGranted ? "Reward is null" : "errorCode=" + error);
     if (std::ranges::any_of(finalRefusals, [&](const char* code) { return error == code; }))
         _platform->Call(Bridge, "notifyCreditProcessed", {earned.impressionId});
-    OnCreditValidated.Raise(earned, {.Error = "Validation Error"}); // why is the log's business
+    OnCreditValidated.Raise(earned, {.Error = "Validation Error"}); // the log says why
 }
 
 void MoskManager::OnImpressionData(const QString& text) {

@@ -9,7 +9,7 @@
 
 NAMED_ENUM(AdsSdk, unknown, helium, gam, admob)
 
-// A player as the maker's platform knows him.
+// A player as the maker's platform knows them.
 struct AdsPlayer {
     QString Id;
     QString Token;
@@ -42,9 +42,9 @@ public:
 
     explicit MoskManager(std::shared_ptr<AdsPlatform> platform);
 
-    // The SDK, the player's token there, how he is asked for consent, his consent: only then it is ready.
+    // Starts the SDK and fetches the player's token, the way to ask for consent and the consent: only then it is ready.
     void Start(int32_t clientId, const QString& appVersion, const AdsPlayer& player);
-    void SetPlayer(const AdsPlayer& player); // at each login; another one is asked for his own consent
+    void SetPlayer(const AdsPlayer& player); // at each login; a new player is asked for consent, too
     bool IsStarted() const { return _userContext != nullptr; }
     bool IsInitialized() const { return _isInitialized; }
 
@@ -54,7 +54,7 @@ public:
     void Resume() { PauseOrResume("resume"); }
     bool IsPaused() const { return ValueOr(_platform->Call(Bridge, "isPaused"), true); }
 
-    // What networks may know of the player, besides who he is.
+    // What networks may know of the player besides the id.
     void SetAccount(SocialAccount network, const QString& id, const QString& token);
     void AddCustomTargetingParameter(const QString& key, const QString& value);
     void RemoveCustomTargetingParameter(const QString& key);
@@ -76,9 +76,9 @@ public:
     Ad& CreateBanner(const QString& slot, AdSize size, QPoint corner);
     void SetPlace(AdKind kind, const QString& slot, QRect place); // of a banner or an icon, in pixels
 
-    void Report(ContentReport report, const QString& lineItemId, const QString& detail = {}); // the address, the error
+    void Report(ContentReport report, const QString& lineItemId, const QString& detail = {}); // an address or error
 
-    Event<AdsSdk, QString> OnSDKInitialized; // with what there is to say
+    Event<AdsSdk, QString> OnSDKInitialized; // which networks it uses, or what was wrong
     Event<> OnConsentChanged;
     Event<AdEvent> happened;
     Event<AdImpressionData> OnDidTrackImpressionData;
@@ -88,7 +88,7 @@ public:
     // What the SDK can tell of itself.
     CorvanePrivacyPolicy GetPrivacyPolicy() const { return Ask<CorvanePrivacyPolicy>("getPrivacyPolicy"); }
     CorvaneAdsNetworkInfo GetAdsNetworkInfo() const { return Ask<CorvaneAdsNetworkInfo>("getAdsNetworkInfo"); }
-    AdImpressionData GetLastImpression(bool ofBanner) const; // without what it brought, if that is not known
+    AdImpressionData GetLastImpression(bool ofBanner) const; // without the revenue if it is not known
     QString GetAnonymousXid() const { return ValueOr(_platform->Call(Bridge, "getAnonymousXid"), QString()); }
     QString GetPlayerId() const;
 
@@ -116,9 +116,9 @@ private:
     std::shared_ptr<PlatformObject> _userContext;
     int32_t _clientId = 0;
     AdsPlayer _player;
-    bool _hasStarted = false; // the SDK; the rest may be on its way
+    bool _hasStarted = false; // the SDK; token and consent may still be on their way
     bool _isSettling = false;
-    bool _isSettled = false; // else the next login tries again
+    bool _isSettled = false; // false: the next login tries again
     bool _isInitialized = false;
     std::map<std::pair<AdKind, QString>, std::unique_ptr<Ad>> _ads;
     std::map<QString, AdCredit> _credits; // under validation, by impression

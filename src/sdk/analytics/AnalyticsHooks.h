@@ -55,7 +55,7 @@ struct EconomyAction {
     std::optional<double> PaidAmountIfMixedSpend;
 };
 
-// Tells what the engine has just reported, for whoever wants to know it, too.
+// Tells other code what the engine has just reported.
 struct AnalyticsHooks {
     Event<> AppStarted;
     Event<> AppShutdown;
@@ -90,6 +90,6 @@ struct AnalyticsHooks {
 NAMED_ENUM(SamplerQuestion, GameLanguage, LevelUp, FtueCompleted, TutorialCompleted, Count, GameAction,
            LocalNotification, PushNotification, GameEconomyAction, TrackFrameTime, RecordedEvent)
 
-// Whoever thinks that something is not worth a report says so here: which question it is, what it is about, and the
-// answer so far. The last one who speaks decides.
+// Lets a subscriber keep something out of the reports. It is told which question this is, what it is about, and the
+// answer so far, which it may change. The last subscriber decides.
 using AnalyticsSampler = Event<SamplerQuestion, std::span<const QString>, bool&>;

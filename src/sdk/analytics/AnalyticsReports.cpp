@@ -1,4 +1,4 @@
-// The single reports of the analytics engine: who the player is, on what he plays, and what happens once.
+// The single reports of the analytics engine: who the player is, on which device, and what happens once.
 
 #include "sdk/analytics/AnalyticsService.h"
 

@@ -5,9 +5,9 @@
 #include "sdk/core/ApplicationLifecycle.h"
 #include "sdk/platform/service/ServiceClientBase.h"
 
-// Turns what happens to the application and the player into telemetry: how long he plays, on what, and how smoothly the
-// game runs there. A session is the time from the start to the end, without long absences; one whose process died goes
-// on if the game comes back soon.
+// Turns what happens to the application and the player into telemetry: how long the player plays, on what device, and
+// how smoothly the game runs there. A session is the time from the start to the end, without long absences; one whose
+// process died goes on if the game comes back soon.
 //
 // Pitfall: features report through `Analytics`, not here, or the same thing is counted twice.
 class AnalyticsService {
@@ -15,7 +15,7 @@ public:
     AnalyticsService(const AnalyticsSettings& settings, TrackServiceBase& track, Preferences& preferences,
                      const DeviceInfo& device, LogServiceAdapter* log = nullptr);
 
-    // Hears from then on how the application fares, and who has logged in first.
+    // Follows from then on how the application fares, and which player logs in first.
     void Follow(ApplicationLifecycle& application, ServiceClientBase& client);
 
     QString SessionId() const { return _state.SessionId; }
@@ -31,7 +31,7 @@ public:
     bool OnRenewSession(bool isOffline);
     bool SetOfflineStatus(bool isOffline);
 
-    // Until the game is ready for the player, and after he has left for a loading screen, time is load time.
+    // Until the game is ready for the player, and again while a loading screen is shown, time is load time.
     bool OnStartInteractive(const QString& userData = {});
     bool OnStopInteractive();
 
@@ -121,7 +121,7 @@ private:
     int64_t _loadTime = 0; // so far
     int64_t _loadBegin = 0;
     std::array<QString, 2> _frameKeys{NameOf(GamePhase::InGame), ""}; // the phase and user data, as the sampler is told
-    std::chrono::milliseconds _resumeFrame{-1};                       // it is as long as the time away
+    std::chrono::milliseconds _resumeFrame{-1}; // the first frame after a pause is as long as the pause
 
 public:
     Lifetime lifetime;

@@ -10,7 +10,7 @@ struct AnalyticsSettings {
     QString AppVersion;
     AnalyticsEnvironment Environment = AnalyticsEnvironment::Development; // the service groups by it
     std::chrono::seconds ColdStartLoadTime = 0s;                          // before the engine itself has started
-    bool TrackNonCritical = true;                                         // unless somebody says otherwise of one
+    bool TrackNonCritical = true;                                         // unless a sampler decides otherwise
     bool WasAlreadyInstalled = false;
     bool LogServiceAnalyticsRequired = true; // measures the calls of the log service, if there is one
     TrackDemographic Demographic = {};       // what is known of the player

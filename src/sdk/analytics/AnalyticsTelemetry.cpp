@@ -40,7 +40,7 @@ AnalyticsTelemetry::Key AnalyticsTelemetry::KeyOf(const QString& name, const QSt
     return {_state.CurrentGamePhase, _state.CurrentUserData, name, ownUserData};
 }
 
-// The log service is told what the player sees while it is written to, and telemetry what he saw then.
+// The log service is told the phase in which an entry is written, telemetry the phase that was measured.
 QString AnalyticsTelemetry::PhaseNow(const Key& key) const {
     const QString phase = _state.CurrentPhaseText();
     return key.OwnUserData.isEmpty() ? phase : phase + '-' + key.OwnUserData;
@@ -211,7 +211,8 @@ void AnalyticsTelemetry::BeginProcessing() {
     _flowReports = {Now()};
 }
 
-// What was begun and never ends. Of several missing flows only the last one may lead to a report, with all of them.
+// Drops what was begun and never ends. Of several missing flows only the last one may lead to a report, for all of
+// them.
 void AnalyticsTelemetry::OnHeartBeat() {
     const AnalyticsSettings& settings = _state.Settings;
     const auto now = Now();
@@ -252,7 +253,7 @@ void AnalyticsTelemetry::OnAppPaused() {
         event.pausedAt = Now();
 }
 
-// One that was begun in the background was away from its own beginning on.
+// An event that was begun in the background was away from its own beginning on.
 void AnalyticsTelemetry::OnAppResumed() {
     for (auto& [id, event] : _events)
         event.away += Now() - std::max(event.pausedAt, event.begin);

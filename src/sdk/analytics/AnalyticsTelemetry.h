@@ -29,7 +29,7 @@ public:
     void OnAppPaused();
     void OnAppResumed();
 
-    // The task as it is; its length and its end are reported.
+    // Returns the task itself; its length and its end are reported.
     template <class R> Task<R> WrapWithTelemetry(const QString& method, Task<R> task) {
         if (_state.HasStarted)
             Measure(method, task);

@@ -15,7 +15,7 @@ public:
     void Log(const PerformanceMetric& metric);
     void StartBatch();
     void EndBatch();
-    void AddEntryModifier(EntryModifier modifier) { _modifiers.push_back(std::move(modifier)); } // runs when one leaves
+    void AddEntryModifier(EntryModifier modifier) { _modifiers.push_back(std::move(modifier)); } // when an entry leaves
 
     LogServiceBase& log;
 

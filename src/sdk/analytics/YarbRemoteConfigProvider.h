@@ -2,8 +2,8 @@
 
 #include "sdk/analytics/YarbService.h"
 
-// One experiment as a configuration: its variables are fetched once, for all who ask. Whoever gets none has none as
-// long as this lives. No build uses it yet: it is there for experiments that change the configuration.
+// The variables of one experiment, as a configuration. They are fetched once; if there are none, that is the answer as
+// long as this object lives. No build uses it yet: it is there for experiments that change the configuration.
 class YarbRemoteConfigProvider {
 public:
     using Config = std::optional<std::map<QString, QString>>;
@@ -14,7 +14,7 @@ public:
         : _yarb(yarb),
           _query{{experiment}, attributes, environment} {}
 
-    Task<Config> GetConfig(); // ends when somebody has logged in and asked
+    Task<Config> GetConfig(); // ends once a player has logged in and somebody has asked after that
 
 private:
     Task<void> Update();

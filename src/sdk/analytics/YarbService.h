@@ -32,8 +32,8 @@ struct YarbAssignment {
     QString Experiment;
     QString Variant;
     std::map<QString, QString> Variables;
-    std::optional<QString> Payload; // goes along with events about it
-    bool HasVariables = false;      // perhaps an empty list of them
+    std::optional<QString> Payload; // sent along with events about the experiment
+    bool HasVariables = false;      // the list of variables may still be empty
 };
 using YarbAssignmentResult = Result<AssignmentError, YarbAssignment>;
 using AssignmentsResult = Result<YarbServiceError, std::map<QString, YarbAssignmentResult>>; // by experiment
@@ -58,7 +58,7 @@ struct YarbQuery {
     QString ClientIp = {};
 };
 
-// Which variant of an experiment the player sees, and what he does with it.
+// Which variant of an experiment the player sees, and what the player does with it.
 class YarbService {
 public:
     YarbService(ServiceClientBase& client, const DeviceInfo& device) : _client(client), _device(device) {}

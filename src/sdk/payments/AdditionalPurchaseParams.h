@@ -13,7 +13,7 @@ struct WebStoreCardInfo {
     bool operator==(const WebStoreCardInfo&) const = default;
 };
 
-// Who takes the money in the web.
+// A payment provider of the web store.
 struct Vendor {
     QString Name;
     bool Preferred = false;

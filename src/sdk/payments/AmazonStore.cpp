@@ -80,7 +80,7 @@ void AmazonStore::OnInitialization(const JsonObject& reply) {
 
 void AmazonStore::PostInitialize() { _billing->Call("getPurchases", {TextOf(JsonObject{{"reset", false}})}); }
 
-// One question at a time. Whoever gets no answer makes room for the next one.
+// One question at a time. A question that gets no answer makes room for the next one.
 Task<StoreBase::Products> AmazonStore::FetchStoreProducts(QStringList ids) {
     return _queries.Lock([this, ids] { return Fetch(ids); });
 }
@@ -109,7 +109,7 @@ void AmazonStore::OnPurchase(const JsonObject& reply) {
                                             .Time = QDateTime::fromString(date, Qt::ISODate).toMSecsSinceEpoch(),
                                             .UserId = reply.GetString("user_id"),
                                             .IsSandbox = _isSandbox};
-    } else if (code == 0 || code == unexpectedException) { // so it says that the player has changed his mind
+    } else if (code == 0 || code == unexpectedException) { // Amazon's way to say that the player has changed their mind
         transaction.State = TransactionState::Cancelled;
     } else {
         transaction.State = TransactionState::Failed;
@@ -133,7 +133,7 @@ void AmazonStore::OnFinishPurchase(const JsonObject& reply) {
                                       : Result<>::Failure(GetNativeLogCodeMessage(reply.GetInt("errorCode"))));
 }
 
-// Who buys lives where his marketplace is. One question at a time; one that gets no answer makes room, too.
+// The buyer lives where the marketplace is. One question at a time; one that gets no answer makes room, too.
 Task<Result<QString, QString>> AmazonStore::GetCountryOfPurchase() {
     using Country = Result<QString, QString>;
     if (_userData)

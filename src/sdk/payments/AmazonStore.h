@@ -3,8 +3,8 @@
 #include "sdk/core/tasks/TaskLock.h"
 #include "sdk/payments/StoreCommon.h"
 
-// Amazon's Appstore, through the billing object of the platform. A receipt id is its transaction's. It restores
-// nothing: what is owned comes with each start.
+// Amazon's Appstore, through the billing object of the platform. A receipt's id is that of the transaction. Nothing has
+// to be restored here: the store tells at each start what the player owns.
 class AmazonStore : public StoreCommon {
 public:
     static constexpr auto BillingClass = "AmazonBilling";
@@ -32,7 +32,7 @@ private:
     Task<Products> Fetch(QStringList ids);
 
     std::unique_ptr<NativeObject> _billing;
-    bool _isSandbox = false; // it sells for nothing, to testers
+    bool _isSandbox = false; // the store sells for nothing, to testers
     TaskLock _queries;
     std::unique_ptr<TaskSource<Result<QString, QString>>> _userData; // while it is asked for
 };

@@ -30,11 +30,11 @@ public:
     ~AppleStore() override { _adapter->UnregisterCallbacks(); }
 
     bool IsThere() const override { return _adapter->IsThere(); }
-    Task<Result<>> Initialize() override; // it answers nothing
+    Task<Result<>> Initialize() override; // the store answers nothing
     void PostInitialize() override { _adapter->PostInitialize(); }
     Task<Products> FetchStoreProducts(QStringList ids) override;
     void Purchase(const PurchaseRequest& request) override;
-    Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) override; // nobody waits for its answer
+    Task<Result<>> FinishPurchase(PurchaseData purchase, PurchasableItem item) override; // nobody awaits its answer
     std::optional<QStringList> InflightPurchases() override;
     bool RestorePurchases() override;
     Task<Result<QString, QString>> GetCountryOfPurchase() override;

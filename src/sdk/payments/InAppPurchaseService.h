@@ -41,8 +41,8 @@ struct WebPurchase {
 };
 
 struct MakeWebPurchaseResult {
-    static constexpr int ReviewState = 201;        // somebody looks at it first
-    static constexpr int RequiresAuthAction = 202; // the buyer has to confirm it at his bank
+    static constexpr int ReviewState = 201;        // a person looks at the payment first
+    static constexpr int RequiresAuthAction = 202; // the buyer has to confirm the payment at the bank
 
     int StatusCode = 0;
     JsonObject Response;
@@ -62,7 +62,7 @@ public:
                                                     std::optional<PassthroughData> data) override;
     Task<Answer> FailedTransaction(TransactionData transaction, std::optional<PassthroughData> data) override;
 
-    // They answer as the service does; a failure says why.
+    // These answer as the service does; a failure says why.
     Task<Answer> FetchProducts(QStringList productIds) override;
     Task<Answer> FetchTransactionHistory(int32_t page, int32_t perPage) override; // from page 1, at most 100
     Task<FetchUnconsumedResult> FetchUnconsumed(QString token = {});
@@ -75,7 +75,7 @@ public:
     Task<Answer> SubscriptionReclaim(QString receipt);                                         // of Apple's
     Task<Answer> SubscriptionReclaim(std::vector<JsonObject> receipts);                        // of Google's
     Task<Result<QString, MakeWebPurchaseResult>> MakeWebPurchase(WebPurchase purchase);
-    Task<std::optional<std::vector<WebStoreCardInfo>>> DeleteSavedCard(QStringList cardIds); // those that are left
+    Task<std::optional<std::vector<WebStoreCardInfo>>> DeleteSavedCard(QStringList cardIds); // the cards that are left
     Task<Answer> GetCountryOfPurchase(QString currency, QString preferredCountry) override;
 
 private:

@@ -14,12 +14,12 @@ struct WebBuyer {
     QString Currency = "USD";
     QString Locale = "en_US";
     QString Country = "US";
-    QStringList Vendors; // that may take his money, such as "STRIPE"
+    QStringList Vendors; // that may take the buyer's money, such as "STRIPE"
     QString Language;
-    QString Token; // of his, for that store: never to be logged
+    QString Token; // of the buyer, for that store: never to be logged
 };
 
-// A genuine transaction, and what the service knows of the request behind it: without an id nothing.
+// A genuine transaction, and what the service knows of the request behind it: nothing if the request's id is empty.
 struct ConfirmedTransaction {
     QString TransactionId;
     QString PurchaseRequestId;
@@ -29,10 +29,9 @@ struct ConfirmedTransaction {
 
 using CreateTransactionResult = Result<CreateTransactionError, ConfirmedTransaction>;
 
-// Who decides whether somebody may buy, and whether a receipt is genuine. Without a service of its own for the first,
-// everybody may.
+// Decides whether a player may buy, and whether a receipt is genuine. A service that screens nobody lets everybody buy.
 //
-// Heirs end the `lifetime` first.
+// Derived classes end the `lifetime` first.
 class InAppPurchaseServiceBase {
 public:
     using Answer = Result<QString, JsonObject>;

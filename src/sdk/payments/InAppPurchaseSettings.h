@@ -17,17 +17,17 @@ struct InAppPurchaseSettings {
 
     ::Store Store = ::Store::GooglePlay;
     PaymentsEnvironment Environment = PaymentsEnvironment::Production;
-    int32_t DevEnvironmentSlice = 1;          // there are several for developers
-    QString LocalEnvironmentIp = "127.0.0.1"; // of a developer's own; without one it is where all the others are
+    int32_t DevEnvironmentSlice = 1;          // which of the several services for developers
+    QString LocalEnvironmentIp = "127.0.0.1"; // a developer's own service; if empty, that of the other environments
     QString GameVersion;
     QString GameSkuLabel;    // of one of several editions
     QString GooglePublicKey; // of the application at the store
-    QString Folder;          // for what is cached between two runs; without one nothing is
+    QString Folder;          // for what is cached between two runs; if empty, nothing is kept
 
     QString CorvaneAppId;    // the application at the maker
     QString ClientSharedKey; // with it the maker signs what the application sells
-    QString AssetUrl;        // there that can be downloaded: scheme and host, without a slash behind them
-    QString WebStoreHost;    // of the maker's store in the web
+    QString AssetUrl; // where the list of what is sold can be downloaded: scheme and host, without a slash behind them
+    QString WebStoreHost; // of the maker's store in the web
 
     bool DetectIrregularActivity = true; // telemetry tells whose purchase it was, as a hash
     std::chrono::milliseconds ScreenResultCacheTime = std::chrono::milliseconds::max();
@@ -40,7 +40,7 @@ struct InAppPurchaseSettings {
     // at the latest so long after it was asked.
     std::chrono::milliseconds SilenceAfterResume = 30s;
     std::chrono::milliseconds LongestSilence = 5min;
-    std::chrono::milliseconds LongestProof = 20s; // that the buyer waits for; it is sought for longer
+    std::chrono::milliseconds LongestProof = 20s; // how long the buyer waits for it; the game goes on asking
 
     static constexpr int32_t Unlimited = std::numeric_limits<int32_t>::max();
     RetryPolicy Catalog{3, 1s, 2, 1s};

@@ -93,7 +93,7 @@ Task<Result<>> InAppPurchaser::StartStore() {
     co_return result;
 }
 
-// Whoever wants to buy does not wait for the next attempt.
+// A player who wants to buy does not wait for the next attempt.
 Task<bool> InAppPurchaser::WaitForStore() {
     _starting.ForceRetryNow();
     const std::optional<bool> isReady = co_await WithTimeout(*this, _started.GetTask(), _settings.StoreInitTimeout);
@@ -243,7 +243,7 @@ void InAppPurchaser::StopWaiting() {
     std::exchange(_waiting, {});
 }
 
-// By value: the timer that says it goes meanwhile.
+// The id by value: the timer that names it goes meanwhile.
 void InAppPurchaser::GiveUp(QString requestId) {
     IapLog::Warn("The buyer waits no longer. request_id={0}", requestId);
     EndWaiting(requestId, {TransactionState::Pending});
@@ -328,8 +328,8 @@ std::optional<PassthroughData> InAppPurchaser::FindPassthroughData(const Transac
     return *wish;
 }
 
-// Without a purchase nothing can follow. With one, the store delivers it again, or pays the player back. What he owns
-// already is no failure while its payment is open.
+// Without a purchase nothing can follow. With one, the store delivers it again, or pays the player back. "Already
+// owned" is no failure while the payment for it is open.
 void InAppPurchaser::OnFailed(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
     const QString requestId = RequestIdOf(data);
     if (!transaction.Purchase) {
@@ -454,7 +454,7 @@ std::optional<PassthroughData> InAppPurchaser::Corrected(const TransactionData& 
     return data;
 }
 
-// Noted before it is told: whoever is killed in between hears nothing, and nobody hears it twice.
+// Noted before it is told: if the game is killed in between, the buyer hears nothing, but nobody hears it twice.
 void InAppPurchaser::Announce(const TransactionData& transaction, const std::optional<PassthroughData>& data) {
     if (data) {
         PassthroughData announced = *data;
@@ -472,7 +472,7 @@ void InAppPurchaser::Announce(const TransactionData& transaction, const std::opt
         DeliveredUnknown.Raise();
 }
 
-// The game is done with it. The store hears it, however long that takes.
+// The game is done with the purchase. The store is told so, however long that takes.
 Task<void> InAppPurchaser::Finish(TransactionData transaction, std::optional<PassthroughData> data) {
     ReportFinish("initiated", transaction, data, _reports.SessionId);
     ++_diagnostics.PendingComplete;
@@ -503,7 +503,7 @@ void InAppPurchaser::Report(const char* phylum, const QString& productId, const 
 
 void InAppPurchaser::ReportPaid(const char* phylum, const TransactionData& transaction,
                                 const std::optional<PassthroughData>& data, std::optional<int64_t> value) const {
-    const QString requestId = value ? RequestIdOf(data) : QString(); // without one nobody knows the time
+    const QString requestId = value ? RequestIdOf(data) : QString(); // without a value the request stays out, too
     Report(phylum, transaction.ProductId, requestId, _reports.SessionId,
            transaction.Purchase ? transaction.Purchase->TransactionId : "", value);
 }

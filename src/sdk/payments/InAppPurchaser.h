@@ -31,8 +31,8 @@ struct DiagnosticInfo {
 };
 
 // Buys at the platform's store. Each purchase takes the same road, once: screening, the store's sheet, the proof of the
-// receipt, the news to the buyer, and only then the store hears that he has the goods. What is on its way stands on the
-// device, so the road goes on after a restart:
+// receipt, the news to the buyer, and only then the store hears that the goods have arrived. What is on its way stands
+// on the device, so the road goes on after a restart:
 //
 //     const PurchaseOutcome outcome = co_await purchaser.Purchase({item, {{"uid", user.UserId}}});
 class InAppPurchaser {
@@ -46,12 +46,12 @@ public:
 
     Task<PurchaseOutcome> Purchase(PurchaseRequest request); // always ends
     Task<PurchasableItemsStatus> FetchProducts() { return _catalog.FetchProducts(); }
-    Task<bool> WaitForStore(); // not for long; false without one
+    Task<bool> WaitForStore(); // not for long; false without a store
     Task<bool> Started() const { return _started.GetTask(); }
     StoreBase& Store() const { return *_store; }
     void OnResume();    // the player is back in the game
     void ProveAgain();  // what nobody could confirm for a long time
-    void StopWaiting(); // he has gone: purchases under way are cancelled for him, and what is paid comes later
+    void StopWaiting(); // the player has gone: open purchases end as cancelled, and what is paid comes later
 
     const std::vector<PurchasableItem>& PurchasableItems() const { return _catalog.Items(); }
     const PurchasableItem* Find(const QString& productId) const { return _catalog.Find(productId); }
@@ -60,7 +60,7 @@ public:
 
     Event<> CatalogUpdated;
     Event<LateDelivery> Delivered;
-    Event<> DeliveredUnknown; // something of which this device does not know who has wanted what
+    Event<> DeliveredUnknown; // something was paid, but this device does not know the request behind it
 
 private:
     struct Waiting {
@@ -122,9 +122,9 @@ private:
 
     Timer _cleaning;
     std::map<QString, Waiting> _waiting;     // by request
-    int _customer = 0;                       // grows with each one who has gone
+    int _customer = 0;                       // grows with each player who has gone
     QString _asked;                          // the request whose sheet the store has shown last, until it answers
-    std::chrono::milliseconds _allToldAt{0}; // then the store has told all that was open
+    std::chrono::milliseconds _allToldAt{0}; // from then on the store has told all that was open
     std::map<QString, std::pair<TransactionData, std::optional<PassthroughData>>> _unproven; // after the last try
     std::map<QString, bool> _told; // by the store in this run: transactions, and whether they are on their way or done
 

@@ -22,7 +22,7 @@ struct BillingPeriod {
     int32_t Duration = 0;
     std::optional<IntroductoryPricing> IntroPricing;
 
-    // Nothing for a unit that nobody knows: its product may be paid already, so it must stay readable.
+    // Nothing for an unknown unit: its product may be paid already, so it must stay readable.
     static std::optional<BillingPeriod> FromDictionary(const JsonObject& json);
     JsonObject AsDictionary() const;
 
@@ -58,7 +58,7 @@ struct StoreProduct {
     bool operator==(const StoreProduct&) const = default;
 };
 
-// What the game's own catalogue says of it.
+// What the game's own catalogue says of a product.
 struct CatalogProduct {
     QString ProductCode;
     QString Name;
@@ -83,7 +83,7 @@ struct CatalogProduct {
     bool operator==(const CatalogProduct&) const = default;
 };
 
-// Both together: what can be bought, at the price that the store charges. Its object form is kept in files.
+// What can be bought, as store and catalogue describe it, at the store's price. Its object form is kept in files.
 struct PurchasableItem {
     QString ProductCode;
     int32_t GameSkuId = 0;
@@ -108,7 +108,7 @@ struct PurchasableItem {
     static std::optional<PurchasableItem> FromDictionary(const JsonObject& json); // nothing without code or id
     JsonObject ToDictionary() const;
 
-    bool operator==(const PurchasableItem& other) const; // for whoever buys it: where that is known from is no matter
+    bool operator==(const PurchasableItem& other) const; // the same for a buyer, wherever the details are known from
 };
 
 // The items of the last time, so that there are prices before the store has answered.

@@ -2,7 +2,7 @@
 
 #include "sdk/telemetry/TrackServiceBase.h"
 
-// One event of a purchase's way. What is null is left out, what is empty is sent so.
+// One event on the way of a purchase. Null fields are left out, empty ones are sent.
 struct PurchaseReport {
     const char* Name;
     QString Kingdom;

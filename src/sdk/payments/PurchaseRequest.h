@@ -6,7 +6,7 @@
 
 #include <QUuid>
 
-// Somebody wants to buy something. What he brings along comes back with the goods, also after a restart.
+// A player wants to buy something. The metadata comes back with the goods, also after a restart.
 struct PurchaseRequest {
     static constexpr int ExpirationInDays = 30;
 
@@ -14,7 +14,7 @@ struct PurchaseRequest {
     JsonObject Metadata;
     QString RequestId = QUuid::createUuid().toString(QUuid::WithoutBraces);
     QDateTime StartTime = TimeUtil::CurrentDateTime();
-    QString ProductUrl; // of a web store; who screens the purchase knows it
+    QString ProductUrl; // of a web store; it comes from the service that screens the purchase
     AdditionalPurchaseParams Additional;
 
     static bool HasExpired(const QDateTime& startTime) {

@@ -63,14 +63,14 @@ Task<bool> PurchaseScreening::IsRiskPurchaseRejected(Answer answer) {
     auto second = Answer::Failure("ScreenUser faulted or was cancelled.");
     try {
         second = co_await _service.ScreenUser(_settings.ActiveStoreName());
-    } catch (const std::exception&) { // who cannot be screened does not buy
+    } catch (const std::exception&) { // a player who cannot be screened does not buy
     }
     if (!second.IsSuccessful()) {
         ScreeningLog::Error("ScreenUser failed. Unable to proceed with purchase. code=screen_user_failed Error={0}",
                             second.Info());
         co_return true;
     }
-    const bool hasPassed = second.Value().IsEmpty(); // whatever it has to say is a reason against him
+    const bool hasPassed = second.Value().IsEmpty(); // whatever it has to say is a reason against the purchase
     CacheScreenResult({{"success", hasPassed}, {"error", second.Value().GetString("errorMessage", "")}});
     co_return !hasPassed;
 }
@@ -103,7 +103,7 @@ JsonObject PurchaseScreening::ReadScreenCache() const {
     return Json::Object(file.readAll());
 }
 
-// Of one without a time nobody knows.
+// The caller says what holds for an entry without a time.
 bool PurchaseScreening::IsTooOld(const JsonValue& entry, bool otherwise) const {
     const auto* fields = entry.As<JsonObject>();
     const auto time = QDateTime::fromString(fields ? fields->GetString("timestamp") : "", Qt::ISODate);

@@ -15,9 +15,9 @@ public:
 
     using Answer = InAppPurchaseServiceBase::Answer;
 
-    Task<PurchaseFailure> Screen(Answer answer); // to `InitializePurchase`; without an error he may
+    Task<PurchaseFailure> Screen(Answer answer); // to `InitializePurchase`; without an error the player may buy
 
-    QString ComputeUserHash() const; // null for nobody
+    QString ComputeUserHash() const; // null while nobody has logged in
 
 private:
     Task<bool> IsRiskPurchaseRejected(Answer answer);

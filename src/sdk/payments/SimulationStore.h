@@ -13,7 +13,7 @@ struct SimulatorPurchaseConfig {
     std::optional<std::chrono::milliseconds> DelayDuration{}; // until the service confirms it, whatever the status
 };
 
-// Decides it. Whoever wants another end than success derives from it.
+// Decides how a simulated purchase ends. Derive from it for another end than success.
 class SimulatorStoreController {
 public:
     SimulatorStoreController() = default;

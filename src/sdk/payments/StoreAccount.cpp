@@ -109,7 +109,7 @@ Task<StoreAccount::Restored> StoreAccount::Restore() {
     co_return result;
 }
 
-// Also without being asked, or when the player waits no longer: he gets back what is his.
+// Also without being asked, or when the player waits no longer: what the player owns comes back.
 void StoreAccount::OnRestored(const StoreReceipts& receipts) {
     if (receipts.IsUserInitiated && _receipts && !_receipts->GetTask().HasEnded())
         _receipts->Set(receipts);

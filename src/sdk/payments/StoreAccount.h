@@ -46,14 +46,14 @@ struct BrellData {
 };
 
 struct BrellRequest {
-    QString DeepLink; // that led the player here: it tells who has sent him
+    QString DeepLink; // the link that led the player here, which tells where the player comes from
     bool IncludePlayerId = true;
     bool IncludeLocale = true;
     std::vector<std::pair<QString, QString>> AdditionalQueryParameters = {};
 };
 
-// What a player has at his store besides the purchase of the moment: his history, his subscriptions, what he has bought
-// once and for all, and the maker's store in the web.
+// What a player has at the store besides the purchase of the moment: past purchases, subscriptions, products that are
+// bought once and for all, and the maker's store in the web.
 class StoreAccount {
 public:
     template <class Value> using Answer = Result<QString, Value>;
@@ -62,11 +62,11 @@ public:
                  const ServiceClientBase& client, const PurchaseReports& reports);
 
     Task<Answer<std::vector<TransactionHistory>>> FetchTransactionHistory(int32_t page = 1, int32_t perPage = 100);
-    Task<Answer<std::vector<PurchaseRestored>>> RestorePurchases(); // the store may ask the player who he is
+    Task<Answer<std::vector<PurchaseRestored>>> RestorePurchases(); // the store may ask the player to log in
 
     Task<Answer<std::vector<SubscriptionInfo>>> GetUserSubscriptions(bool isActive);
     Task<Answer<std::map<QString, SubscriptionInfo>>> GetUserSubscriptionsInformation(bool isActive); // by product
-    // Whether he still gets a subscription's first price, by product. Empty until the service has told it.
+    // Whether the player still gets a subscription's first price, by product. Empty until the service has told it.
     const JsonObject& SubscriptionIntroductoryPricingEligibility() const { return _eligibility; }
     Task<void> GetSubscriptionIntroductoryPricingEligibility();
 

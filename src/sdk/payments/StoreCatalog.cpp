@@ -39,7 +39,7 @@ const PurchasableItem* StoreCatalog::Find(const QString& productId) const {
     return found == _items.end() ? nullptr : &*found;
 }
 
-// Whoever asks for them is not to wait as long as the last attempts have made the pause.
+// A player who wants to see the products does not wait for the next regular attempt, which may be minutes away.
 Task<PurchasableItemsStatus> StoreCatalog::FetchProducts() {
     _refreshDelay = _settings.RefreshCatalog.InitialDelay;
     return Refresh();
@@ -116,7 +116,7 @@ Task<std::optional<std::vector<StoreProduct>>> StoreCatalog::FetchStoreProducts(
         }
         report("store_products_not_found", NameOf(result.Error()), result.Info().Message());
         CatalogLog::Warn("Failed fetching store products - {0}", result.Info());
-    } catch (const Cancelled&) { // it keeps silent
+    } catch (const Cancelled&) { // the store keeps silent
         report("store_products_canceled");
         CatalogLog::Warn("Fetching store products canceled. code=store_products_failed");
     } catch (const std::exception& error) {

@@ -31,7 +31,7 @@ protected:
 
     // What the platform answers. Whoever asks it takes the task before: what comes late answers the next question.
     Task<Result<>> InitializationAnswer();
-    Task<Products> ProductsAnswer(size_t batches = 1); // cancelled if it keeps silent
+    Task<Products> ProductsAnswer(size_t batches = 1); // cancelled if the store keeps silent
     Task<Result<>> FinishAnswer(QString id);
 
     virtual void OnInitialization(const JsonObject& reply);

@@ -8,7 +8,7 @@
 
 class PluginCallbackBridge;
 
-// The store that the settings name. In place of one that this game cannot reach there is the simulated one.
+// The store that the settings name, or the simulated one if this game cannot reach it.
 std::unique_ptr<StoreBase> CreateStore(const InAppPurchaseSettings& settings, PluginCallbackBridge& bridge,
                                        const NativeObjects& objects, InAppPurchaseServiceBase& service,
                                        const PurchaseReports& reports);

@@ -31,7 +31,7 @@ struct PurchaseData {
     QString PurchaseToken;
     QString UserId;         // at the store
     bool IsSandbox = false; // nobody was charged
-    QString DelayedUntil;   // a simulated one is not confirmed before
+    QString DelayedUntil;   // a simulated purchase is not confirmed before
 };
 
 struct TransactionData {
@@ -39,5 +39,5 @@ struct TransactionData {
     TransactionState State = TransactionState::Unknown;
     PurchaseFailure Failure;
     std::optional<PurchaseData> Purchase;
-    bool IsFromElsewhere = false; // nobody has wanted it on this device
+    bool IsFromElsewhere = false; // nobody has asked for it on this device
 };

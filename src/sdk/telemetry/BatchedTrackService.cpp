@@ -39,7 +39,7 @@ struct BatchedTrackService::Lane {
         record.BatchIndex = nextIndex++;
     }
 
-    // It needs no copy on the disk any more.
+    // The record needs no copy on the disk any more.
     void Forget(const TrackRecord& record) const {
         if (storage && record.StoredIn)
             storage->EndJob(*record.StoredIn);
@@ -126,7 +126,7 @@ TrackResult BatchedTrackService::LogEvent(const TrackRecord& reported) {
     return Enqueue(std::move(record), {});
 }
 
-// A record names the player who was there when it was made. One from before the login belongs to him who sends it.
+// A record names the player who was there when it was made; one from before the login, the player who sends it.
 TrackResult BatchedTrackService::Enqueue(TrackRecord record, std::optional<int32_t> storedIn) {
     Lane& lane = LaneOf(record);
     record.StoredIn = storedIn;
@@ -163,7 +163,7 @@ void BatchedTrackService::BringBack(const QString& line, int32_t storedIn, Lane&
 }
 
 bool BatchedTrackService::CanSend() const {
-    const bool isKnown = PlayerId() || _settings.PlayerNames == StandardProps::Draft4; // every request names him
+    const bool isKnown = PlayerId() || _settings.PlayerNames == StandardProps::Draft4; // every request names the player
     return (_network.IsOnline() || _isLocal) && _client.HasUserAuth() && isKnown && !_isSessionExpired;
 }
 

@@ -3,7 +3,7 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "sdk/telemetry/TrackReport.h"
 
-// Typed events about where a player came from, and whether he may be followed. Nobody asks on this platform.
+// Typed events about where a player came from, and whether the player may be followed. This platform never asks.
 
 struct TelvoAppsflyerInitialization {
     static constexpr TelvoType Type{"count.appsflyer_initialization", "1.0.0", {"counter", "appsflyer_initialization"}};
@@ -92,7 +92,7 @@ struct TelvoIosAppAdCv {
                  ClientId, playerId, PlayerId)
 };
 
-// What the player has said about being followed, when he was asked and when he changed it.
+// What the player has said about being followed, when the question came and when the answer changed.
 struct TelvoIosAttConsent {
     TRACK_ENUM(EAttAuthStatus, NotDetermined, "notDetermined", Authorized, "authorized", Denied, "denied", Restricted,
                "restricted")

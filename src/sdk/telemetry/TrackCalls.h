@@ -508,7 +508,7 @@ constexpr std::array trackKinds{"unknown",
                                 "visitSendKey"};
 
 size_t TrackKindId(const QString& kind);      // 0 for one that is not there
-bool IsHighPriorityCall(const QString& kind); // these travel in a lane of their own
+bool IsHighPriorityCall(const QString& kind); // such calls travel in a lane of their own
 
 // Each member that a call of this kind may have, with an empty value of its type; nothing for an unknown kind.
 const JsonObject* SampleOfCall(const QString& kind);

@@ -42,7 +42,7 @@ template <class T> struct AsText { // a number or flag in quotes; left out if it
     const std::optional<T>& value;
 };
 template <class T> AsText(const std::optional<T>&) -> AsText<T>;
-template <class T> struct OrNull { // written in any case
+template <class T> struct OrNull { // sent even without a value, as null
     const T& value;
 };
 template <class T> OrNull(const T&) -> OrNull<T>;

@@ -67,7 +67,7 @@ QStringList Words(const char* text) { return QString::fromLatin1(text).split(' '
 JsonObject SampleOf(const Family& family) {
     static const std::map<QString, JsonValue> kinds{
         {"object", JsonObject()}, {"list", JsonList()}, {"fraction", 0.0}, {"flag", false}};
-    JsonObject sample{{"clientDeviceTs", 0}}; // whoever has no time of his own is given one
+    JsonObject sample{{"clientDeviceTs", 0}}; // a record without a time of its own is given one
     for (const QString& key : Words(family.numbers))
         sample[key] = 0;
     for (const QString& key : Words(family.texts) + Words(family.keptTexts))

@@ -35,7 +35,7 @@ struct TrackSendKey {
     }
 };
 
-// The same way again, with what is different now.
+// A new key for a message that has one, with what is different now.
 struct TrackSendKeyAgain {
     static constexpr auto Path = "rebuildSendKey";
 

@@ -15,7 +15,7 @@ struct TrackResult : Result<TrackDroppedCause> {
     explicit TrackResult(TrackDroppedCause cause) : Result(Failure(cause)) {}
 };
 
-// The telemetry of the maker. Whoever reports does it when it happens, once, and goes on:
+// The telemetry of the maker. Report something when it happens, once, and go on:
 //
 //     telemetry.Log(TrackCount{.Counter = "ping", .Value = 1});
 //     telemetry.LogEvent(TrackEventBuilder("count.iap_purchase", "1.0.0").Datum("value", 1).Build());
@@ -35,7 +35,7 @@ public:
         return record.IsValid() ? LogEvent(record) : TrackResult(TrackDroppedCause::PreconditionFailed);
     }
 
-    // Messages name who has sent them, and so they wait until somebody has logged in.
+    // Messages name their sender, so they wait until a player has logged in.
     virtual Task<TrackResult> LogMessage(TrackMessage message) { return Ended(Log(message)); }
     virtual Task<TrackResult> LogMessageClick(TrackMessageClick click) { return Ended(Log(click)); }
 

@@ -111,7 +111,7 @@ bool TrackServiceJson::IsPlayerKnown() const {
 
 JsonObject TrackServiceJson::StandardMembers() const {
     const auto session = _client.Session();
-    const bool isOld = _playerNames == StandardProps::Draft4; // it knows users, no players
+    const bool isOld = _playerNames == StandardProps::Draft4; // the old service knows users, no players
     const Snid network = isOld                                ? session->Snid()
                          : _playerNames == StandardProps::Qis ? Snid::QisGameAccount
                                                               : Snid::Corvane;

@@ -15,7 +15,7 @@ struct TrackRefusal {
     std::optional<int32_t> Index;
     int32_t ErrorCode = 0;
     QString ErrorMsg;
-    bool EventHasBeenLogged = false; // it was kept nevertheless
+    bool EventHasBeenLogged = false; // the refused record was kept nevertheless
 
     bool IsAbout(const TrackRecord& record) const {
         return record.BatchUuid == BatchUuid && (!Index || *Index == record.BatchIndex);
@@ -34,7 +34,7 @@ struct AnalyticsFlow {
     bool IsSandbox = false;
 };
 
-// The requests of the telemetry. It keeps nothing: whoever wants his records to arrive uses `BatchedTrackService`.
+// The requests of the telemetry. It keeps nothing: records that must arrive go through `BatchedTrackService`.
 class TrackServiceJson {
 public:
     TrackServiceJson(ServiceClientBase& client, const DeviceInfo& device,
@@ -46,9 +46,9 @@ public:
     Task<TrackAnswer> LogEvents(const std::vector<TrackRecord>& records) { return Send("events", records); }
     Task<TrackAnswer> LogBatch(const std::vector<TrackRecord>& calls) {
         return Send("logBatch", calls);
-    } // of these alone
+    } // of legacy calls alone
 
-    // These have no queue. A failure is told by its name and the service's words.
+    // These calls have no queue. A failure is told by its name and the service's words.
     template <class Call> Task<Result<>> Post(const Call& call) { return PostCall(Call::Kind, RecordOf(call)); }
     Task<Result<QString, std::vector<bool>>> LogMulti(std::vector<TrackRecord> calls); // whether each was taken
     Task<Result<QString, std::vector<bool>>> LogMultiCount(std::vector<TrackRecord> counts);
@@ -67,7 +67,7 @@ public:
 
 private:
     QByteArray EventsBody(std::vector<TrackRecord> records) const;
-    bool IsPlayerKnown() const; // whom each request names
+    bool IsPlayerKnown() const; // every request names the player
     JsonObject StandardMembers() const;
     Task<TrackAnswer> Send(QString path, std::vector<TrackRecord> records);
     Task<Result<>> PostCall(QString kind, TrackRecord call);

@@ -42,7 +42,7 @@ std::optional<bool> FlagIn(const JsonValue& value) {
 
 } // namespace
 
-// The caller of a message may know better than the session who is at its ends.
+// The caller of a message may know better than the session who sends and who gets it.
 JsonObject TrackServiceJson::Framed(JsonObject body, const QString& kind) const {
     const auto session = _client.Session();
     const QString player = session->PlayerId() ? session->PlayerId()->ToString() : session->Xid().ToString();
@@ -144,7 +144,7 @@ Task<Result<QString, QString>> TrackServiceJson::AskForKey(QString path, TrackMe
         co_return Key::Failure("PreconditionFailed", "Precondition failed");
     const auto answer = co_await Ask(path, Framed(members.Object(), "sendKey"), 1);
     const bool isFlag = answer.IsSuccessful() && StringUtil::TryParseInvariant<bool>(answer.Value());
-    co_return isFlag ? Key::Success({}) : answer; // there is none
+    co_return isFlag ? Key::Success({}) : answer; // no key was made
 }
 
 Task<Result<QString, AnalyticsFlow>> TrackServiceJson::GetAnalyticsFlow(QString appId, bool withSandbox) {

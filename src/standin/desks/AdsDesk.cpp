@@ -104,7 +104,7 @@ void AdsDesk::OnLogin(Account& account, LoginResponse& answer) {
     answer.WatchAndPlayRoom = {true, {mostChipsForAGift, mostChipsForAGift, 0}, 1'000, giftGames};
 }
 
-// Whoever has played his gifts, or has chips enough, is shown to no table.
+// A player who has used up the gift games, or has chips enough, is shown to no table.
 bool AdsDesk::Handle(Session& session, const Envelope& request) {
     if (request.Code != WatchAndPlayRequest::Code || !HasVideos())
         return false;

@@ -2,7 +2,7 @@
 
 #include "standin/Desk.h"
 
-// What the web service pays for a video, the games that one brings, and how players are asked for their consent.
+// What the web service pays for a video, the games that one brings, and how players are asked for consent.
 class AdsDesk : public Desk {
 public:
     explicit AdsDesk(GameServer& server);

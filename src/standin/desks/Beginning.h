@@ -12,5 +12,5 @@ public:
     void OnWebLogin(Account& account, JsonObject& answer) override;
 
 private:
-    bool _hasBegun = false; // what he wins or loses from then on is his
+    bool _hasBegun = false; // what the player wins or loses from then on is kept
 };

@@ -10,7 +10,7 @@ public:
     static BrandsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
 
-    void OnOfferFinished(const QString& xid, bool isForChips); // it is paid after the next login
+    void OnOfferFinished(const QString& xid, bool isForChips); // the reward is paid after the next login
 
 private:
     JsonObject Channels() const;

@@ -22,7 +22,7 @@ constexpr int64_t extraChips = 2'500'000;
 
 struct KeptCampaigns {
     int64_t LastBonus = 0; // in seconds since 1970
-    int64_t Days = 0;      // on which he has taken it
+    int64_t Days = 0;      // on which the player has taken it
     std::vector<QString> Bought;
     std::vector<QString> Gifts;
 
@@ -128,7 +128,7 @@ CampaignsDesk::CampaignsDesk(GameServer& server) : Desk(server), _begin(FrameClo
     });
 }
 
-// Between games, for whoever has not paid to play without them.
+// Between games, for players who have not paid to play without ads.
 JsonObject CampaignsDesk::AdRules(const Account& account) const {
     const bool hasAds =
         std::ranges::any_of(_server.Settings().Words, [](const auto& word) { return word.first.first == "ads"; });

@@ -13,11 +13,11 @@ public:
 
     static std::vector<DeskWord> Words();
 
-    // Joins them to the store's packages. What the player has bought is not offered again.
+    // Joins the offers to the store's packages. What the player has bought is not offered again.
     static void AddOffers(const GameServer& server, const Account& account, bool isForBeginners, JsonObject& packages);
     static void AddAllOffers(JsonObject& packages);       // for the store's own catalogue
-    static JsonObject Features(const GameServer& server); // that come with them
-    static int64_t ExtrasOf(const ProductItem& product);  // chips on top of it
+    static JsonObject Features(const GameServer& server); // that come with the offers
+    static int64_t ExtrasOf(const ProductItem& product);  // chips on top of the product
     static void OnBought(Account& account, const ProductItem& product);
 
 private:

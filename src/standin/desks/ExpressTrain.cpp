@@ -17,7 +17,7 @@ constexpr float longestJourney = 40;
 constexpr size_t longestHistory = 20;
 constexpr int64_t highestStake = 100'000;
 constexpr std::array<int64_t, 4> stakes{1'000, 5'000, 10'000, 25'000};
-constexpr int64_t fewestChips = 5'000; // of who may stake
+constexpr int64_t fewestChips = 5'000; // with less nobody may stake
 constexpr size_t companionsAboard = 3;
 constexpr size_t crowd = 49;
 constexpr float farJourney = 13;
@@ -52,7 +52,7 @@ void ExpressTrain::Close() {
     _state = ExpressTrainState::Closed;
     for (Session* session : _present) {
         const ExpressEventPlayerData* player = FindPlayer(session->account->UserId());
-        if (player && !player->HasWithdrawn) // his stake goes nowhere
+        if (player && !player->HasWithdrawn) // the stake goes nowhere
             _server.Give(*session->account, player->Bet, CurrencyUpdateChangeReason::ExpressEventWithdrawBet,
                          "Instant");
     }
@@ -115,13 +115,13 @@ bool ExpressTrain::Handle(Session& session, const Envelope& request) {
     return true;
 }
 
-// --- Who is there
+// --- Who is on the train
 
 void ExpressTrain::Enter(Session& session) {
     if (std::ranges::find(_present, &session) != _present.end())
         return;
     TellAll(ExpressEventParticipantJoinedResponse{{}, {session.account->UserId(), session.account->Name}});
-    if (_state == ExpressTrainState::Closed) { // he hears of it with the answer
+    if (_state == ExpressTrainState::Closed) { // the player hears of it with the answer
         while (_history.size() < 6)
             _history.push_back(WayOfAJourney());
         TakeStakes();
@@ -243,7 +243,7 @@ void ExpressTrain::TakeStakes() {
                       [this] { StakeNext(); });
 }
 
-// Now and then one goes home, and another one comes.
+// Now and then a companion goes home, and another one comes.
 void ExpressTrain::FillPlatform() {
     const size_t count = Said("event", "express") == "crowd" ? crowd : companionsAboard;
     if (_companions.size() >= count && _random() % 2 == 0) {

@@ -4,8 +4,8 @@
 #include "sdk/core/Timer.h"
 #include "standin/Desk.h"
 
-// The express event. People stake chips, a train leaves, and the stakes grow until it stops. Whoever gets off before
-// takes what his stake has come to. It runs only while somebody is there.
+// The express event. People stake chips, a train leaves, and the stakes grow until it stops. A player who gets off
+// before takes what the stake has come to. The train runs only while a player is there.
 class ExpressTrain : public Desk {
 public:
     explicit ExpressTrain(GameServer& server);
@@ -14,7 +14,7 @@ public:
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
-    void OnCame(Session& session) override; // who has a stake comes back
+    void OnCame(Session& session) override; // a player with a stake comes back
     void OnLeft(Session& session) override { Leave(session); }
 
 private:

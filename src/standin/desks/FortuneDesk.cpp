@@ -119,7 +119,7 @@ JsonObject FortuneDesk::Summary(const Account& account) const {
                         && !Is(book, UserServerState::OnSkippedCooldownJoin);
     FortuneTellerSummaryResponse summary;
     summary.rules.min_req_level = 1;
-    const bool isThere = Said("event", "fortune") && book.End > now; // else the championship has her place
+    const bool isThere = Said("event", "fortune") && book.End > now; // else the championship stands there
     if (isThere || isOpen)
         summary.current_events.push_back(
             {"FORTUNE_TELLER", eventId, static_cast<int32_t>(std::max<int64_t>(0, book.End - now)), {}, isOpen, 1});
@@ -258,7 +258,7 @@ bool FortuneDesk::SkipRest(Account& account, FortuneBook& book) {
     return true;
 }
 
-// Its answer still lists what he has got.
+// The answer still lists what the player has got.
 JsonObject FortuneDesk::Collect(Account& account) {
     FortuneBook book = Open(account);
     const bool isComplete = Is(book, UserServerState::OnPlaying) && book.Step > lastStep;

@@ -5,7 +5,7 @@
 
 // How far a player is with the fortune teller. Times are seconds of the wall clock.
 struct FortuneBook {
-    int64_t End = 0; // of her visit
+    int64_t End = 0; // of the fortune teller's visit
     int32_t State = static_cast<int32_t>(UserServerState::OnJoin);
     int32_t Step = 1;
     int32_t FakeOkey = -1; // the cup that has shown it in this step

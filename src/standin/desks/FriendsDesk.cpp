@@ -69,10 +69,10 @@ UserLocationDetail LocationOf(const TableOptions& options) {
     return location;
 }
 
-// Where a companion passes his time while he sits at no table: in a room, in the menu, or he sleeps.
+// How companions pass the time while they sit at no table: in a room, in the menu, or asleep.
 struct Pastime {
     std::optional<TableOptions> room;
-    int64_t lastSeen = 0; // seconds; 0 for who is online
+    int64_t lastSeen = 0; // seconds; 0 for a companion who is online
 };
 
 Pastime PastimeOf(const Account& companion) {
@@ -120,7 +120,7 @@ void FriendsDesk::OnCame(Session& session) {
     TellFriends(*session.account, true);
 }
 
-// --- Who they are
+// --- Who the friends are
 
 std::vector<int64_t> FriendsDesk::FriendsOf(const Account& account) const {
     std::vector<int64_t> friends = account.Friends;
@@ -175,7 +175,7 @@ void FriendsDesk::TellFriends(const Account& account, bool isOnline) {
     }
 }
 
-// Whoever has entered or left a lobby or a table since the last time.
+// Tells of friends who have entered or left a lobby or a table since the last time.
 void FriendsDesk::TellMoves() {
     for (const Account& account : _accounts.All()) {
         const bool isThere = account.IsSeated || _server.FindSession(account.Id);
@@ -210,7 +210,7 @@ void FriendsDesk::OpenVoiceTables() {
     }
 }
 
-// --- How they become friends
+// --- How players become friends
 
 void FriendsDesk::Befriend(Account& asker, Account& other) {
     for (auto [account, added] : {std::pair(&asker, &other), std::pair(&other, &asker)}) {
@@ -324,7 +324,7 @@ JsonObject FriendsDesk::SendGifts(Account& account, const QString& receivers) {
     return {{"status", isDue}};
 }
 
-// Whoever has a VIP grade is paid some more.
+// A player with a VIP grade is paid some more.
 JsonObject FriendsDesk::CollectGifts(Account& account, const QString& senders) {
     GiftDay today = Today(Load<GiftDay>(account));
     const std::vector<int64_t> waiting = WaitingGifts(account);

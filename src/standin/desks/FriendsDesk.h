@@ -37,8 +37,8 @@ private:
     JsonObject SendGifts(Account& account, const QString& receivers);
     JsonObject CollectGifts(Account& account, const QString& senders);
 
-    std::set<std::pair<int64_t, int64_t>> _asked; // who for whose friendship
-    std::set<int64_t> _hidden;                    // former friends, when he is to begin without any
+    std::set<std::pair<int64_t, int64_t>> _asked; // who has asked for whose friendship
+    std::set<int64_t> _hidden;                    // former friends, when the player is to begin without any
     std::map<int64_t, QString> _places;           // that friends have been told
     Timer _moves;
 };

@@ -2,7 +2,7 @@
 
 #include "standin/Desk.h"
 
-// Tables that are in no list: one follows a friend to his, or knows its code.
+// Tables that are in no list: a player comes there after a friend, or by the table's code.
 class FriendsTables : public Desk {
 public:
     static constexpr int32_t OpenCode = 4321; // a companion always waits there

@@ -75,7 +75,7 @@ const char* ChestFor(int32_t rank) {
                                        : "common";
 }
 
-// A rival wins a few times in a season, each at his own moments.
+// A rival wins a few times in a season, each at other moments.
 int64_t ScoreOf(int32_t rival, const LeagueSeason& season) {
     const double share =
         std::clamp(double(TimeUtil::CurrentTimestamp() - season.Start) / double(season.End - season.Start), 0.0, 1.0);
@@ -151,7 +151,7 @@ void LeagueDesk::OnWebLogin(Account& account, JsonObject&) {
     if (!std::exchange(_hasBegun, true))
         Begin(book, Said("event", "league").value_or(""));
     if (Said("event", "fortune"))
-        _events.erase("champ_101"); // it would have her place in the menu
+        _events.erase("champ_101"); // it would have the fortune teller's place in the menu
     Follow(book);
     Keep(account, book);
 }
@@ -161,7 +161,7 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
     if (said == "none")
         return;
     _events = {"champ_101", "risky_101", "risky_51", "spin_wheel"};
-    if (const auto express = Said("event", "express")) { // it has the wheel's place
+    if (const auto express = Said("event", "express")) { // the express has the wheel's place
         _events = {"champ_101", "risky_101", "risky_51", "express"};
         if (express == "ending") {
             EndEarly(book, "express");
@@ -314,7 +314,7 @@ LeagueUser LeagueDesk::Own(const Account& account, const LeagueSeason& season) c
     return *std::ranges::find(ranking, account.Id, &LeagueUser::uid);
 }
 
-// Those of the season before: a first one has none.
+// The champions of the season before: a first season has none.
 std::vector<LeagueUser> LeagueDesk::Champions(const LeagueSeason& season) const {
     std::vector<LeagueUser> list;
     for (int32_t rank = 1; season.Number > 1 && rank <= champions; ++rank) {
@@ -391,7 +391,7 @@ FetchUserLeagueHistoryResponse LeagueDesk::History(const Account& account) const
     return history;
 }
 
-// Whoever was among the first goes up a grade.
+// A player among the first goes up a grade.
 LeagueClaimBonusResponse LeagueDesk::Claim(Account& account, const LeagueSeason& season) {
     if (!season.IsMember || season.IsClaimed || !HasEnded(season))
         return {};

@@ -14,7 +14,7 @@ struct LeagueSeason {
     int64_t End = 0;
     int32_t Step = 0; // up the ladder of groups and grades, 0 for the lowest
     int64_t Score = 0;
-    bool IsMember = false; // from his first game on
+    bool IsMember = false; // from the player's first game on
     bool IsClaimed = false;
 
     FIELDS(Event, Id, Number, Start, End, Step, Score, IsMember, IsClaimed)
@@ -37,7 +37,7 @@ public:
     void OnWebLogin(Account& account, JsonObject& answer) override;
     void OnGameOver(const ServerTable& table, const std::vector<GameResultPlayer>& players) override;
 
-    // He has won chips in what that league is about, or has at least taken part.
+    // The player has won chips in what that league is about, or has at least taken part.
     static void Count(const GameServer& server, Account& account, const QString& event, int64_t chips);
     static int32_t SegmentOf(const GameServer& server, const Account& account, const QString& event); // 0 for none
 

@@ -40,7 +40,7 @@ bool LinksDesk::IsNew(Account& account, const QString& what) {
     return true;
 }
 
-// The token says what comes of it: "won", "gone", "again", "expired", and "odd" for an answer that nobody knows.
+// The token says what comes of it: "won", "gone", "again", "expired", and "odd" for an answer unknown to the game.
 JsonObject LinksDesk::CollectGift(Account& account, const QString& token) {
     if (token == "odd")
         return {{"won", 7}};

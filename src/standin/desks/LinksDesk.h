@@ -2,7 +2,7 @@
 
 #include "standin/Desk.h"
 
-// Gifts and partners' codes that come by a link, and the reward for whoever invites others.
+// Gifts and partners' codes that come by a link, and the reward for inviting others.
 class LinksDesk : public Desk {
 public:
     explicit LinksDesk(GameServer& server);
@@ -14,5 +14,5 @@ public:
 private:
     JsonObject CollectGift(Account& account, const QString& token);
     JsonObject UseCode(Account& account, const QString& code);
-    bool IsNew(Account& account, const QString& what); // to him, and is not from now on
+    bool IsNew(Account& account, const QString& what); // to this player, and is not from now on
 };

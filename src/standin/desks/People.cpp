@@ -15,7 +15,7 @@ constexpr size_t mostInvitable = 12;
 constexpr int64_t secondsToKeepLetters = 7LL * 24 * 60 * 60;
 constexpr qsizetype longestLetter = 500;
 
-// Of what the player does not want to be told.
+// Which news the player does not want to be told.
 struct MailSwitches {
     bool IsInboxSilent = false;
     bool AreInvitationsSilent = false;
@@ -117,7 +117,7 @@ void People::Write(Session& session, const MailboxInboxConversationSendMessageRe
         WriteBackLater(receiver->Id, sender.Id);
 }
 
-// The last letter of each stands for it.
+// The last letter of each conversation stands for it.
 MailboxInboxMessagesListResponse People::ConversationsOf(const Account& account) const {
     MailboxInboxMessagesListResponse answer;
     answer.IsNotificationsEnabled = !Load<MailSwitches>(account).IsInboxSilent;
@@ -133,7 +133,7 @@ MailboxInboxMessagesListResponse People::ConversationsOf(const Account& account)
 
 // --- Invitations
 
-// One of the friends plays where all seats are taken, and one can look on.
+// One of the friends plays at a full table, at which the player can look on.
 void People::SeatAFriend(const Session& session) {
     const auto isFull = [](const auto& table) {
         return table->Options().Mode == GameType::Basic && table->Options().IsHouse && !table->HasFreeSeat();

@@ -171,7 +171,7 @@ void ProfilesDesk::OnWebLogin(Account&, JsonObject& answer) {
     answer["assets"] = JsonObject{{"achievement", hash("a2")}, {"gift", hash("g2")}, {"frame", hash("f2")}};
 }
 
-// Today others lead than of all time.
+// The leaders of today are not those of all time.
 JsonObject ProfilesDesk::Leaderboard() const {
     const auto list = [this](auto chipsOf) {
         std::vector<const Account*> players;
@@ -195,7 +195,7 @@ JsonObject ProfilesDesk::Leaderboard() const {
 
 // --- Profiles
 
-// The companions have been here for long.
+// Companions have played for a long time already.
 KeptProfile ProfilesDesk::KeptOf(const Account& account) const {
     if (!account.IsCompanion() && !Crowd::Has(account.Id))
         return Load<KeptProfile>(account);

@@ -29,7 +29,7 @@ struct RoomRow {
     int32_t playerCount = 4;
 };
 
-// In each mode one from which a beginner is soon sent away, and one that he has to earn.
+// In each mode there is a room from which a beginner is soon sent away, and one that has to be earned.
 constexpr std::array rows{
     RoomRow{GameType::Risky,
             101,
@@ -184,7 +184,7 @@ std::vector<RiskyEvent> RiskyDesk::Times(int32_t firstId) const {
     return times;
 }
 
-// Or the client takes the table for one of another kind, and does not know what may be bid there.
+// Without it the client takes the table for one of another kind, and does not know what may be bid there.
 void RiskyDesk::OnReturn(Session& session, const ServerTable& table) {
     const GameType mode = table.Options().Mode;
     if (!HasLobby(mode))
@@ -242,7 +242,7 @@ Task<void> RiskyDesk::FindTable(int64_t accountId, int64_t roomId) {
         SeatAll(roomId);
 }
 
-// Whoever waits for this room plays at the same table, as long as it has seats. The others there are companions.
+// Players who wait for this room play at the same table, as long as it has seats. The others there are companions.
 void RiskyDesk::SeatAll(int64_t roomId) {
     const RoomRow& row = *std::ranges::find(rows, roomId, &RoomRow::id);
     std::vector<Session*> players;

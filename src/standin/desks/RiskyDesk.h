@@ -3,8 +3,8 @@
 #include "game/messages/RiskyMessages.h"
 #include "standin/Desk.h"
 
-// Risky and Vorid51, which have rooms of their own and are not always open. Who wants to play there waits in the lobby
-// until a full table is found.
+// Risky and Vorid51, which have rooms of their own and are not always open. Players wait there in the lobby until a
+// full table is found.
 class RiskyDesk : public Desk {
 public:
     using Desk::Desk;

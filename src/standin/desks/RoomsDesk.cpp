@@ -116,7 +116,7 @@ void RoomsDesk::PlayNow(Session& session) {
         _server.SeatOrRefuse(session, OptionsOf(session));
 }
 
-// At the table of a companion, who lets him in at once.
+// At the table of a companion, who lets the player in at once.
 void RoomsDesk::LetTalk(Session& session) {
     TableOptions options = OptionsOf(session);
     Account& owner = _accounts.FreeCompanion(0);
@@ -131,7 +131,7 @@ void RoomsDesk::LetTalk(Session& session) {
     _server.SitDown(session, &table, -1);
 }
 
-// In his settings the player says what a quick game is to be like: 0 for any, 1 for yes, 2 for no.
+// The player's settings say what a quick game is to be like: 0 for any, 1 for yes, 2 for no.
 void RoomsDesk::PlayAsChosen(Session& session) {
     const UserConfig wanted = session.account->Config;
     const auto suits = [](int32_t choice, bool value) { return choice == 0 || value == (choice == 1); };
@@ -178,7 +178,7 @@ TableOptions RoomsDesk::OptionsOf(const Session& session) const {
     return options;
 }
 
-// Somebody watches the first table where others wait.
+// Lets the player watch the first table where others wait.
 void RoomsDesk::ShowTable(Session& session) {
     session.roomId = GameServer::Rooms().front().RoomId;
     session.Tell(JoinRoomResponse{{}, session.roomId, ServerGameType::Default});
@@ -207,7 +207,7 @@ void RoomsDesk::FillRoom(const Room& room) {
     }
 }
 
-// Open to whom its owner lets in, so it is not listed among the others.
+// Only players whom the owner lets in may sit there, so the table is not listed among the others.
 void RoomsDesk::OpenVoiceTable(const Room& room) {
     const auto isThere = [&](const auto& table) {
         return table->Options().RoomId == room.RoomId && table->Options().VoiceChat && table->HasFreeSeat();
@@ -250,7 +250,7 @@ void RoomsDesk::TellTables(Session& session) {
     session.Tell(update);
 }
 
-// One of those who wait for more players.
+// One of the companions who wait for more players.
 void RoomsDesk::Invite(Session& session) {
     const auto now = FrameClock::Instance().Now();
     const auto table = std::ranges::find_if(_server.Tables(), [&](const auto& each) {

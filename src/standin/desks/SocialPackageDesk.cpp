@@ -16,7 +16,7 @@ constexpr int64_t secondsToWrite = 30; // at a table, after a game
 
 struct KeptPackage {
     int64_t EndsAt = 0; // in seconds since 1970
-    QString Type;       // by which he has come to it
+    QString Type;       // how the player has come to it
     int32_t Count = 0;
 
     FIELDS(EndsAt, Type, Count)

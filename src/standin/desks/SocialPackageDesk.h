@@ -12,7 +12,7 @@ public:
     void OnWebLogin(Account& account, JsonObject& answer) override;
 
     static bool Has(const GameServer& server, const Account& account);
-    static void Activate(const GameServer& server, Account& account); // it was paid
+    static void Activate(const GameServer& server, Account& account); // when it was paid
 
 private:
     JsonObject Tell(const Account& account) const;

@@ -143,7 +143,7 @@ JsonObject StoreDesk::ProductsFor(const Account& account, bool isForBeginners) c
             const int64_t usual = product.GetLong("interval");
             product["vip_interval"] = usual * (100 + grade * percentage) / 100;
             if (product.GetString("campaign").isEmpty())
-                product["campaign"] = "DEFAULT"; // or it would be one of a sale
+                product["campaign"] = "DEFAULT"; // or the product would be one of a sale
             for (const auto& [word, campaign] : {std::pair{"feast", "FEAST"}, {"valentine", "VALENTINE_DAY"}}) {
                 if (Said("campaign", word) && percentage == VipGrades::ChipPercentage && products.size() % 3 == 1) {
                     product["campaign"] = campaign;

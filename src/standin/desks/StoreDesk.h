@@ -3,8 +3,8 @@
 #include "game/foundation/web/StoreRecords.h"
 #include "standin/Desk.h"
 
-// What the web service sells: chips, tickets and the social package. It gives the buyer what the store has sold him,
-// once, whoever brings the receipt.
+// What the web service sells: chips, tickets and the social package. It gives the buyer what the store has sold, once,
+// whoever brings the receipt.
 class StoreDesk : public Desk {
 public:
     explicit StoreDesk(GameServer& server);

@@ -114,7 +114,7 @@ void TalkDesk::GiveTea(ServerTable& table) {
     table.GiveGift(*companions.front(), tea, receivers, false);
 }
 
-// After a minute somebody comes, says a word and goes.
+// After a minute a companion comes to look on, says a word and goes.
 Task<void> TalkDesk::LookOn(int64_t tableId) {
     const auto table = [this, tableId] {
         ServerTable* found = _server.FindTable(tableId);
@@ -141,7 +141,7 @@ void TalkDesk::ChatEverywhere() {
     }
 }
 
-// They greet each other, and then say something now and then, whoever is on turn.
+// Companions greet each other, and then say something now and then, whoever is on turn.
 void TalkDesk::Chat(ServerTable& table) {
     constexpr uint32_t silence = 8;
     constexpr int32_t teaTime = 4; // in turns

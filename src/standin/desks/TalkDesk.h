@@ -6,8 +6,8 @@
 
 #include <span>
 
-// What is said at the tables. Companions answer if the setting says so. Their choices come from a source of their own:
-// the server's deals the tiles, and a game that has a seed stays the same.
+// What is said at the tables. Companions answer if the setting says so. Their choices have a random source of their
+// own: the server's one deals the tiles, and a game that has a seed stays the same.
 class TalkDesk : public Desk {
 public:
     explicit TalkDesk(GameServer& server);
@@ -19,9 +19,9 @@ private:
     struct Talk {
         Timer answer;
         Timer second;     // right behind the first one
-        int32_t turn = 0; // when they were last heard
+        int32_t turn = 0; // when the companions last spoke
         bool hasTea = false;
-        bool isLookedOn = false; // or somebody is on the way
+        bool isLookedOn = false; // or a companion is on the way
     };
 
     std::vector<const Account*> CompanionsAt(const ServerTable& table) const;

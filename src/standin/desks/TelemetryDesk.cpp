@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t mostRecords = 1000; // who plays all evening sends more
+constexpr size_t mostRecords = 1000; // a long evening of play sends more
 
 constexpr auto hotelPage = "<html><body>Welcome to our hotel! Please accept the terms of our network.</body></html>";
 

@@ -37,7 +37,7 @@ private:
         int32_t Index = 0;
         int64_t LoadId = 0;
         QString Counter;
-        QString Session; // what it says of one
+        QString Session; // what a record says of a session
     };
 
     static std::optional<HttpResponse> AnswerAtOnce(const QString& call, const QByteArray& body);

@@ -8,7 +8,7 @@
 
 // What stays of earlier runs.
 struct TournamentPast {
-    std::vector<MaxWinCounts> Runs; // how many he has begun in each room
+    std::vector<MaxWinCounts> Runs; // how many the player has begun in each room
 
     FIELDS(Runs)
 };
@@ -133,7 +133,7 @@ bool TournamentDesk::HandleRun(Session& session, const Envelope& request) {
         JoinRoom(session, *room);
     } else if (request.Code == PlayNowRequest::Code) {
         PlayNow(session);
-    } else if (request.Code == LeaveTableRequest::Code) { // he sits nowhere yet
+    } else if (request.Code == LeaveTableRequest::Code) { // the player sits nowhere yet
         _searches.erase(&session);
         session.Tell(LeaveTableResponse{{}, "CLIENT_REQUEST", ServerGameType::Tournament});
     } else if (request.Code == TournamentRetryRequest::Code) {
@@ -245,7 +245,7 @@ void TournamentDesk::Enter(Session& session, const TournamentEnterRequest& reque
     PutBack(session);
 }
 
-// Whoever has lost the connection in the middle of a game sits there again.
+// A player who has lost the connection in the middle of a game sits there again.
 void TournamentDesk::PutBack(Session& session) {
     ServerTable* table = _server.FindTableOf(session.account->UserId());
     if (session.table || !table || !table->GetRound() || table->Options().Mode != GameType::Tournament)
@@ -265,7 +265,7 @@ void TournamentDesk::Leave(Session& session) {
     HelpOut(session);
 }
 
-// Nobody is out for good.
+// A player who has lost all can go on.
 void TournamentDesk::HelpOut(Session& session) {
     Account& account = *session.account;
     const bool isPoor = account.Tickets < leastTickets && !session.table && session.lobby == GameType::Basic;
@@ -409,7 +409,7 @@ void TournamentDesk::Seat(Session& session) {
     table.Join(session, -1);
 }
 
-// As it was wished for behind `./play`.
+// Ends the game as was asked for behind `./play`.
 Task<void> TournamentDesk::Decide(int64_t tableId, QString userId) {
     const auto wish = Said("event", "tournament");
     if (!wish || wish == "ending")
@@ -456,7 +456,7 @@ void TournamentDesk::Claim(Session& session) {
     session.Tell(claim);
 }
 
-// His cups and his best runs stay.
+// The player's cups and best runs stay.
 void TournamentDesk::Close(Account& account) {
     TournamentDetail& run = account.Tournament;
     auto best = std::ranges::find(run.MaxWinCounts, run.RoomId, &MaxWinCounts::roomId);

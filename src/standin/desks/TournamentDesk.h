@@ -4,8 +4,8 @@
 #include "sdk/core/Timer.h"
 #include "standin/Desk.h"
 
-// Tournaments: twelve rooms, in each of which a player climbs stage by stage. His run lies with his account, and is
-// judged by the client's own model of a room.
+// Tournaments: twelve rooms, in each of which a player climbs stage by stage. The run lies with the player's account,
+// and is judged by the client's own model of a room.
 class TournamentDesk : public Desk {
 public:
     explicit TournamentDesk(GameServer& server);
@@ -30,7 +30,7 @@ private:
     // The way in and out.
     void Enter(Session& session, const TournamentEnterRequest& request);
     void JoinRoom(Session& session, const TournamentJoinRoomRequest& request);
-    int32_t WhyNot(const Account& account, const TournamentJoinRoomRequest& request) const; // 0 if he may
+    int32_t WhyNot(const Account& account, const TournamentJoinRoomRequest& request) const; // 0 if the player may
     void Begin(Session& session, const TournamentJoinRoomRequest& request);
     void PutBack(Session& session);
     void Leave(Session& session);

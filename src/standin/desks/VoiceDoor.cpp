@@ -32,7 +32,7 @@ VoiceDoor::VoiceDoor(GameServer& server) : Desk(server) {
         _visits.Repeat(1s, [this] { LetCompanionsKnock(); });
 }
 
-// At a person's table they ask like anybody else, one after another.
+// At a person's table companions ask like anybody else, one after another.
 void VoiceDoor::LetCompanionsKnock() {
     const auto now = FrameClock::Instance().Now();
     for (const auto& table : _server.Tables()) {
@@ -102,7 +102,7 @@ void VoiceDoor::OnKnock(Session& session, int64_t tableId) {
         TellOwner(tableId, true);
 }
 
-// Every third one says no, and once others are faster.
+// Every third owner says no, and once others are faster.
 Task<void> VoiceDoor::LetOwnerThink(int64_t askerId, int64_t tableId) {
     constexpr int full = 4;
     const int number = ++_askedOwners;

@@ -2,7 +2,7 @@
 
 #include "standin/Desk.h"
 
-// Whoever wants a seat at a voice table asks its owner first.
+// At a voice table a player asks the owner for a seat first.
 class VoiceDoor : public Desk {
 public:
     explicit VoiceDoor(GameServer& server);

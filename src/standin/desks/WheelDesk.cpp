@@ -15,7 +15,7 @@ constexpr int32_t fortuneTellersEvent = 9'000;
 constexpr int32_t trackPrice = 10;
 constexpr int32_t leastBonus = 2;
 
-// Of a step that multiplies nothing. The large ones come seldom.
+// The prizes of a step that multiplies nothing. The large ones come seldom.
 constexpr std::array<int64_t, 10> prizes{25'000, 500, 2'500, 1'000, 10'000, 750, 1'500, 5'000, 2'000, 50'000};
 constexpr std::array spinChances{2.0, 20.0, 12.0, 20.0, 3.0, 20.0, 16.0, 6.0, 14.0, 1.0};
 
@@ -69,7 +69,7 @@ void WheelDesk::OnWebLogin(Account& account, JsonObject&) {
     Keep(account, book);
 }
 
-// Without a look at it, a wheel that was over long ago has rested, too.
+// A wheel that was over long ago has rested, too, though nobody has looked at it.
 WheelBook WheelDesk::Open(const Account& account) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
     auto book = Load<WheelBook>(account);

@@ -26,7 +26,7 @@ struct WheelBook {
     FIELDS(League, FortuneTeller)
 };
 
-// Both wheels. That of the league runs for some days, rests and comes again; the fortune teller gives hers away.
+// Both wheels. That of the league runs for some days, rests and comes again; that of the fortune teller is a prize.
 class WheelDesk : public Desk {
 public:
     explicit WheelDesk(GameServer& server);

@@ -27,7 +27,7 @@ void AutoPlayer::PlayOn(Table& table) {
         table.GetPool().TryToPushTileToPlayerRack(table.GetPool().GetTopTile());
 }
 
-// For somebody who has not opened yet.
+// For a player who has not opened yet.
 SortedHand AutoPlayer::SortToOpen(const std::vector<TilePtr>& tiles, const TilePtr& leftTile) const {
     SortedHand runs = TileSorter::SortSeries(tiles, _indicator, true);
     int32_t score = 0;
@@ -85,7 +85,7 @@ void AutoPlayer::LayDown() {
                 _rack.TryToOpenSet(set);
         }
     }
-    const TilePtr left = _rack.GetPulledTileFromLeft(); // it has to go, even if it is an okey
+    const TilePtr left = _rack.GetPulledTileFromLeft(); // the taken tile has to go, even if it is an okey
     if (left && _rack.GetRackList().Find(left)) {
         const auto cells = _grid.GetTileJoinableShowIndices(*left);
         std::ranges::any_of(cells, [&](GridIndex cell) { return _rack.TryToJoinTileAt(left, cell); });
@@ -99,7 +99,7 @@ void AutoPlayer::LayDown() {
     }
 }
 
-// How close it is to others of the hand.
+// How close the tile is to others of the hand.
 int32_t AutoPlayer::UseOf(const Tile& tile) const {
     const Face face = tile.FaceIn(_indicator);
     int32_t use = 0;

@@ -2,8 +2,8 @@
 
 #include "game/table/Table.h"
 
-// Plays a hand by the same calls as the views of the client, so it can do nothing that a player could not. The computer
-// players sit behind it, and whole games in the tests.
+// Plays a hand by the same calls as the views of the client, so it can do nothing that a player could not. Computer
+// players use it, and so do whole games in the tests.
 class AutoPlayer {
 public:
     AutoPlayer(PlayerRack& rack, TileGrid& grid, const ModeRules& rules, int32_t indicator)
@@ -12,7 +12,7 @@ public:
           _rules(rules),
           _indicator(indicator) {}
 
-    // The next step of the local player's turn, if it is his: he draws, or lays down what he can and discards.
+    // On the local player's turn, takes the next step: draws, or lays down what is possible and discards.
     static void PlayOn(Table& table);
 
     // Whether the left neighbour's discard could be laid down in this turn.
@@ -20,7 +20,7 @@ public:
 
     void LayDown();
 
-    // What is of least use, costs no penalty and does not help the next player, as far as he has shown what he
+    // What is of least use, costs no penalty and does not help the next player, as far as is known what that player
     // collects.
     TilePtr ChooseDiscard(const std::vector<TilePtr>& takenByNext) const;
 

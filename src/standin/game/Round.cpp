@@ -75,7 +75,7 @@ bool Round::Draw(DrawFrom from) {
     return true;
 }
 
-// All of it counts or nothing.
+// All moves of the turn count, or none.
 bool Round::EndTurn(const std::vector<Envelope>& moves) {
     const auto discards = std::ranges::count(moves, ThrowTileRequest::Code, &Envelope::Code);
     if (!_hasDrawn || _isOver || discards != 1 || moves.back().Code != ThrowTileRequest::Code)
@@ -220,7 +220,7 @@ bool Round::Join(const JoinTileRequest& request) {
     return true;
 }
 
-// Whoever lays down all but the discard may do so whatever it is worth.
+// A player who lays down all but the discard may do so whatever it is worth.
 bool Round::IsOpeningValid() const {
     return _setsOfTurn.empty() || _seats[_turn].Opened != OpenType::None || IsOpenEnough()
            || _seats[_turn].Hand.size() == 1;
@@ -261,7 +261,7 @@ bool Round::Throw(const ThrowTileRequest& request) {
     return true;
 }
 
-// Those that lie on the board.
+// The multiplier tiles that lie on the board.
 void Round::CountMultipliers() {
     if (!_rules.HasMultiplierTiles)
         return;

@@ -8,7 +8,7 @@
 #include <random>
 #include <set>
 
-// How the judge decides what the messages leave open. An okey player expects it so.
+// How the judge decides what the messages leave open, as an okey player expects it.
 struct JudgeRules {
     static constexpr int32_t TilesOfStarter = 22; // the others have one less
     static constexpr int32_t TilesInPool = 20;
@@ -75,7 +75,7 @@ public:
     // The moves of a turn as they were sent, a discard at the end.
     bool EndTurn(const std::vector<Envelope>& moves);
 
-    // For a player whose time is over: what he has to discard. The tile has been drawn.
+    // What a player whose time is over has to discard. The tile has been drawn.
     TilePtr ChooseForcedDiscard() const;
 
     std::vector<Penalty> TakePenalties() { return std::exchange(_penalties, {}); }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What a gift is played for is one, too.
+// A game that was won as a gift has no stake.
 int64_t StakeOf(const TableOptions& options) { return options.IsGift() ? 0 : options.Bet; }
 
 constexpr int32_t mostMissedTurns = 3;
@@ -233,7 +233,7 @@ void ServerTable::Free(Seat& seat) {
     CheckStart();
 }
 
-// Each of them has an id of its own at this table.
+// Each computer player has an id of its own at this table.
 void ServerTable::Replace(Seat& seat) {
     TellAll(PlayerLeftTableResponse{{}, seat.player.UserId});
     const int32_t index = IndexOf(seat);
@@ -254,7 +254,7 @@ void ServerTable::OnDisconnected(Session& session) {
     Seat* seat = FindSeat(session);
     if (!seat)
         return StopWatching(session);
-    seat->session = nullptr; // he may come back
+    seat->session = nullptr; // the player may come back
     if (_phase != Phase::Playing)
         Free(*seat);
 }
@@ -371,7 +371,7 @@ void ServerTable::LetCompanionsBid() {
     }
 }
 
-// Whoever bids most pays and begins; otherwise the lot decides.
+// The highest bidder pays and begins; otherwise the lot decides.
 void ServerTable::ChooseStarter() {
     if (ModeRules::Of(_options.Mode).HasBids)
         LetCompanionsBid();
@@ -431,7 +431,7 @@ void ServerTable::TellStart(Seat& seat, bool isResume) {
     seat.session->Tell(tournament);
 }
 
-// The round as it is dealt. Whoever watches has no place and sees no hand.
+// The round as it is dealt. Spectators have no place and see no hand.
 GameStartResponse ServerTable::StartFor(int32_t place) const {
     const Round& round = *_round;
     GameStartResponse start;
@@ -454,7 +454,7 @@ GameStartResponse ServerTable::StartFor(int32_t place) const {
     return start;
 }
 
-// What has happened since, for whoever comes back or begins to watch.
+// What has happened since, for a player who comes back or begins to watch.
 void ServerTable::AddCourse(GameStartResponse& start, int32_t place) const {
     const Round& round = *_round;
     start.TotalTurnTime = ToSeconds(_turnLength);
@@ -539,13 +539,13 @@ void ServerTable::OnDraw(Session& session, const DrawTileRequest& request) {
     if (_round->Draw(request.From))
         return TellDraw(request.From, tileId);
     const QString& userId = _seats[_round->Turn()].player.UserId;
-    if (request.From == DrawFrom::LeftPile) // he has it in his hand already
+    if (request.From == DrawFrom::LeftPile) // the player has it in the hand already
         session.Tell(DrawTileResponse{{}, userId, _round->PoolCount(), DrawFrom::GiveBack, -1, -1});
     else
         Refuse(session, "drew a tile that he may not draw");
 }
 
-// Only who drew a tile from the pile learns which one it is.
+// Only the player who drew a tile from the pile learns which one it is.
 void ServerTable::TellDraw(DrawFrom from, int32_t givenBackId) {
     const int32_t turn = _round->Turn();
     DrawTileResponse drawn{{}, _seats[turn].player.UserId, _round->PoolCount(), from, givenBackId, -1};
@@ -617,7 +617,7 @@ void ServerTable::TellPenalty(const Penalty& penalty) {
 }
 
 // The client asks for it when an opening was not good enough, and again with the discard. It also comes after a turn
-// that the server has ended. A player is charged once for each of his turns.
+// that the server has ended. A player is charged once in a turn.
 void ServerTable::OnPenaltyAsked(Seat& seat, PenaltyReason reason) {
     if (!_round || !seat.hasStartedOpening || std::exchange(seat.isPunished, true))
         return;
@@ -637,7 +637,7 @@ void ServerTable::OnTurnTimeAsked(Session& session) {
 
 void ServerTable::Refuse(Session& session, const char* why) {
     Logger::Info(QString("[ServerTable]::Refuse %1 %2").arg(session.account->Name, why));
-    session.socket.Socket().abort(); // he comes back and is told how things are
+    session.socket.Socket().abort(); // the player comes back and is told how things are
 }
 
 // --- What the players ask for
@@ -650,14 +650,14 @@ bool ServerTable::HandleMove(Session& session, const Envelope& request) {
     Seat* seat = FindSeat(session);
     const bool isPlaying = _phase == Phase::Playing && _round && !_round->IsOver();
     const bool isOnTurn = isPlaying && seat && IndexOf(*seat) == _round->Turn();
-    if (isOnTurn && request.Code != TurnTimeOutRequest::Code) // which his clock sends by itself
+    if (isOnTurn && request.Code != TurnTimeOutRequest::Code) // which the player's clock sends by itself
         seat->missedTurns = 0;
     switch (request.Code) {
     case ThrowTileRequest::Code:
     case Envelope::CompositeCode:
         if (isOnTurn && !OnTurnEnded(request.Code == Envelope::CompositeCode ? request.Inner() : std::vector{request}))
             Refuse(session, "made a move that is not legal");
-        return true; // one that comes after the time is over is dropped
+        return true; // a move that comes after the time is over is dropped
     case DrawTileRequest::Code:
         if (const auto draw = Read<DrawTileRequest>(request); draw && isOnTurn)
             OnDraw(session, *draw);
@@ -811,7 +811,7 @@ void ServerTable::EndGame(const RoundOverResponse& lastRound, std::vector<bool> 
     _phase = Phase::Break;
     for (Seat& seat : _seats) {
         if (!seat.IsFree() && !seat.isComputer && !seat.session)
-            Free(seat); // there is nothing left to come back for
+            Free(seat); // the game is over: nobody comes back to it
     }
     if (_options.Mode == GameType::Tournament && !_isReplay)
         return _next.Start(resultTime, [this] { SendAllOff(); });

@@ -32,7 +32,7 @@ struct TableOptions {
 };
 
 // How the balances change once all have paid their stake. The tiles of the Risky modes multiply it: then the losers pay
-// the rest, nobody more than he has. The winners share all of that but what the table keeps, in per cent.
+// the rest, but never more than they have. The winners share all of that but what the table keeps, in per cent.
 std::vector<int64_t> SharePot(const std::vector<bool>& isWinner, const std::vector<int64_t>& chips, int64_t stake,
                               int64_t multiplier, int32_t tableShare);
 
@@ -46,7 +46,7 @@ public:
     const TableOptions& Options() const { return _options; }
     TableStatus Status() const;
     bool HasFreeSeat() const;
-    bool IsAbandoned() const; // no person is left, also none who may come back
+    bool IsAbandoned() const; // no person is left, nor anybody who may come back
     const Round* GetRound() const { return _round ? &*_round : nullptr; }
 
     bool Join(Session& session, int32_t seat); // any seat if it is below 0
@@ -57,12 +57,12 @@ public:
     void OnDisconnected(Session& session);
 
     void InviteCompanion(Account* companion = nullptr); // anybody of them, if none is named
-    void SetOnlooker(Account* companion);               // who only looks on; nobody sends him away
+    void SetOnlooker(Account* companion);               // who only looks on and is never sent away
     bool IsByOwner() const;                             // the last seats go to whom a person lets in
     void Wander();                                      // companions come and go while no person is there
     InvitationIncomingResponse ToInvitation() const;
 
-    // Whose stakes are in.
+    // The players whose stakes are in.
     std::function<void(const std::vector<Account*>& players)> gameStarted = [](const auto&) {};
     // How a game has ended, before its players are told.
     std::function<void(const std::vector<GameResultPlayer>& players)> gameOver = [](const auto&) {};
@@ -74,7 +74,7 @@ public:
 
     Event<> roundStarted;
 
-    // A gift lies beside his seat. A permanent one gives way to a permanent one only.
+    // A gift lies beside the receiver's seat. A permanent one gives way to a permanent one only.
     void GiveGift(const Account& giver, int32_t giftId, const std::vector<QString>& receivers, bool isPermanent);
 
     template <class Message> void TellAll(const Message& message) {
@@ -96,7 +96,7 @@ private:
         bool isComputer = false; // plays by itself
         int32_t missedTurns = 0;
         int64_t total = 0;
-        bool hasStartedOpening = false; // in his last turn
+        bool hasStartedOpening = false; // in the player's last turn
         bool isPunished = false;
         int32_t bid = 0; // tickets, to begin
         Undo taken;      // of the account
@@ -176,7 +176,7 @@ private:
     Session* _moderator = nullptr;
     Timer _next;
 
-    // The client knows a hand again by it, also in the next run: none comes twice.
+    // The client knows a hand again by the game's id, also in the next run: no id comes twice.
     static inline int64_t _lastGameId = QDateTime::currentMSecsSinceEpoch();
 
 public:

@@ -9,7 +9,7 @@
 
 #include <QStringList>
 
-// What the services of others have been told. Each call is a line in the log, too.
+// What the outside services (reminders, pushes, attribution, analytics) have been told. Each call is in the log, too.
 struct OutsideCalls {
     QStringList all; // "Attribution Send login"
 
@@ -23,7 +23,7 @@ public:
 
     std::map<int32_t, DeviceReminder> pending;
     QString openedBy; // the link of a reminder
-    // One is due. Filled by who has a desktop to show it on.
+    // A reminder is due. Set where there is a desktop to show it on.
     std::function<void(const DeviceReminder& reminder)> show = [](const DeviceReminder&) {};
 
     void AddChannel(const QString& id, const QString& name, const QString& description) override;
@@ -91,7 +91,7 @@ private:
     OutsideCalls& _calls;
 };
 
-// The services of others, of which a desktop has none.
+// Stands in for the outside services, of which a desktop has none.
 struct OutsideRecorder {
     explicit OutsideRecorder(const StandinSettings& settings);
 

@@ -28,7 +28,7 @@ HttpResponse PlatformBackend::Handle(const HttpRequest& request, const std::vect
     return {404};
 }
 
-// Whoever has no variant of an experiment is told so.
+// A player without a variant of an experiment is told so.
 JsonObject PlatformBackend::Assign(const JsonObject& query) const {
     JsonList assignments;
     for (const JsonObject& each : query.GetListOf<JsonObject>("assignments")) {

@@ -8,7 +8,7 @@ class PlatformBackend {
 public:
     static constexpr auto Path = "platform/";
 
-    static bool IsReport(const QString& path) { // nobody counts them among the calls
+    static bool IsReport(const QString& path) { // reports are not counted among the calls
         return path.startsWith(QString(Path) + "track/") || path.startsWith(QString(Path) + "log/");
     }
 

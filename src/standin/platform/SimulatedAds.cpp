@@ -38,7 +38,7 @@ QString Text(const JsonObject& json) { return QString::fromUtf8(Json::Serialize(
 
 } // namespace
 
-// One of a class, or the class itself.
+// An object of a class, or the class itself.
 class SimulatedAds::Object : public PlatformObject, public std::enable_shared_from_this<Object> {
 public:
     explicit Object(SimulatedAds& ads, QString kind, QString slot = {}, int32_t number = 0)
@@ -112,7 +112,7 @@ bool SimulatedAds::IsQuestion(const Object& ad) const {
     return ad.kind == "Prestitial" && Said("consent") == "asks" && _isConsentWanted;
 }
 
-// The one that a call is about: the activity stands beside it.
+// The ad that a call is about: the activity stands beside it.
 SimulatedAds::AdObject SimulatedAds::AdIn(const PlatformValues& arguments) {
     for (const PlatformValue& each : arguments) {
         const auto ad = std::dynamic_pointer_cast<Object>(ValueOr<std::shared_ptr<PlatformObject>>(each, nullptr));
@@ -181,7 +181,7 @@ void SimulatedAds::AnswerStrips() {
     };
     Follow("setBannerAdPosition", [this, move](const AdObject& ad, Arguments arguments) {
         move(ad, arguments);
-        if (std::exchange(ad->isLoaded, false)) // it is seen
+        if (std::exchange(ad->isLoaded, false)) // the ad is on the screen now
             ShowStrip(ad);
     });
     Follow("showBannerAd", [this](const AdObject& ad, Arguments) { ShowStrip(ad); });

@@ -31,8 +31,8 @@ public:
 
     std::shared_ptr<PlatformObject> Class(const QString& name) override;
 
-    // How the player has left it: by an answer, or -1 for its cross. Without a window its time passes, or he takes the
-    // first answer.
+    // How the player has left the page: by an answer, or -1 for its cross. Without a window its time passes, or the
+    // first answer is taken.
     std::function<Task<int>(AdPage page)> show;
     std::function<Undo(AdStrip strip)> place; // until the handle ends
     Event<> pageClosed;                       // a phone brings the game back to the front

@@ -64,7 +64,7 @@ private:
 
     std::vector<StoreOrder>& Orders() const { return _server.Accounts().Orders; }
 
-    // Whoever owed money when the game ended has paid meanwhile.
+    // Purchases that were still to be paid when the game ended are paid meanwhile.
     void Start() {
         for (StoreOrder& order : Orders()) {
             if (!order.IsPaid())

@@ -5,13 +5,13 @@
 
 class PluginCallbackBridge;
 
-// What the player does when the store asks for his money.
+// What the player does when the store asks for money.
 NAMED_ENUM(Payment, Pay, PayInCash, Decline, Cancel)
 
 struct StoreOffer {
     QString ProductId;
     QString Title;
-    QString DisplayPrice; // not the web service's, so that one sees which is shown
+    QString DisplayPrice; // not the web service's, so that it can be told which one is shown
     double Price = 0;
 };
 

@@ -105,7 +105,7 @@ void SimulatedVoice::Admit(const std::vector<QString>& names) {
     }
 }
 
-// One of the companions after the other. Now and then one of them switches his microphone, and is silent while it is
+// The companions speak one after the other. Now and then one of them switches the microphone, and is silent while it is
 // off.
 void SimulatedVoice::LetSpeak() {
     std::vector<Person*> companions;

@@ -30,7 +30,7 @@ public:
 private:
     struct Person {
         QString Name;
-        int Seconds = 0; // since he entered
+        int Seconds = 0; // since the person entered
         bool HasSound = false;
         bool IsMuted = false;
         bool IsSilent = false; // the person's own microphone is off

@@ -7,5 +7,5 @@ struct ContentBackend {
     static constexpr auto Path = "content/";
 
     static HttpResponse Handle(const HttpRequest& request);
-    static int AvatarCount(); // "Avatars/1.png" and so on: for who has no picture of his own
+    static int AvatarCount(); // "Avatars/1.png" and so on: for players without a picture of their own
 };

@@ -19,7 +19,7 @@ void AddFields(std::map<QString, QString>& fields, QByteArray text) {
         fields.emplace(name, value);
 }
 
-// Nothing as long as some of it is missing.
+// Nothing as long as a part of the request is missing.
 std::optional<HttpRequest> Take(QByteArray& unread) {
     const qsizetype head = unread.indexOf("\r\n\r\n");
     if (head < 0)

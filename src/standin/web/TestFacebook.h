@@ -2,7 +2,7 @@
 
 #include "game/player/FacebookService.h"
 
-// The SDK with its one test account, whose player has not let anybody see his friends yet.
+// The SDK with its one test account, whose player has not let anybody see the friends yet.
 class TestFacebookSdk : public IFacebookSdk {
 public:
     Task<bool> Init() override { co_return isThere; }

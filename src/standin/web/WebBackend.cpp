@@ -69,7 +69,7 @@ HttpResponse RefusalOf(const QString& call, int32_t error) {
         return {error};
     const auto usual = FixedAnswers().find(call);
     JsonObject answer = usual == FixedAnswers().end() ? JsonObject() : usual->second;
-    answer["status"] = call == "fraud_check.php" && error > 1 ? -1 : 0; // whoever is on the black list
+    answer["status"] = call == "fraud_check.php" && error > 1 ? -1 : 0; // for a player on the black list
     answer["success"] = false;
     answer["error_code"] = error;
     if (call.startsWith("fortune_teller/"))
@@ -141,7 +141,7 @@ HttpResponse WebBackend::AnswerGame(const HttpRequest& request, const QString& c
         return Json200(LogIn(request));
     if (request.path.startsWith("fpt/"))
         return Json200({{"error_code", 0}, {"secret", "secret of " + request.Field("uid")}, {"token", "t"}});
-    if (request.path.startsWith("upload/") && request.method == "PUT") // whoever knows the address may
+    if (request.path.startsWith("upload/") && request.method == "PUT") // whoever knows the address may upload
         return {200};
     Account* caller = Caller(request);
     if (!caller && !NeedsNoLogin(request.path))
@@ -168,7 +168,7 @@ HttpResponse WebBackend::AnswerGame(const HttpRequest& request, const QString& c
     return fixed == FixedAnswers().end() ? HttpResponse{404} : Json200(fixed->second);
 }
 
-// A guest is known by his device. The social networks have one test account each.
+// A guest is known by the device. The social networks have one test account each.
 JsonObject WebBackend::LogIn(const HttpRequest& request) {
     if (!refusal.IsEmpty())
         return refusal;
@@ -210,7 +210,7 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     return answer;
 }
 
-// One player in a thousand tells how many reports he has made. To see it, a new one is chosen.
+// One player in a thousand tells the number of reports. To see that, such a player is made.
 int64_t WebBackend::FirstId() const {
     if (!_games.Settings().Said("telemetry", ""))
         return AccountStore::FirstGuest;

@@ -5,8 +5,8 @@
 #include "standin/game/GameServer.h"
 #include "standin/platform/PlatformBackend.h"
 
-// The maker's web service on loopback. It checks what a strict one would: the signatures, the token of whoever has
-// logged in, and that a call has its fields.
+// The maker's web service on loopback. It checks what a strict one would: the signatures, the player's token, and that
+// a call has its fields.
 class WebBackend {
 public:
     WebBackend(AccountStore& accounts, GameServer& games, const ServerSettings& settings);

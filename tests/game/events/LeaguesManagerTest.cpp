@@ -113,7 +113,7 @@ TEST_F(LeaguesManagerTest, AllThatIsDueMovesBeforeAnybodyIsTold) {
                                                     "ended 3 while 4", "ended 5 while 4"}));
     EXPECT_EQ(leagues.GetClaimableEventId(ELeagueEvent::RUDOV101), 1);
     EXPECT_EQ(leagues.GetClaimableEventId(ELeagueEvent::CHAMPIONSHIPS_101), 2);
-    EXPECT_EQ(leagues.GetClaimableEventId(ELeagueEvent::VORID51), std::nullopt) << "he was not in it";
+    EXPECT_EQ(leagues.GetClaimableEventId(ELeagueEvent::VORID51), std::nullopt) << "the player had no part in it";
     EXPECT_FALSE(leagues.AmIParticipatedToEvent(4));
     EXPECT_FALSE(leagues.GetSectionDetail(ELeagueEvent::RUDOV101).HasUnclaimedReward) << "the next season runs";
     Frame(600s);
@@ -138,11 +138,11 @@ TEST_F(LeaguesManagerTest, TwoKindsShareAPlaceOfTheMenu) {
     };
     answers["league/info"] = reward;
     EXPECT_EQ(bottom("", "", ""), ELeagueEvent::RUDOV101);
-    EXPECT_EQ(bottom(vorid, "", ""), ELeagueEvent::VORID51) << "the other is not there";
-    EXPECT_EQ(bottom(vorid, riskyLater, ""), ELeagueEvent::VORID51) << "it runs";
+    EXPECT_EQ(bottom(vorid, "", ""), ELeagueEvent::VORID51) << "Risky is not there";
+    EXPECT_EQ(bottom(vorid, riskyLater, ""), ELeagueEvent::VORID51) << "51 runs";
     EXPECT_EQ(bottom(vorid + ',' + risky, "", ""), ELeagueEvent::RUDOV101);
-    EXPECT_EQ(bottom("", riskyLater + ',' + voridSoon, ""), ELeagueEvent::VORID51) << "it begins first";
-    EXPECT_EQ(bottom(risky, voridSoon, voridReward), ELeagueEvent::VORID51) << "its reward waits";
+    EXPECT_EQ(bottom("", riskyLater + ',' + voridSoon, ""), ELeagueEvent::VORID51) << "51 begins first";
+    EXPECT_EQ(bottom(risky, voridSoon, voridReward), ELeagueEvent::VORID51) << "the reward of 51 waits";
     EXPECT_EQ(bottom(risky, "", voridReward), ELeagueEvent::RUDOV101) << "no next season, no card";
     EXPECT_EQ(leagues.GetAClaimableCompletedEventModel()->Id, 9) << "but the reward waits on";
 }

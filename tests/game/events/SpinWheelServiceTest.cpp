@@ -58,13 +58,13 @@ protected:
 
 TEST_F(SpinWheelServiceTest, TheSlicesShowWhatTheStepMultiplies) {
     EXPECT_FALSE(wheel.IsActive());
-    EXPECT_TRUE(wheel.HasEventFinished()) << "of no event one is told that it still runs";
+    EXPECT_TRUE(wheel.HasEventFinished()) << "an unknown event counts as finished";
     ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
     Say("event/spin_wheel", "");
     EXPECT_FALSE(Await(wheel.FetchSpinWheelData())) << "and all is as it was";
     for (int i = 0; i < 3; ++i) {
         const SpinWheelModel model = wheel.GetModel();
-        EXPECT_EQ(model.Rewards.front(), 100) << "this one never moves, and is divided once";
+        EXPECT_EQ(model.Rewards.front(), 100) << "the first prize never moves, and is divided once";
         EXPECT_EQ(std::accumulate(model.Rewards.begin(), model.Rewards.end(), 0), 3'600);
         EXPECT_EQ(model.Rewards.at(model.SliceOf(600)), 600);
         EXPECT_EQ(model.Rewards.at(model.SliceOf(9'999)), 800) << "a prize that no slice has";
@@ -98,7 +98,7 @@ TEST_F(SpinWheelServiceTest, WhatTheServerSaysIsNotTakenForGranted) {
     TakeLog();
 }
 
-// Else he would have to pay again.
+// Else the player would have to pay again.
 TEST_F(SpinWheelServiceTest, APaidTrackIsThereWhateverFails) {
     ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
     const int32_t number = wheel.UserWheelId();

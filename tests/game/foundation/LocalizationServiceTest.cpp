@@ -15,7 +15,7 @@ TEST(LocalizationServiceTest, TheChoiceIsKeptForTheDeviceAndForThePlayer) {
     LocalizationService next(prefs, select, Languages::Turkish);
     EXPECT_EQ(next.CurrentLanguage(), Languages::English);
     next.SetLanguage(Languages::Turkish);
-    EXPECT_EQ(next.GetSelectedLanguageForUser("-7"), Languages::English) << "he was not there yet";
+    EXPECT_EQ(next.GetSelectedLanguageForUser("-7"), Languages::English) << "this player was not there yet";
     EXPECT_EQ(next.GetSelectedLanguageForUser("8"), Languages::Turkish);
 
     prefs.SetString("Last_Selected_Language", "xx");

@@ -82,5 +82,5 @@ TEST_F(GameReportsTest, TablesAmongFriendsTellWhoWasThere) {
     End(true, 2);
     EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:3:False:0|3:"));
     Start(GameType::Risky);
-    EXPECT_EQ(Said(), QStringList()) << "not one of them";
+    EXPECT_EQ(Said(), QStringList()) << "a Risky game is not reported here";
 }

@@ -76,7 +76,8 @@ TEST(RoomRules, AdmitAndTellWhyNot) {
     update.Chips = 1000;
     paid.Update(update);
     EXPECT_EQ(paid.Chips, 0);
-    EXPECT_EQ(RoomRules::CanJoin(regular, paid, false), None) << "he has them, and will soon see them";
+    EXPECT_EQ(RoomRules::CanJoin(regular, paid, false), None)
+        << "the player has the chips, though the screen does not show them yet";
     for (const auto& [chips, reason] : {std::pair(4999, NotEnoughChips), {5000, SocialPackageNotAvailable}})
         EXPECT_EQ(RoomRules::CanJoinTable(social, SocialPackageNotAvailable, 5000, Standing(chips, 10)), reason);
 }
@@ -112,7 +113,7 @@ TEST(CurrentUser, ShowsABalanceOnlyWhenItsAnimationHasRun) {
     UserInfoUpdateResponse update;
     update.UserId = "8";
     user.Update(update);
-    EXPECT_EQ(user.Unprocessed().Chips, 500) << "somebody else";
+    EXPECT_EQ(user.Unprocessed().Chips, 500) << "that update was about somebody else";
     update.UserId = "7";
     update.Chips = 800;
     update.Level = 4;

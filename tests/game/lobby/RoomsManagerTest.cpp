@@ -50,7 +50,7 @@ TEST_F(RoomsManagerTest, KnowsWhereThePlayerIs) {
     joined.RoomId = 1;
     joined.ErrorCode = 1;
     Tell(joined);
-    EXPECT_FALSE(rooms.CurrentRoom()) << "he was not let in";
+    EXPECT_FALSE(rooms.CurrentRoom()) << "the player was not let in";
     joined.ErrorCode = 0;
     Tell(joined);
     ASSERT_TRUE(rooms.CurrentRoom());

@@ -44,7 +44,7 @@ TEST(TableList, ShowsFreeTablesInAnEmptyRoom) {
     TableStatus real;
     real.TableId = 7;
     real.Users = {{"-5"}, {}, {""}, {}};
-    EXPECT_EQ(real.PlayersCount(), 2) << "whoever has no id sits there, too";
+    EXPECT_EQ(real.PlayersCount(), 2) << "a player without an id sits there, too";
     list.Update({real});
     EXPECT_FALSE(list.AreFake());
     EXPECT_EQ(list.Tables().size(), 1);
@@ -52,5 +52,5 @@ TEST(TableList, ShowsFreeTablesInAnEmptyRoom) {
     list.Filter.VoiceChat.Value = FilterChoice::Yes;
     EXPECT_FALSE(list.HasNoVoiceTable());
     list.Update({});
-    EXPECT_TRUE(list.HasNoVoiceTable()) << "a free table without voice is not what he wants";
+    EXPECT_TRUE(list.HasNoVoiceTable()) << "the player does not want a free table without voice";
 }

@@ -146,7 +146,7 @@ TEST_F(TournamentManagerTest, OpensToALevelOrToBoughtTickets) {
     Tell(login);
     EXPECT_TRUE(tournaments.IsLevelThresholdPassed(SoloNoInc));
     EXPECT_FALSE(tournaments.IsLevelThresholdPassed(SoloInc));
-    EXPECT_TRUE(tournaments.IsOpen(SoloInc)) << "he has bought a ticket";
+    EXPECT_TRUE(tournaments.IsOpen(SoloInc)) << "the player has bought a ticket";
     EXPECT_FALSE(tournaments.IsOpen(Team));
     tournaments.OnTicketPurchaseSucceeded(4);
     EXPECT_TRUE(tournaments.IsOpen(Team));
@@ -170,7 +170,7 @@ TEST_F(TournamentManagerTest, ARunClosesTheOtherKinds) {
     TournamentExitResponse exit;
     exit.ErrorCode = 1;
     Tell(exit);
-    EXPECT_TRUE(tournaments.ActiveRoomDetail()) << "he is still there";
+    EXPECT_TRUE(tournaments.ActiveRoomDetail()) << "the player is still there";
     Tell(TournamentExitResponse());
     EXPECT_FALSE(tournaments.ActiveRoomDetail());
     EXPECT_TRUE(tournaments.HasActiveRoom());

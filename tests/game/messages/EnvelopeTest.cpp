@@ -126,7 +126,7 @@ TEST(Messages, TellWhoSitsAtATableAndWhoOwnsIt) {
     JoinTableResponse joined;
     EXPECT_FALSE(joined.TableOwner());
     joined.Players = players;
-    EXPECT_EQ(joined.TableOwner()->UserId, "42") << "the first one, also if he only watches";
+    EXPECT_EQ(joined.TableOwner()->UserId, "42") << "the first player, even one who only watches";
     JoinSocialTableResponse social;
     social.Players = players;
     EXPECT_FALSE(social.TableOwner());

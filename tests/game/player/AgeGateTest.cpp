@@ -54,7 +54,7 @@ TEST_F(AgeGateTest, WhoIsTooYoungWaitsAlsoAfterALogout) {
     TimeUtil::Override(QDateTime({2026, 5, 10}, {12, 10}, Qt::UTC));
     gate.Reset();
     EXPECT_FALSE(gate.IsInCooldown());
-    EXPECT_TRUE(gate.Attributes().empty()) << "the next player has his own age";
+    EXPECT_TRUE(gate.Attributes().empty()) << "the next player's age is another one";
 }
 
 TEST_F(AgeGateTest, WhoIsOldEnoughIsNotAskedAgain) {

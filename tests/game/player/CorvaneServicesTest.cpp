@@ -76,7 +76,7 @@ TEST_F(CorvaneServicesTest, ALoginOpensTheSessionAndBringsTheExperiments) {
     Frame();
     EXPECT_EQ(ready, 1);
     Assign("ccpa_all_games", "OptedIn");
-    experiments.SetCcpaTrigger(); // he opens the page, and comes back
+    experiments.SetCcpaTrigger(); // the player opens the page, and comes back
     experiments.OnApplicationFocusChange(false);
     experiments.OnApplicationFocusChange(true);
     Frame();

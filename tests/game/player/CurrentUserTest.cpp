@@ -92,7 +92,7 @@ TEST(CurrentUser, HasHisTicketsAndKeysAtATournament) {
     user.Update(update);
     EXPECT_EQ(user.Unprocessed().Tickets, 5) << "nothing was said of them";
     EXPECT_EQ(user.SilverKeys, 2);
-    EXPECT_EQ(user.GoldKeys, 3) << "keys do not fly";
+    EXPECT_EQ(user.GoldKeys, 3) << "new keys are shown at once, without an animation";
     update.TournamentDetail.emplace().BalanceMoney = 9;
     user.Update(update);
     EXPECT_EQ(user.Tickets, 5);

@@ -34,7 +34,7 @@ TEST(FacebookService, JudgesEachAnswerToASignIn) {
         sdk.nextLogin = FacebookAnswer{.Raw = "{}"};
         EXPECT_FALSE(ResultOf(network.Login()));
         sdk.nextLogin = answer;
-        EXPECT_FALSE(ResultOf(network.Login())) << "he is signed in already";
+        EXPECT_FALSE(ResultOf(network.Login())) << "the player is signed in already";
         EXPECT_EQ(TypeOf(network.GetReadPermission("user_friends")), type);
         EXPECT_FALSE(network.HasPermission("user_friends"));
         TakeLog();

@@ -20,7 +20,7 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
     login.corvane = {1, 77, host + "/support/", host + "/privacy/", host + "/pin/", "x"};
     login.gdpr.popup_url = "https://popup/%2F";
     service.OnWebLogin(login);
-    EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).isEmpty()) << "he may log in";
+    EXPECT_TRUE(urlOf(service.GetGdprStatusRedirectUrl()).isEmpty()) << "the player may log in";
     EXPECT_TRUE(standin.web.asked.empty());
 
     EXPECT_EQ(urlOf(service.GetAccountDeleteUrl()),

@@ -218,7 +218,7 @@ TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {
     EXPECT_EQ(logouts, 1);
     EXPECT_FALSE(facebook.IsPreviouslyLoggedIn());
     EXPECT_FALSE(prefs.HasKey("PrefKeyUserId"));
-    EXPECT_EQ(facebook.FbUserIdForFakeLogin(), id) << "while the network is out of reach he still comes in";
+    EXPECT_EQ(facebook.FbUserIdForFakeLogin(), id) << "while the network is out of reach the player still comes in";
 }
 
 TEST_F(LoginFlowTest, WithAppleOnlyWhereThereIsSuchASignIn) {
@@ -245,7 +245,7 @@ TEST_F(LoginFlowTest, WithAppleHeIsAskedOnceAnHour) {
     EXPECT_TRUE(user.IsAppleUser());
     const QString id = user.UserId;
     EXPECT_FALSE(comeAgain());
-    EXPECT_EQ(questions, 2) << "he has said it just now";
+    EXPECT_EQ(questions, 2) << "the player has signed in just now";
     EXPECT_EQ(accounts, QStringList({"apple0", "apple" + id}));
 
     const QDateTime now = TimeUtil::CurrentDateTime();
@@ -264,7 +264,7 @@ TEST_F(LoginFlowTest, WithAppleHeIsAskedOnceAnHour) {
         EXPECT_TRUE(comeAgain());
         EXPECT_EQ(questions, each.questions);
         EXPECT_EQ(told("login_type"), "apple");
-        EXPECT_EQ(told("uid"), &each == cases ? id : "0") << "who was refused is logged out";
+        EXPECT_EQ(told("uid"), &each == cases ? id : "0") << "a player who was refused is logged out";
         EXPECT_EQ(told("identity_token"), "token " + QString::number(questions));
     }
     TimeUtil::Override({});
@@ -285,7 +285,7 @@ TEST_F(LoginFlowTest, AGuestFindsHisChipsAgainOnAnotherDevice) {
     const QString first = comeAgain();
     EXPECT_EQ(questions, 1);
     comeAgain();
-    EXPECT_EQ(questions, 1) << "he has refused just now";
+    EXPECT_EQ(questions, 1) << "the player has refused just now";
 
     prefs.DeleteKey("LinkGuestIdentityCancelDate");
     wantsToLink = true;

@@ -128,7 +128,7 @@ TEST_F(FriendsManagerTest, FollowWhatTheServerSays) {
     EXPECT_FALSE(friends.HasFriendAFeature("-1", "social_package"));
 
     Tell(AddFriendResponse{{}, 0, Player("-3")});
-    EXPECT_FALSE(friends.IsUserFriend("-3")) << "he has refused";
+    EXPECT_FALSE(friends.IsUserFriend("-3")) << "the other player has refused";
     profiles.UpdateUserNickname("-3", "Abi");
     EXPECT_NE(friends.AnswerOf({{}, 1, Player("-3")}), friends.AnswerOf({{}, 0, Player("-3")}));
     Tell(AddFriendResponse{{}, 1, Player("-3")});
@@ -159,7 +159,7 @@ TEST_F(FriendsManagerTest, VoiceTablesCountUntilTheNextAnswer) {
     EXPECT_FALSE(friends.GetFriendTableStatus("-1"));
 }
 
-// On this device, whoever plays here; the server hears what it does not know yet.
+// Kept on this device, whoever plays here; the server is told of each player that it does not know to be blocked.
 TEST_F(FriendsManagerTest, BlockedPlayersStayBlocked) {
     friends.BlockUser("-7");
     friends.BlockUser("-7");
@@ -170,7 +170,7 @@ TEST_F(FriendsManagerTest, BlockedPlayersStayBlocked) {
     LoginResponse answer;
     answer.BlockedFriends = {-7, -8};
     Tell(answer);
-    EXPECT_EQ(sent(), 3) << "only who is new here";
+    EXPECT_EQ(sent(), 3) << "only the player whom the server has not heard of";
     login.loggedOut.Raise();
     EXPECT_TRUE(friends.IsUserBlocked("-7") && friends.IsUserBlocked("-8"));
     friends.UnblockUser("-7");

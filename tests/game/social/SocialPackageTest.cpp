@@ -65,7 +65,7 @@ TEST_F(SocialPackageTest, EndsWhenItsTimeIsUpAlsoWithoutTheService) {
 
     Package().AskIfUnknown();
     Play(1s);
-    EXPECT_FALSE(Package().IsOfferKnown() || Package().IsTrialWaiting()) << "he has had it";
+    EXPECT_FALSE(Package().IsOfferKnown() || Package().IsTrialWaiting()) << "the player has had the trial";
     shopper->standin.web.server.isRefusing = false;
     Package().AskIfUnknown();
     EXPECT_TRUE(Shopper::PlayUntil([&] { return Package().IsOfferKnown(); }));

@@ -46,7 +46,7 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     for (const char* other : {"-11", "-12", "-13", "-50", ""})
         EXPECT_EQ(profiles.GetAvatarUrl(other, 128), "") << other;
 
-    EXPECT_EQ(profiles.NameFormat("-11", "Veli Demir", 2), "Ali") << "as the player calls him, whole";
+    EXPECT_EQ(profiles.NameFormat("-11", "Veli Demir", 2), "Ali") << "the name that the player has given, whole";
     EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir"), "Veli D.");
     EXPECT_EQ(profiles.NameFormat("-10", "Veli Demir", 4), "Vel");
 
@@ -63,7 +63,7 @@ TEST(UserProfilePreferences, KnowWhereEachPictureLies) {
     EXPECT_EQ(profiles.NameFormat("-13", "Veli Demir"), "Veli D.");
 }
 
-// Whatever the server says: nobody wears a frame that he does not own.
+// Whatever the server says: nobody wears a frame without owning it.
 TEST(UserProfilePreferences, KnowThePlayersOwnFrames) {
     FrameClock clock;
     OneServer server;

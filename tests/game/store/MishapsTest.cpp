@@ -57,7 +57,7 @@ protected:
         ids[player] = shopper->client.user.UserId.toLongLong();
     }
 
-    // Whoever has an order at the store has a right to his chips.
+    // Every order at the store gives its buyer a right to the chips.
     void CountSales(int64_t buyer, const std::vector<StoreOrder>& orders) {
         while (sales.size() < orders.size())
             sales.emplace_back(buyer, orders[sales.size()].ProductId);
@@ -146,7 +146,7 @@ public:
 TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
     for (int player = 0; player < 3; ++player) {
         Start(Shop::Ask, player);
-        shopper->Me().VipPoints = 1'000'000; // the highest grade: what he gets for his money stays the same
+        shopper->Me().VipPoints = 1'000'000; // the highest grade: what the money buys stays the same
         shopper->standin.accounts.Save();
     }
     const int count = std::max(qEnvironmentVariableIntValue("OKEY_PURCHASES"), 50);

@@ -47,7 +47,7 @@ TEST_F(GameProfileTransactions, AreSeenOneByOneWhenThePlayerHasTime) {
     seat.HandleChipTicketChange({Change("chip", 1'000, 1'200), Change("experience", 1, 2), Change("chip", 1'200, 500),
                                  Change("ticket", 5, 7), Change("chip", 500, 500)});
     Wait(10s);
-    ExpectShown(1'000, 0); // it is his turn
+    ExpectShown(1'000, 0); // it is the player's turn
     EXPECT_EQ(user.Chips, 500);
 
     hasTime = true;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A player is his score; who has won is named beside.
+// Each player is named by the score; the winners are named beside.
 std::string Order(const std::vector<int32_t>& scores, const std::set<int32_t>& winners, bool isTeamGame) {
     GameResultResponse result;
     for (const int32_t score : scores)

@@ -61,7 +61,7 @@ protected:
         rack.AddTiles(hand, testIndicator, {}, 1, 1);
     }
 
-    // His turn, with the extra tile in the hand.
+    // The player's turn, with the extra tile in the hand.
     void Begin(const QString& tiles) {
         Deal(tiles);
         rack.OnTileDrawn();
@@ -275,7 +275,7 @@ TEST_F(PlayerRackTest, WaitsForItsTurn) {
     rack.OnTurnStarted();
     for (const auto& [move, beforeTurn] : cases) {
         move();
-        EXPECT_EQ(Alerted(), "PullTileFirst") << "he has not drawn";
+        EXPECT_EQ(Alerted(), "PullTileFirst") << "the player has not drawn";
     }
     EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
 }
@@ -316,7 +316,7 @@ TEST_F(PlayerRackTest, AddsNoMoreThanTwoTilesInARow) {
     rack.RecallAll();
     EXPECT_EQ(Alerted(), "NoTilesToRecall");
     EXPECT_TRUE(Throw(4));
-    EXPECT_EQ(Told(), "opening throw InvalidOpen") << "he laid tiles down and took them back";
+    EXPECT_EQ(Told(), "opening throw InvalidOpen") << "the player laid tiles down and took them back";
 }
 
 TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
@@ -335,7 +335,7 @@ TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
     EXPECT_EQ(Alerted(), "NoPulledTileFromLeft");
     EXPECT_TRUE(left.TryToPull());
     EXPECT_EQ(rack.GetRackList().GetTiles(), hand);
-    EXPECT_FALSE(Throw(2)) << "he holds no tile more than the others";
+    EXPECT_FALSE(Throw(2)) << "the player holds no tile more than the others";
     EXPECT_EQ(Alerted(), "PullTileFirst");
     EXPECT_FALSE(left.TryToPush(thirteen)) << "once a turn";
     pool.OfferTile();
@@ -403,7 +403,7 @@ TEST_F(PlayerRackTest, MayLayDownAllButTheDiscard) {
     EXPECT_EQ(rack.GetRackList().Count(), 0);
 }
 
-// Whoever lays down everything could not end his turn.
+// A player who lays down everything could not end the turn.
 TEST_F(PlayerRackTest, KeepsATileToDiscard) {
     grid.TryToInsertSet(MakeSet("r4 * r6"));
     grid.EndTurn();

@@ -45,7 +45,7 @@ protected:
         start.PoolPileCount = 20;
         start.OpenLimitForRunGrid = 100;
         start.OpenLimitForPairGrid = 4;
-        start.Penalties.emplace(); // a running round: he has not drawn yet
+        start.Penalties.emplace(); // a running round: the player has not drawn yet
         Tell(start);
     }
 
@@ -96,7 +96,7 @@ TEST_F(TableTest, ATileNamedAfterAnOpeningComesBackWithIt) {
     Frame();
     Rack().OpenAllRunSet();
     Tell(TurnTimeOutResponse{{}, "-1002"});
-    EXPECT_GT(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0) << "that was somebody else's time";
+    EXPECT_GT(table.GetGrid().GetSetCountAt(TileGrid::RunList), 0) << "the time of another player was over";
     Tell(Drawn(52));
     Rack().RecallAll();
     EXPECT_EQ(Rack().GetRackList().Count(), 22);
@@ -172,7 +172,7 @@ TEST_F(TableTest, WhoseTimeRunsOutTakesAllBackAndDiscardsOnce) {
     EXPECT_TRUE(IsInStep());
 }
 
-// The time may end while a discard is on its way: then the server throws a tile for him, perhaps the same one.
+// The time may end while a discard is on its way: then the server throws a tile for the player, perhaps the same one.
 TEST_F(TableTest, ADiscardIsWhatTheServerSays) {
     constexpr int32_t thrownTileId = 52;
     const TurnTimeOutResponse timeOut{{}, self};
@@ -232,7 +232,7 @@ TEST_F(TableTest, TheLastSecondsEndWithTheTurn) {
     reachThem();
     Tell(GameResultResponse());
     EXPECT_FALSE(hand.isTicking);
-    EXPECT_FALSE(Rack().IsOnTurn()) << "the others have left, and nobody waits for him";
+    EXPECT_FALSE(Rack().IsOnTurn()) << "the others have left, and nobody waits for the player";
     reachThem();
     game.SetMaintenanceActive();
     EXPECT_FALSE(hand.isTicking);
@@ -285,7 +285,7 @@ TEST_F(TableTest, FollowsWhatTheOthersDoOnTheBoard) {
     const TilePtr six = Tiles("r6")[0];
     Tell(JoinTileResponse{{}, "-1003", six->Id, 0, 5});
     EXPECT_EQ(laidDown(), std::vector<std::string>{"r1 r2 r3 r4 r5 r6"});
-    EXPECT_EQ(Write(table.GetRack(2).GetTakenTiles()), "*") << "he has it in his hand now";
+    EXPECT_EQ(Write(table.GetRack(2).GetTakenTiles()), "*") << "the okey is in that player's hand now";
     SplitTileSetResponse split{.Column = 3, .NewRow = 1};
     for (const TilePtr& tile : Tiles("r4 r5 r6"))
         split.TileIds.push_back(tile->Id);

@@ -77,7 +77,7 @@ TEST(AnalyticsService, ASessionLastsFromTheStartToTheEnd) {
     device.engine->OnAppPaused();
     device.Wait(16min);
     device.engine->OnAppResumed();
-    EXPECT_NE(device.engine->SessionId(), session) << "he was away for too long";
+    EXPECT_NE(device.engine->SessionId(), session) << "the player was away for too long";
     EXPECT_EQ(device.Sessions(), QStringList({"backgrounded background 0", "foregrounded warm_start 960",
                                               "ended background 130", "started warm_start 1"}));
     device.Wait(10s);
@@ -154,11 +154,11 @@ TEST(AnalyticsService, FrameTimesAreReportedEverMoreRarely) {
     EXPECT_EQ(device.track.counts["performance"], 30);
 
     device.engine->OnAppPaused();
-    EXPECT_FALSE(device.engine->DoTrackFrameTime(16)) << "nobody sees it";
+    EXPECT_FALSE(device.engine->DoTrackFrameTime(16)) << "nobody sees a frame in the background";
     device.clock.Advance(30s);
     device.engine->OnAppResumed();
     EXPECT_FALSE(device.engine->DoTrackFrameTime(30'000)) << "the time away is no frame";
-    EXPECT_FALSE(device.engine->DoTrackFrameTime(9'000)) << "also where it was short";
+    EXPECT_FALSE(device.engine->DoTrackFrameTime(9'000)) << "also after a short time away";
     device.clock.Advance(16ms);
     EXPECT_TRUE(device.engine->DoTrackFrameTime(16));
     EXPECT_FALSE(device.engine->DoTrackFrameTime(11'000)) << "a laptop has slept";

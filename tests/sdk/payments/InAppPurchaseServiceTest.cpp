@@ -117,7 +117,7 @@ TEST_F(InAppPurchaseServiceTest, EachCallHasItsAddress) {
 
 TEST_F(InAppPurchaseServiceTest, WhatABuyerBringsAlongComesBackWithTheGoods) {
     const CatalogProduct product{.ProductCode = "chips", .Name = "Chips", .ProductId = "chips_1"};
-    CatalogProduct renamed = product; // since he has paid
+    CatalogProduct renamed = product; // since it was paid
     renamed.Name = "Fewer chips";
     for (const auto& priced : {std::optional<StoreProduct>(), {{"chips_1", "Chips", "many", "₺9,99", "TRY", 9.99}}}) {
         const PurchasableItem item(product, priced);

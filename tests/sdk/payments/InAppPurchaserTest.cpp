@@ -100,7 +100,7 @@ TEST_F(InAppPurchaserTest, ReportsEachStepOfAPurchase) {
 
     const Task<PurchaseOutcome> refused = Buy("r2");
     store->reported.Raise({.ProductId = "another", .State = TransactionState::Cancelled});
-    EXPECT_FALSE(refused.HasEnded()) << "that was an older wish";
+    EXPECT_FALSE(refused.HasEnded()) << "that answer was for an older wish";
     store->reported.Raise(
         {.State = TransactionState::Failed, .Failure = {PurchaseErrorType::PurchaseError, "ResponseCode=3"}});
     EXPECT_EQ(ResultOf(refused).Failure.Message, "ResponseCode=3");
@@ -169,7 +169,7 @@ TEST_F(InAppPurchaserTest, TheServiceKnowsWhoseItWas) {
     EXPECT_EQ(later.front().PurchasableItem.ProductCode, "chips");
 }
 
-// Another player's game was killed under the sheet for the same product, and he has never paid.
+// Another player's game was killed under the sheet for the same product, and that player has never paid.
 TEST_F(InAppPurchaserTest, WhoeverPaysHasTheGoodsAlsoIfTheClockIsWrong) {
     const QDateTime now = TimeUtil::CurrentDateTime();
     PassthroughDataRepository(preferences).Add({"another's", "shop.chips", now.addDays(-1), {{"uid", "8"}}, {}});

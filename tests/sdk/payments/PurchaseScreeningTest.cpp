@@ -57,7 +57,7 @@ TEST_F(PurchaseScreeningTest, TheServiceSaysWhoMayBuy) {
         {R"({"screen_result":{"success":true}})", "", None},
         {R"({"screen_result":{"success":true},"location_result":{"success":false}})", "", None},
         {R"({"other":1})", "{}", RiskScreenFailed},
-        {R"({"screen_result":{}})", "{}", None}, // asked again, it has nothing against him
+        {R"({"screen_result":{}})", "{}", None}, // asked again, it has nothing against the player
         {R"({"screen_result":{"success":false}})", R"({"errorMessage":"no"})", RiskScreenFailed},
         {R"({"screen_result":{"success":false}})", "refused", RiskScreenFailed},
         {R"({"screen_result":{"success":false}})", "gone", RiskScreenFailed},
@@ -72,7 +72,7 @@ TEST_F(PurchaseScreeningTest, TheServiceSaysWhoMayBuy) {
 }
 
 TEST_F(PurchaseScreeningTest, WithoutAnAnswerTheLastOneCountsForAWhile) {
-    EXPECT_EQ(Screen(""), PurchaseErrorType::RiskScreenFailed) << "nobody knows him";
+    EXPECT_EQ(Screen(""), PurchaseErrorType::RiskScreenFailed) << "nothing is known of the player";
     const QDateTime now = QDateTime::fromSecsSinceEpoch(1'700'000'000, Qt::UTC);
     TimeUtil::Override(now);
     Screen(R"({"screen_result":{"success":true}})");

@@ -88,8 +88,8 @@ TEST_F(StoreAccountTest, ARestoreAlwaysEnds) {
 
     const auto silent = account.RestorePurchases();
     shelf.store->restored.Raise({.HasSucceeded = true, .IsUserInitiated = false, .Receipt = "all"});
-    EXPECT_FALSE(silent.HasEnded()) << "that came by itself";
-    EXPECT_EQ(service.asked.back(), "reclaim all0") << "and is his all the same";
+    EXPECT_FALSE(silent.HasEnded()) << "those receipts came by themselves";
+    EXPECT_EQ(service.asked.back(), "reclaim all0") << "and belong to the player all the same";
     Play(shelf.settings.LongestSilence + 50ms);
     EXPECT_FALSE(ResultOf(silent).IsSuccessful());
     shelf.store->canRestore = false;
@@ -154,7 +154,7 @@ TEST_F(StoreAccountTest, LeadsToTheStoreInTheWeb) {
     shelf.store->isSilent = false;
     service.answers.erase("country");
     EXPECT_TRUE(link(shelf).contains("&player_id=5&locale=")) << "a link without an origin is better than none";
-    Shelf bare(Store::GooglePlay); // its catalogue's currency is not the one in which he pays
+    Shelf bare(Store::GooglePlay); // its catalogue's currency is not the one in which the player pays
     bare.store->products = StoreBase::Products::Success({});
     Shelf closed(Store::DirectPay, false);
     for (Shelf* other : {&bare, &closed}) {

@@ -66,7 +66,7 @@ TEST_F(StoreCatalogTest, AsksAgainLaterAndLater) {
     settings.StoreCatalog.MaxRetries = 0;
     Begin();
     EXPECT_EQ(AskedWithin(1200s), Seconds({0, 1, 3, 7, 15, 31, 63, 127, 255, 511, 811, 1111}));
-    EXPECT_EQ(AskedWithin(4s), Seconds({0, 1, 3})) << "somebody looks at it";
+    EXPECT_EQ(AskedWithin(4s), Seconds({0, 1, 3})) << "a player looks at the store";
     store.upAt = 7;
     EXPECT_EQ(AskedWithin(311s), Seconds({0, 1, 3, 7, 307, 308, 310}));
 }

@@ -251,7 +251,7 @@ TEST(BatchedTrackService, WhatARunCouldNotSendGoesOutInTheNextOne) {
         if (!record.GetString("counter").startsWith("c1") && !record.GetString("counter").startsWith("c2"))
             continue;
         EXPECT_EQ(record.GetLong("appLoadId"), firstLoad);
-        EXPECT_EQ(record.GetString("playerId"), "2000") << "he has seen it";
+        EXPECT_EQ(record.GetString("playerId"), "2000") << "the player of that time";
     }
     Play(1s);
     EXPECT_TRUE(QDir(service.folder.path()).entryList(QDir::Files).isEmpty());
@@ -444,7 +444,7 @@ TEST(TrackHeartbeat, OnePlayerInAThousandTellsWhatWasCounted) {
     run.LogIn(2001);
     run.Count("c");
     Play(66s);
-    EXPECT_TRUE(beats().empty()) << "he is not chosen";
+    EXPECT_TRUE(beats().empty()) << "this player is not among the chosen ones";
     run.LogIn(2000);
     for (int i = 0; i < 3; ++i)
         run.Count("c");

@@ -15,7 +15,7 @@ public:
     void SetLanguage(Languages language); // English for one that is not offered
     Languages CurrentLanguage() const { return _current; }
 
-    // What he chose when he was here before. From now on his choices are kept for him, too.
+    // What this player chose here before. From now on the player's choices are kept for this player, too.
     Languages GetSelectedLanguageForUser(const QString& userId);
 
 private:

@@ -19,7 +19,7 @@ constexpr qsizetype mostFiles = 5;
 constexpr int mostReports = 20; // in one run: something that fails in every frame fills no disk
 constexpr std::array deadly{SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV};
 
-CrashFiles* dying = nullptr; // whose turn it is when the process crashes
+CrashFiles* dying = nullptr; // writes the report when the process crashes
 std::array<struct sigaction, deadly.size()> before{};
 
 const QString prefix = "crash-";
@@ -38,13 +38,13 @@ void Put(int file, std::string_view text) {
     [[maybe_unused]] const ssize_t written = write(file, text.data(), text.size()); // nobody is left to tell
 }
 
-// Of the main thread: one that has overflowed its stack has no room there to tell of it.
+// For the main thread: after an overflow of its own stack the handler needs another one to run on.
 void ReserveStackForSignals() {
     static std::array<char, 64 * 1024> reserve;
     stack_t stack{};
     sigaltstack(nullptr, &stack);
     if ((stack.ss_flags & SS_DISABLE) == 0)
-        return; // somebody else has done it
+        return; // other code has done it
     stack = {.ss_sp = reserve.data(), .ss_flags = 0, .ss_size = reserve.size()};
     sigaltstack(&stack, nullptr);
 }
@@ -125,7 +125,7 @@ void CrashFiles::CatchSignals() {
         sigaction(deadly.at(i), &action, &before.at(i));
 }
 
-// What would have happened without us happens next.
+// Afterwards the signal does what it would have done without this handler.
 void CrashFiles::OnSignal(int signal) {
     for (size_t i = 0; i < deadly.size(); ++i)
         sigaction(deadly.at(i), &before.at(i), nullptr);

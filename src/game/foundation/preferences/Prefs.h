@@ -11,7 +11,7 @@
 // Pitfall: a value is read in the kind in which it was written; another kind throws std::bad_variant_access.
 class Prefs {
 public:
-    explicit Prefs(const QString& folder); // without one nothing is stored
+    explicit Prefs(const QString& folder); // without a folder nothing is stored
 
     bool GetBool(const QString& key, bool otherwise = false) const { return GetData(key, otherwise); }
     int32_t GetInt(const QString& key, int32_t otherwise = 0) const { return GetData(key, otherwise); }

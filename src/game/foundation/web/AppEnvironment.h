@@ -3,7 +3,7 @@
 #include "game/foundation/ServerSettings.h"
 #include "game/foundation/preferences/Prefs.h"
 
-// Which back end a tester has chosen. It is kept for him to see; each start begins with the production. No build uses
+// Which back end a tester has chosen. It is kept only to be shown; each start begins with the production. No build uses
 // it yet: it is there for a testers' page that changes the back end.
 struct AppEnvironment {
     static QString StateKey(Environment environment) {

@@ -58,7 +58,7 @@ struct EventRule {
     FIELDS(min_req_level, min_req_chips)
 };
 
-// The player as the social network describes him.
+// The player as the social network knows them.
 struct FacebookUser {
     int64_t UserId = 0;
     QString Name;

@@ -14,7 +14,7 @@ inline constexpr WebCall ReportUser{"ReportUserRequest", WebMethod::Post, "profi
 inline constexpr WebCall ReportDsa{"ReportDsaRequest", WebMethod::Post, "dsa/complaint", "",
                                    "user_complaint,category_ids,email,report_type,data"};
 
-// support; the addresses in its answers are open to whoever knows them
+// support; whoever knows the addresses in its answers can open them
 inline constexpr WebCall Feedback{.Name = "FeedbackRequest",
                                   .Method = WebMethod::Post,
                                   .EndPoint = "feedback",

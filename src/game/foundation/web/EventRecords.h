@@ -281,7 +281,7 @@ struct LeagueDetailResponse {
     float league_rewards_points_percent = 0;
     std::optional<std::vector<LeagueRules>> all_league_rules;
     CurrentLeagueDetail current_league_details;
-    std::optional<std::vector<LeagueUser>> current_league_champions; // nobody in a first season
+    std::optional<std::vector<LeagueUser>> current_league_champions; // none in a first season
 
     FIELDS(season_number, league_rewards_points_percent, all_league_rules, current_league_details,
            current_league_champions)

@@ -23,7 +23,7 @@ struct FortuneTellerRewardModel {
     int64_t Amount = 0;
 
     QString ToString() const { return ToStringWith(Amount); }
-    QString ToStringWith(int64_t amount) const; // as if it were that much
+    QString ToStringWith(int64_t amount) const; // the text for another amount
 
     bool operator==(const FortuneTellerRewardModel&) const = default;
 };

@@ -69,7 +69,7 @@ struct ForceUpdate {
 };
 
 struct UserInfo {
-    int64_t uid = 0; // 0 if the answer names nobody
+    int64_t uid = 0; // 0 if the answer names no player
     QString create_date;
     QString type;
     int32_t level = 0;

@@ -18,6 +18,6 @@ struct WebCall {
     const char* Form = "";      // fields of the body; those of a GET follow in its address
     const char* Signature = ""; // the fields that are signed, and * for the salt
     ::Salt Salt = Salt::Login;
-    bool IsSecret = false; // its answer opens something, and is not logged
+    bool IsSecret = false; // its answer holds a secret, and is not logged
     std::chrono::seconds Timeout{0};
 };

@@ -150,7 +150,7 @@ Task<bool> WebService::SendOnly(const WebCall* call, WebFields fields) {
 }
 
 Task<bool> WebService::Upload(QString url, QByteArray bytes, QString contentType) {
-    const QString address = url.section('?', 0, 0); // what follows opens it
+    const QString address = url.section('?', 0, 0); // what follows grants the access
     for (int attempt = 1; attempt <= mostAttempts; ++attempt) {
         const auto request = _client.CreateRequest(WebMethod::Put, url, bytes);
         request->Timeout = uploadTimeout;

@@ -29,7 +29,7 @@ using WebFields = std::vector<WebField>;
 //     const auto bonus = co_await web.Ask<DailyBonusResponse>(WebCalls::DailyBonus,
 //                                                             {{"uid", user.UserId}, {"claim_daily_bonus", 0}});
 //     if (!bonus)
-//         co_return; // no answer; why not stands in the log
+//         co_return; // no answer: the log says why
 //
 // A refusal of the service is an answer, too: the record says so.
 class WebService {
@@ -39,7 +39,7 @@ public:
     template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {}) {
         return AskFor<T>(&call, std::move(fields));
     }
-    // For what belongs to the player. If he has logged out before it comes, whoever waits for it is cancelled.
+    // For what belongs to the player. If the player logs out before the answer comes, whoever awaits it is cancelled.
     template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall& call, WebFields fields = {}) {
         return WhileHeIsHere(Ask<T>(call, std::move(fields)));
     }
@@ -51,7 +51,7 @@ public:
     // To an address that the service has given out for it.
     Task<bool> Upload(QString url, QByteArray bytes, QString contentType);
 
-    // As a form with one file. The service knows it; nobody sends one yet.
+    // As a form with one file. No screen sends one yet.
     Task<bool> UploadScreenshot(QString name, QString date, QByteArray picture);
 
     void SetWebToken(const QString& token) { _token = token; } // goes along with every later call

@@ -24,7 +24,7 @@ public:
     static void OnUserAuthenticated(int64_t xid); // after each login to the game server
 
     static QString GetUserInfo() { return GetUserInfoEventUnit(); }
-    static EventUnit GetUserInfoEventUnit(); // for those who add more to it
+    static EventUnit GetUserInfoEventUnit(); // for callers that add more to it
     static QString GetDeviceId() { return Find() ? Instance().deviceId() : QString(); }
     static QString GetSessionId() { return Find() ? Instance().SessionId : QString(); }
 
@@ -33,7 +33,7 @@ public:
 
     const QString SessionId; // of this run of the game
     std::function<std::optional<int64_t>()> vipPoints = [] { return std::nullopt; };
-    std::function<QString()> deviceId = [this] { return _device.DeviceUniqueIdentifier; }; // by which he logs in
+    std::function<QString()> deviceId = [this] { return _device.DeviceUniqueIdentifier; }; // for the player's login
 
 private:
     void LogPlayer(int64_t xid);

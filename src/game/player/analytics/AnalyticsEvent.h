@@ -4,7 +4,7 @@
 
 #include <QStringList>
 
-// Something that a player has seen or done. By custom the kingdom is what he did ("seen", "click", "open"), and the
+// Something that a player has seen or done. By custom the kingdom is what happened ("seen", "click", "open"), and the
 // genus is `Analytics::GetUserInfo()`.
 struct AnalyticsEvent {
     QString Counter; // the feature: "play_now", "league", "purchase"

@@ -43,7 +43,7 @@ void MarketingService::OnVerified(int64_t xid, bool isForbidden, const DeviceInf
                             {{"XID", player}, {"client_id", QString::number(static_cast<int32_t>(device.ClientId))}});
     Send("login");
     if (std::exchange(_inviter, player) != player)
-        _inviteUrl.clear(); // or his friends' chips would go to another one
+        _inviteUrl.clear(); // or the chips for this player's friends would go to another one
     MakeInvitation(player);
     Log("login");
     CheckReferralRewarding();
@@ -87,7 +87,7 @@ void MarketingService::Log(const QString& event, const IProductAnalytics::Fields
         _analytics->Log(event, fields);
 }
 
-// --- How far he has come
+// --- How far the player has come
 
 void MarketingService::TrackUserLevel(int32_t level) {
     if (std::ranges::find(levelsThatCount, level) == levelsThatCount.end())
@@ -152,7 +152,7 @@ void MarketingService::OnOpenedByLink(const std::map<QString, QString>& link) {
     CheckReferralRewarding();
 }
 
-// Whoever has invited him is paid once, as soon as both of them are known.
+// Who has invited the player is paid once, as soon as both of them are known.
 Task<void> MarketingService::CheckReferralRewarding() {
     if (!_user.IsLoggedIn() || _referrer.isEmpty() || _prefs.GetBool(rewardAskedKey)
         || std::exchange(_isAskingForReward, true))

@@ -9,16 +9,16 @@ class Prefs;
 class WebService;
 struct DeviceInfo;
 
-// Tells the outside services for attribution and product analytics how far a player has come, and has the link by
-// which he invites others. Without these services it does nothing.
+// Tells the outside services for attribution and product analytics how far a player has come, and has the link by which
+// the player invites others. Without these services it does nothing.
 class MarketingService {
 public:
     MarketingService(LoginEvents& login, WebService& web, const CurrentUser& user, Prefs& prefs);
 
     void SetServices(IAttributionService& attribution, IProductAnalytics& analytics);
 
-    // After each login, once he has agreed to what the law asks for. Whoever forbids the use of his data is told to
-    // nobody; but an invitation reaches him, and he can make one.
+    // After each login, once the player has agreed to what the law asks for. The services are told nothing of a player
+    // who forbids the use of personal data, but invitations work in both directions.
     void OnVerified(int64_t xid, bool isForbidden, const DeviceInfo& device);
 
     void TrackUserLevel(int32_t level);
@@ -48,7 +48,7 @@ private:
     IProductAnalytics* _analytics = nullptr;
     bool _isStarted = false;
     bool _isForbidden = false;
-    QString _inviter; // whose link it is
+    QString _inviter; // the player whose link it is
     QString _inviteUrl;
     int64_t _inviteChips = 0;
     QString _referrer; // who has invited this player

@@ -13,7 +13,7 @@
 struct QemSettings {
     QString AppId;
     QString AppVersion;
-    QString Folder = {}; // for what they keep between two runs; without one nothing is
+    QString Folder = {}; // for what they keep between two runs; if empty, nothing is kept
 };
 
 // The services of the SDK, each built once, in the order in which they were first named, and taken down in reverse.
@@ -26,11 +26,11 @@ struct QemSettings {
 //         }
 //     };
 //
-// Only the start-up asks it; everybody else is given what he needs.
+// Only the start-up asks the container; all other code is given what it needs.
 class Qem {
     struct Instance {
         std::shared_ptr<void> object;
-        const std::type_info* kind = nullptr; // the object's own class, which may be an heir of the service
+        const std::type_info* kind = nullptr; // the object's own class, which may be derived from the service
     };
     struct Service {
         std::type_index type;
@@ -45,7 +45,7 @@ class Qem {
 public:
     class Builder;
 
-    // Builds what a factory asks for, unless it is there already. A factory may keep it and ask later.
+    // Builds what a factory asks for, unless it is there already. A factory may keep the initializer and ask later.
     class Initializer {
     public:
         template <class T> std::shared_ptr<T> Get() {

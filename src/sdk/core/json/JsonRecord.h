@@ -4,8 +4,8 @@
 #include "sdk/core/json/JsonValue.h"
 
 // A record from a JSON object, by the names of its fields. What is missing or of another kind keeps its default, as
-// with everything that a web service says. A list of records leaves out what is none; one of optional records keeps the
-// place.
+// with everything that a web service says. In a list, items that are no objects are left out; a list of optional
+// records keeps their places.
 struct JsonRecord {
     template <Record T> static T Read(const JsonObject& object) {
         T record;

@@ -10,11 +10,11 @@
 // old content is then still there.
 bool WriteFileAtomically(const QString& path, const QByteArray& content);
 
-// For what must not be lost if the file is damaged: the one before stays beside it.
+// For content that must survive a damaged file: the file before stays beside the new one.
 bool WriteKeepingPrevious(const QString& path, const QByteArray& content);
 
-// Reads the newest of these two that makes sense. `read` throws if its content does not; such a file is told, and kept
-// as ".unreadable": somebody may still save what is in it. False if there is none.
+// Reads the newer of these two files that makes sense; false if there is none. `read` throws if the content makes none:
+// the file is then reported and kept as ".unreadable", because somebody may still save what is in it.
 bool ReadNewest(const QString& path, const std::function<void(const QByteArray& content)>& read,
                 const std::function<void(const std::exception& error)>& onUnreadable);
 

@@ -24,7 +24,7 @@ Preferences::Preferences(const QString& path) : _path(path) {
             Log<Preferences>::Error("{0} could not be read and is kept as .unreadable: {1}", QFileInfo(path).fileName(),
                                     QString(error.what()));
         });
-    QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner); // it may be older than this rule
+    QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner); // the file may be older than this rule
 }
 
 void Preferences::Set(const QString& key, const JsonValue& value) {

@@ -21,7 +21,7 @@ private:
     Task<void> Wait(Task<T> task, size_t place) {
         try {
             (void)co_await task;
-        } catch (...) { // who asks for the task sees it
+        } catch (...) { // whoever awaits the task sees the error
         }
         _winner.Set(place);
     }

@@ -6,9 +6,9 @@
 #include <map>
 #include <set>
 
-// Keeps what was used last, up to a number of values, and fetches the rest. An heir says where the values come from and
-// which of two is newer; its owner ends the `lifetime` before deleting it. No build uses it yet: it is there for lists
-// that are fetched piece by piece.
+// Keeps what was used last, up to a number of values, and fetches the rest. A derived class says where the values come
+// from and which of two is newer; its owner ends the `lifetime` before deleting it. No build uses it yet: it is there
+// for lists that are fetched piece by piece.
 template <class Key, class Value> class AsyncCacheBase {
 public:
     using Values = std::map<Key, Value>;

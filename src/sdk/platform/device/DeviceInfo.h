@@ -16,7 +16,7 @@ class Preferences;
 struct DeviceInfo {
     static constexpr auto UnknownValue = "Unknown";
 
-    // Those that stay for the life of the process are read here, once.
+    // What stays the same for the life of the process is read here, once.
     DeviceInfo(Preferences& preferences, const QString& applicationName, const QString& applicationVersion);
 
     QString PersistentDataPath;
@@ -74,7 +74,7 @@ struct DeviceInfo {
     // On a phone this is the platform's own; it falls back to the installation's.
     const QString& AndroidId() const { return DeviceUniqueIdentifier; }
 
-    // These change.
+    // What may change is read at each call.
     static QString LocaleCode(const QLocale& system = QLocale::system()); // "tr-TR"
     static QString PreferredLanguage() { return LocaleCode(); }
     static QString TimeZone();

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int mostRedirects = 10;
-constexpr qint64 readBuffer = 1024 * 1024; // what Qt may hold before we have looked at it
+constexpr qint64 readBuffer = 1024 * 1024; // what Qt may hold before this client has looked at it
 constexpr qint64 readPart = 16 * 1024;     // Qt sets that much aside for each part, however short
 const bool isWebWatched = Traffic::Watch(&WebTraffic::IsQuiet);
 
@@ -42,7 +42,7 @@ std::optional<Cause> CauseOf(const QNetworkReply& reply) {
         return Cause{WebError::SslError, true,
                      "An SSL error has occurred and a secure connection to the server cannot be made."};
     case QNetworkReply::HostNotFoundError:
-        return Cause{WebError::NoDns, false, "Could not resolve host."}; // it will not be found a moment later
+        return Cause{WebError::NoDns, false, "Could not resolve host."}; // the host will not be found a moment later
     case QNetworkReply::UnknownNetworkError:                             // the network is unreachable
         return Cause{WebError::NoInternet, false, "The Internet connection appears to be offline."};
     case QNetworkReply::TimeoutError:
@@ -170,7 +170,7 @@ public:
         if (_isLocal)
             WebTraffic::End();
         _request._attempt = nullptr;
-        _listener.reset(); // only ours: without its own signals Qt would keep the connection
+        _listener.reset(); // only this listener: without its own signals Qt would keep the connection
         _reply->abort();
     }
 
@@ -242,7 +242,7 @@ private:
     std::unique_ptr<QObject> _listener = std::make_unique<QObject>(); // as long as it lives, the reply is heard
     QByteArray _bytes;
     TaskSource<void> _finished;
-    std::optional<WebResult> _ended; // by us, before the server answered
+    std::optional<WebResult> _ended; // by this client, before the server answered
     std::chrono::milliseconds _lastProgress = FrameClock::Instance().Now();
 
 public:

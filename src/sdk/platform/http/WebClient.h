@@ -15,8 +15,8 @@ class WebClient;
 //     request->Timeout = 5s;
 //     const WebResult result = co_await request->Send();
 //
-// It always ends, and on the main thread. One that found no server is sent again within the same time; one that may
-// have reached a server is not, unless it only reads.
+// A request always ends, and on the main thread. One that found no server is sent again within the same time; one that
+// may have reached a server is not, unless it only reads.
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
 public:
     WebRequest(WebClient& client, WebMethod method, const QString& url, const QByteArray& bytes);
@@ -86,5 +86,5 @@ private:
 
     NetSettings _settings;
     QNetworkAccessManager _manager;
-    std::vector<std::shared_ptr<WebRequest>> _running; // a request lives until it has ended, whoever forgets it
+    std::vector<std::shared_ptr<WebRequest>> _running; // each lives until it has ended, also without its caller
 };

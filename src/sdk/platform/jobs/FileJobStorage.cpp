@@ -127,7 +127,7 @@ void FileJobStorage::Append(int32_t batch, const QString& job) {
     _usedStorage += line.size();
 }
 
-// Only the player himself can read it.
+// Only the player's own account on the device can read the file.
 bool FileJobStorage::Open(int32_t batch) {
     if (batch == _openBatch)
         return _file.isOpen();

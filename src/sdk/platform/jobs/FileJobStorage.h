@@ -23,7 +23,7 @@ protected:
 private:
     using Jobs = std::vector<std::pair<int32_t, QString>>; // by batch
 
-    // These run on the thread of the files.
+    // Run on the thread of the files.
     void Load(const std::vector<int32_t>& batches);
     QStringList Read(const QString& path) const;
     void Append(int32_t batch, const QString& job);

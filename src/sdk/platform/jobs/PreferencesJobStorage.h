@@ -4,7 +4,7 @@
 #include "sdk/core/threading/Batcher.h"
 #include "sdk/platform/jobs/JobStorage.h"
 
-// One value of the preferences for each batch, for devices without files of one's own. When there is no room, the
+// One value of the preferences for each batch, for devices without files for each game. When there is no room, the
 // oldest jobs of the batch give way. No build here uses it; one for such a device will.
 class PreferencesJobStorage : public IBatchedJobStorage {
 public:

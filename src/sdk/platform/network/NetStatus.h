@@ -3,7 +3,7 @@
 #include "sdk/core/Timer.h"
 #include "sdk/platform/http/WebClient.h"
 
-// Whether the device is online, and whether the network is slow. How that is found out is up to the heirs; each of them
+// Whether the device is online, and whether the network is slow. Derived classes find that out, and each of them
 // ends its `lifetime` first.
 class NetStatusBase {
 public:

@@ -22,5 +22,5 @@ public:
     virtual void Send(const QString& event, const Fields& fields) = 0;
     virtual Task<QString> MakeInvitation(Fields fields) = 0; // empty if it fails
 
-    Event<std::map<QString, QString>> opened; // the game, by a link that says so much
+    Event<std::map<QString, QString>> opened; // the game was opened by a link with these fields
 };

@@ -24,7 +24,7 @@ struct ServiceRequest {
 //     if (!answer.IsSuccessful() && answer.IsRetryable)
 //         KeepForLater(events);
 //
-// Heirs end the `lifetime` first.
+// Derived classes end the `lifetime` first.
 class ServiceClientBase {
 public:
     ServiceClientBase() = default;
@@ -38,7 +38,7 @@ public:
         return ToJson(RequestString(std::move(request)));
     }
 
-    // In nobody's name.
+    // Without a player or an application behind it.
     virtual Task<ServiceClientResult<QString>> SimpleRequestString(ServiceRequest request) = 0;
     Task<ServiceClientResult<JsonObject>> SimpleRequestJson(ServiceRequest request) {
         return ToJson(SimpleRequestString(std::move(request)));

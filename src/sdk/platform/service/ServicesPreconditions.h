@@ -19,7 +19,7 @@ struct ServicesPreconditions {
                       : exists;
     }
 
-    // A player speaks for himself; the application names the player (a `Pid` or an `Xid`) for whom it speaks.
+    // A player's session is enough; the application names the player (a `Pid` or an `Xid`) for whom it speaks.
     template <class Id>
     static PreconditionsResult HasUserOrInternalAuth(const ServiceClientBase* client, const std::optional<Id>& id) {
         const auto hasAuth = HasUserOrInternalAuth(client);

@@ -8,8 +8,8 @@
 
 NAMED_ENUM(MicrophonePermission, Granted, Denied, DeniedForGood)
 
-// What carries voices between people, a part of the platform. There is one channel at a time, and everybody in it has a
-// name of his own.
+// What carries voices between people, a part of the platform. There is one channel at a time, and each person in it has
+// a name that nobody else has.
 class VoiceEngine {
 public:
     virtual ~VoiceEngine() = default;
@@ -20,13 +20,13 @@ public:
 
     virtual Task<bool> Start(QString name) = 0; // logged in under this name, or not
     virtual void Join(const QString& channel) = 0;
-    virtual Task<void> Stop() = 0; // whatever it is at; not while it starts
+    virtual Task<void> Stop() = 0; // in any state but while it starts
     virtual void MuteMicrophone(bool isMuted) = 0;
-    virtual bool MuteSound(const QString& name, bool isMuted) = 0; // false while nothing is heard of him yet
+    virtual bool MuteSound(const QString& name, bool isMuted) = 0; // false while this person has not been heard yet
 
     Event<> joined;
     Event<QString> entered;
-    Event<QString> heard; // his sound is there
+    Event<QString> heard; // a person's sound has arrived
     Event<QString> left;
-    Event<QString, bool> spoke; // he has begun to speak, or ended
+    Event<QString, bool> spoke; // a person has begun to speak, or ended
 };

@@ -62,7 +62,7 @@ LogService::LogService(ServiceClientBase& client, const DeviceInfo& device, cons
         return;
     _storage = std::make_unique<FileJobStorage>(folder + "/logCalls/logCalls", "LogCalls", settings);
     _entries->OnJobDropped.Subscribe(lifetime, [this](const LogEntry& entry, JobDroppedCause cause, const QString&) {
-        if (cause != JobDroppedCause::MaxRetriesReached && entry.StoredIn) // that one comes back at the next start
+        if (cause != JobDroppedCause::MaxRetriesReached && entry.StoredIn) // else it comes back at the next start
             _storage->EndJob(*entry.StoredIn);
     });
     _storage->OnJobLoaded.Subscribe(lifetime, [this](const QString& line, int32_t batch) {
@@ -129,7 +129,7 @@ Task<void> LogService::Send(std::vector<LogEntry> entries, Batcher<LogEntry>::Do
         co_return done(BatchRetryType::CountedRetry);
     }
     for (size_t i = 0; _storage && i < entries.size(); ++i) {
-        const bool isRefused = std::ranges::find(*failures, i) != failures->end(); // it is tried at the next start
+        const bool isRefused = std::ranges::find(*failures, i) != failures->end(); // the next start tries it again
         if (!isRefused && entries[i].StoredIn)
             _storage->EndJob(*entries[i].StoredIn);
     }

@@ -28,7 +28,7 @@ public:
     void LogPerformance(const PerformanceMetric& metric) override;
     void Flush(); // sends what waits, if somebody has logged in
 
-    // One alone, at once. Before the login it waits with the others.
+    // Sends one entry alone, at once. Before the login it waits with the others.
     Task<Result<>> Post(QString level, JsonObject entry);
     Task<Result<>> Post(PerformanceMetric metric);
 

@@ -2,7 +2,7 @@
 
 #include "sdk/core/json/JsonValue.h"
 
-// One measurement for the log service. All values are texts; one that is not told is null.
+// One measurement for the log service. All values are texts; a missing one is null.
 struct PerformanceMetric {
     QString Metric; // its name there
     JsonObject Fields;

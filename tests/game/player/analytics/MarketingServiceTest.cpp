@@ -88,5 +88,5 @@ TEST_F(Marketing, AnInvitationIsRewardedOnce) {
     EXPECT_EQ(standin.web.last.Field("ref"), OutsideRecorder::Friend);
     EXPECT_EQ(Told("Attribution MakeInvitation"), 1);
     client.marketing.OnVerified(1, false, client.device);
-    EXPECT_TRUE(client.marketing.InviteURL().endsWith("/1")) << "the next player invites for himself";
+    EXPECT_TRUE(client.marketing.InviteURL().endsWith("/1")) << "the next player has an own link";
 }
