@@ -7,8 +7,8 @@
 #include <map>
 #include <memory>
 
-// The pictures and texts that can be seen below an item, once more, without anything that moves or decides. What they
-// cost is what no view can go below.
+// A copy of the visible pictures and texts below an item, without anything that moves or decides. No view can cost less
+// than this copy.
 class BareCopy {
 public:
     BareCopy(QQmlEngine& engine, QQuickItem& original, const QQuickItem& moving) : _engine(engine), _moving(moving) {
@@ -16,7 +16,7 @@ public:
         Add(original, *_root, 1);
     }
 
-    QQuickItem& Moving() { return *_copyOfMoving; } // apart from the others
+    QQuickItem& Moving() { return *_copyOfMoving; } // drawn apart from the others
 
 private:
     void Add(QQuickItem& item, QQuickItem& into, double opacity) {
@@ -28,7 +28,7 @@ private:
             place = _copyOfMoving = new QQuickItem(&into);
             place->setPosition(into.mapFromItem(&item, {0, 0}));
         }
-        std::multimap<double, QQuickItem*> children; // as they lie above each other
+        std::multimap<double, QQuickItem*> children; // in the order in which they are drawn
         for (QQuickItem* child : item.childItems())
             children.emplace(child->z(), child);
         const auto above = children.lower_bound(0);

@@ -3,8 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Commands that complete at once run in one frame, however many there are, and no stack grows. Promised: among a
-// hundred times as many, which no cache holds, each costs at most twice as much.
+// Commands that complete at once run in one frame, however many there are, and the stack does not grow. Promised: with
+// a hundred times as many, more than any cache holds, each costs at most twice as much.
 static void CommandsInOneFrame(benchmark::State& state) {
     const std::unique_ptr<FrameClock> own(FrameClock::Find() ? nullptr : new FrameClock);
     CommandExecutor executor;

@@ -21,7 +21,7 @@ void* operator new(size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-// Promised: below 0.3 µs and without an allocation. Beside it, what the ten calls alone cost.
+// Promised: below 0.3 µs and without an allocation. For comparison, the cost of the ten calls alone.
 static void EventWithTenSubscribers(benchmark::State& state) {
     Event<int> event;
     int sum = 0;

@@ -18,7 +18,7 @@ std::shared_ptr<PanelView> PanelWithSample(Application& application, PanelName n
     return panel;
 }
 
-// Of a wheel of cards that turns in each of them.
+// Of the frames in which a wheel of cards turns.
 double MedianOfTurning(Application& application, PanelName name) {
     auto panel = PanelWithSample(application, name);
     auto& wheel = *panel->findChild<WheelView*>();
@@ -46,7 +46,7 @@ static void TurnTheRooms(benchmark::State& state) {
 }
 BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);
 
-// A frame of the station while somebody stakes all the time. Promised: with 50 passengers at most 1.5 times as much as
+// A frame of the station while passengers stake all the time. Promised: with 50 passengers at most 1.5 times as much as
 // with three.
 static void StakeAtTheStation(benchmark::State& state) {
     Application& application = TheApplication();
@@ -55,7 +55,7 @@ static void StakeAtTheStation(benchmark::State& state) {
     std::vector<PassengerRow> passengers;
     for (int64_t i = 0; i < state.range(0); ++i)
         passengers.push_back({QString::number(-3000 - i), "Passenger", "1.000", "", "playing"});
-    for (int i = 0; i < 50; ++i) // the pictures are read beside the main thread
+    for (int i = 0; i < 50; ++i) // until the pictures are read, beside the main thread
         Pass(application);
     std::vector<double> frames;
     for (auto _ : state) {

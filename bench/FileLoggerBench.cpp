@@ -21,6 +21,6 @@ void WriteLines(benchmark::State& state, bool waitsForDisk) {
 
 } // namespace
 
-// Promised: a line costs the frame no access to the disk, so a small part of one that waits for it.
+// Promised: a line in the log does not make the frame wait for the disk, so it costs a small part of one that does.
 BENCHMARK_CAPTURE(WriteLines, LeftToTheWriter, false);
 BENCHMARK_CAPTURE(WriteLines, WaitingForTheDisk, true);

@@ -14,7 +14,7 @@ bool IsInMenu(Application& application) {
            && !application.loading.IsActive();
 }
 
-// But for those of menu and HUD, whose cards and signs come and go.
+// Without those of menu and HUD, whose cards and signs come and go.
 size_t CountItems(Application& application) {
     QQuickItem& all = *application.window.contentItem();
     return Count<QQuickItem>(&all) - Count<QQuickItem>(Find<MainView>(&all)) - Count<QQuickItem>(Find<HudView>(&all));
@@ -22,7 +22,7 @@ size_t CountItems(Application& application) {
 
 } // namespace
 
-// Whole games, one after the other, from the menu to the menu. Nothing may be left over from any of them.
+// Whole games one after another, from menu to menu. Promised: no game leaves anything behind.
 static void PlayAGame(benchmark::State& state) {
     Application& application = TheApplication();
     SitDown(application);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// 1 MB of what a web service answers.
+// An answer of a web service with 1 MB.
 const QByteArray& Document() {
     static const QByteArray document = [] {
         JsonList players;

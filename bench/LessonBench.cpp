@@ -27,7 +27,7 @@ void Leave(Application& application) {
 
 } // namespace
 
-// Lessons that are left on any page. Promised: nothing is left of them, "objects" is 0.
+// Lessons that are left on any page. Promised: they leave nothing behind, "objects" is 0.
 static void LeaveALesson(benchmark::State& state) {
     Application& application = TheApplication();
     const LiveObjects objects;
@@ -43,13 +43,13 @@ static void LeaveALesson(benchmark::State& state) {
         Leave(application);
         left.push_back(LiveObjects::Count());
     }
-    // The first ones fill the caches.
+    // The first lessons fill the caches.
     const auto middle = left.begin() + std::ssize(left) / 2;
     state.counters["objects"] = *std::min_element(middle, left.end()) - *std::min_element(left.begin() + 3, middle);
 }
 BENCHMARK(LeaveALesson)->Iterations(50);
 
-// Whatever else a finger tries before each right move, the lesson comes to its end.
+// The lesson comes to its end even if the player tries anything else before each right move.
 static void PlayALessonRestlessly(benchmark::State& state, LessonKind lesson) {
     Application& application = TheApplication();
     Pupil pupil(application.window);

@@ -35,7 +35,7 @@ static void TurnTheTables(benchmark::State& state) {
     for (int i = 0; i < 30; ++i)
         Draw(application);
     auto& wheel = *lobby.findChild<WheelView*>();
-    constexpr size_t framesOfTurn = 30; // it turns in all of them
+    constexpr size_t framesOfTurn = 30; // the wheel turns in all of them
     std::vector<double> frames;
     for (auto _ : state) {
         const double begin = CpuTime();

@@ -11,7 +11,7 @@ static void LogLineBelowItsLevel(benchmark::State& state) {
 }
 BENCHMARK(LogLineBelowItsLevel);
 
-// Up to the appender. What goes to a file is written there by another thread, so no frame waits for the disk.
+// The cost up to the appender. Another thread writes the files, so no frame waits for the disk.
 static void LogLineThatIsWritten(benchmark::State& state) {
     struct Sink : Dresk::AppenderBase {
         void WriteMessage(const Dresk::Line& line) override { benchmark::DoNotOptimize(line.Message.size()); }

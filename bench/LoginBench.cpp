@@ -11,12 +11,12 @@
 
 namespace {
 
-constexpr auto startedVariable = "OKEY_BENCH_START"; // what this process shall show before it ends
+constexpr auto startedVariable = "OKEY_BENCH_START"; // what this process shows before it ends
 
-// Of the main thread: pictures are read beside it.
+// On the main thread: pictures are read beside it.
 struct Cost {
-    double work = 0;    // without the drawing
-    double longest = 0; // frame, with it
+    double work = 0;    // without drawing
+    double longest = 0; // the longest frame, with drawing
 };
 
 template <class Condition> std::optional<Cost> DrawUntil(Application& application, Condition condition) {
@@ -84,7 +84,7 @@ bool MayLogIn(const Application& application) {
 
 } // namespace
 
-// From the start of the process to the login screen. Promised: below 400 ms; beside it a bare window with one
+// From the start of the process to the login screen. Promised: below 400 ms. For comparison, a bare window with one
 // rectangle.
 static void StartUp(benchmark::State& state) {
     const QByteArray shown = qgetenv(startedVariable);

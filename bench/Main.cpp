@@ -31,7 +31,7 @@ private:
 };
 
 void SetOption(std::string option) {
-    static char program[] = "okey_bench"; // the library keeps its address
+    static char program[] = "okey_bench"; // static, because the library keeps its address
     std::array arguments{program, option.data()};
     int count = arguments.size();
     benchmark::Initialize(&count, arguments.data());
@@ -52,7 +52,7 @@ std::vector<std::string> ChosenRows() {
 
 } // namespace
 
-// Each row runs in a process of its own, so that none finds what another one has warmed up.
+// Each row runs in a process of its own, so that none profits from the caches of another.
 int main(int argc, char** argv) {
     const bool isAskedForList = std::any_of(
         argv, argv + argc, [](std::string_view option) { return option.starts_with("--benchmark_list_tests"); });
@@ -74,7 +74,7 @@ int main(int argc, char** argv) {
             RowReporter reporter(&row == &rows.front(), width);
             benchmark::RunSpecifiedBenchmarks(&reporter, '^' + row + '$');
             std::fflush(nullptr);
-            std::_Exit(EXIT_SUCCESS); // nobody ends the application
+            std::_Exit(EXIT_SUCCESS); // the application is not ended
         }
         int status = 0;
         waitpid(child, &status, 0);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// What a server with all its rooms, menu items and nicknames sends.
+// The answer to a login, with all rooms, menu items and nicknames.
 LoginResponse Login() {
     LoginResponse login;
     login.User.UserId = "5000000000";
@@ -34,7 +34,7 @@ LoginResponse Login() {
     return login;
 }
 
-// The way back into a round with a full board.
+// The start message for a player who comes back into a round with a full board.
 GameStartResponse Start() {
     GameStartResponse start;
     start.Turn = "5000000000";

@@ -26,7 +26,7 @@ struct SampleScreen : ControllerOf<PanelView> {
 static void OpenPanel(benchmark::State& state, PanelName name) {
     Application& application = TheApplication();
     application.Start();
-    for (int i = 0; i < 50; ++i) { // the player sees the login screen, and large pictures are read meanwhile
+    for (int i = 0; i < 50; ++i) { // the player looks at the login screen, and large pictures are read meanwhile
         QThread::msleep(10);
         Pass(application);
     }
@@ -53,11 +53,11 @@ BENCHMARK_CAPTURE(OpenPanel, League, PanelName::LeagueView)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, Wheel, PanelName::SpinWheelView)->Iterations(100);
 BENCHMARK_CAPTURE(OpenPanel, FortuneTeller, PanelName::FortuneTellerView)->Iterations(100);
 
-// The store once more, and another tab each time. Promised: below 50 ms each.
+// Opens the store again, with another tab each time. Promised: below 50 ms each.
 static void VisitStore(benchmark::State& state) {
     Application& application = TheApplication();
     application.Start();
-    for (int i = 0; i < 50; ++i) { // as above
+    for (int i = 0; i < 50; ++i) { // large pictures are read meanwhile
         QThread::msleep(10);
         Pass(application);
     }

@@ -26,7 +26,7 @@ std::shared_ptr<PanelView> ShowSample(Application& application, PanelName name) 
     return panel;
 }
 
-// What has to stay there meanwhile.
+// Returns the panel, which must be kept while the screen rests.
 std::shared_ptr<PanelView> Open(Application& application, Screen screen) {
     const auto wait = [&](int frames) {
         for (int i = 0; i < frames; ++i)
@@ -60,15 +60,15 @@ std::shared_ptr<PanelView> Open(Application& application, Screen screen) {
     TableView& table = SitDown(application);
     while (!table.GetTable()->GetPlayerRack()->IsOnTurn())
         Pass(application);
-    wait(120); // until no tile flies any more
+    wait(120); // until no tile is flying
     return nullptr;
 }
 
 } // namespace
 
 // A screen that nobody touches, at its real pace. Promised: in the menu fewer than 15 wake-ups a second, and below 0.2
-// % of one core on the main thread; on wheel and station at most 20 pictures a second. On the login screen the logo
-// breathes, at the table the turn runs.
+// % of one core on the main thread; on wheel and station at most 20 pictures a second. Something always moves on the
+// login screen (the logo) and at the table (the turn's time).
 static void Rest(benchmark::State& state, Screen screen) {
     Application& application = TheApplication();
     const auto panel = Open(application, screen);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What somebody hears who watches a whole round.
+// All messages that a spectator gets during a round.
 std::vector<Envelope> RecordRound() {
     Application& application = TheApplication();
     GameServer& server = application.standin.games;
@@ -44,7 +44,7 @@ std::vector<Envelope> RecordRound() {
     return heard;
 }
 
-// The same for each round: the messages arrive, are unpacked and logged, and a table follows them or none is there.
+// Each round's messages arrive, are unpacked and logged. With `isFollowed` a table also follows them.
 void Replay(benchmark::State& state, bool isFollowed) {
     static const std::vector<Envelope> round = RecordRound();
     QTcpServer server;
@@ -75,7 +75,7 @@ void Replay(benchmark::State& state, bool isFollowed) {
 
 } // namespace
 
-// Promised for the table model, which is the difference of the two: below 5 ms for a whole round.
+// Promised: the difference of the two, which is the cost of the table model, stays below 5 ms for a whole round.
 static void HearARound(benchmark::State& state) { Replay(state, false); }
 static void FollowARound(benchmark::State& state) { Replay(state, true); }
 BENCHMARK(HearARound);

@@ -29,7 +29,7 @@ QPointF FirstTile(const TableView& table) {
     return table.mapToScene(table.Layout().CornerOf(*hand.Find(hand.GetTiles().front())) + QPointF(40, 60));
 }
 
-// On turn, with much on the board.
+// Plays until it is the player's turn and many sets lie on the board.
 TableView& PlayUntilTheBoardIsFull(Application& application) {
     constexpr size_t manySets = 8;
     SitDown(application);
@@ -49,8 +49,8 @@ TableView& PlayUntilTheBoardIsFull(Application& application) {
 
 } // namespace
 
-// From the join answer to a table that can be touched, in CPU time, from the menu or the lobby of Risky, and with all
-// that a table brings. Promised: below 150 ms, the first one too, and no frame above 50 ms.
+// From the server's "joined" to a table that can be touched, in CPU time, from the menu or the lobby of Risky, and with
+// all parts of a table. Promised: below 150 ms, also for the first table, and no frame above 50 ms.
 static void OpenATable(benchmark::State& state, bool isRisky) {
     Application& application = TheApplication();
     EnterTheMenu(application);
@@ -70,7 +70,7 @@ static void OpenATable(benchmark::State& state, bool isRisky) {
             application.client.game.Send(PlayNowRequest());
         double sum = 0;
         longest.push_back(0);
-        while (!isAnswered) { // heard once the table stands
+        while (!isAnswered) { // set once the table stands
             const double begin = ThreadTime();
             Pass(application);
             const double frame = ThreadTime() - begin;
@@ -92,9 +92,9 @@ static void OpenATable(benchmark::State& state, bool isRisky) {
 BENCHMARK_CAPTURE(OpenATable, Classic, false)->Iterations(20);
 BENCHMARK_CAPTURE(OpenATable, Risky, true)->Iterations(20);
 
-// A round of the player and three computer players, shown but not drawn. No tile may be lost or left over, and the
-// hundredth game takes no more memory than the tenth. Takes some minutes: `--benchmark_filter=-PlayARound` leaves it
-// out.
+// A round of the player and three computer players, shown but not drawn. Promised: no tile is lost or left over, and
+// the hundredth game takes no more memory than the tenth. This takes some minutes: `--benchmark_filter=-PlayARound`
+// leaves it out.
 static void PlayARound(benchmark::State& state) {
     Application& application = TheApplication();
     SitDown(application);
@@ -173,8 +173,8 @@ static void DragATile(benchmark::State& state) {
 }
 BENCHMARK(DragATile)->Iterations(600);
 
-// A full table with a tile under the finger, when all of it is drawn anew. Promised: at most 1.5 times what its
-// pictures take when nothing else is there.
+// A full table with a tile under the finger, while all of it is drawn anew. Promised: at most 1.5 times the cost of its
+// bare pictures.
 static void DrawAFullTable(benchmark::State& state) {
     Application& application = TheApplication();
     TableView& table = PlayUntilTheBoardIsFull(application);
@@ -185,7 +185,7 @@ static void DrawAFullTable(benchmark::State& state) {
     QQuickItem& screen = *application.window.contentItem();
     QQmlComponent component(&application.engine);
     component.setData("import QtQuick\nRectangle { width: 1280; height: 720; z: 1000 }", {});
-    const std::unique_ptr<QObject> haze(component.create()); // all below it is drawn whenever it changes
+    const std::unique_ptr<QObject> haze(component.create()); // whenever it changes, Qt draws everything below it
     qobject_cast<QQuickItem*>(haze.get())->setParentItem(&screen);
     const auto drag = [&](const auto& move) {
         std::vector<double> frames;

@@ -10,7 +10,7 @@ static void OpenTheChat(benchmark::State& state) {
     auto& talk = *qobject_cast<TableTalkView*>(panel.get());
     talk.SetTable(nullptr, {"chat", "spectators"}, false);
     std::vector<ChatLine> lines;
-    while (std::ssize(lines) < state.range(0)) { // they come one by one, and the panel is closed
+    while (std::ssize(lines) < state.range(0)) { // one by one, as they arrive while the panel is closed
         lines.push_back({.SenderId = "-900001", .Name = "Burak", .Seat = 3, .Text = "Hayırlı oyunlar!"});
         talk.AddLine(lines.back());
         Draw(application);
@@ -25,7 +25,7 @@ static void OpenTheChat(benchmark::State& state) {
         talk.AddLine(lines.front());
         Pass(application);
         times.push_back(CpuTime() - begin);
-        talk.SetLines(lines); // without the one more
+        talk.SetLines(lines); // resets the list for the next try
         talk.SetOpen(false);
         for (int frame = 0; frame < framesOfSlide; ++frame)
             Draw(application);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A device beside the game's own, on the same clock.
+// A second device beside the game's own, on the same clock.
 struct Device {
     explicit Device(const QString& service = "http://127.0.0.1:9")
         : client(web, {.CorvaneAppId = "1", .CorvaneServiceUrl = service + '/'}, device.ClientId) {}
@@ -78,8 +78,8 @@ static void PlayWhileRecordsComeBack(benchmark::State& state) {
         Lifetime lifetime;
         lanes.track.OnAfterSent.Subscribe(
             lifetime, [&](const std::vector<TrackRecord>& records) { arrived += std::ssize(records); });
-        Settle();                                          // until the files are read, which is not this thread's work
-        const int64_t expected = 3 * state.range(0) - 100; // the oldest make room for those that describe the device
+        Settle();                                          // until the other thread has read the files
+        const int64_t expected = 3 * state.range(0) - 100; // the oldest make room for the device's own
         for (int frame = 0; frame < 1000 || arrived < expected; ++frame) {
             const double begin = ThreadTime();
             Pass(application);

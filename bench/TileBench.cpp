@@ -12,7 +12,7 @@ constexpr int columns = 18;
 
 QPointF PlaceOf(int tile) { return {100.0 + tile % columns * 95, 100.0 + int(tile / columns) * 150}; }
 
-// The last one of all tiles runs after the finger.
+// Moves the last tile, as a finger would.
 std::vector<double> Move(Application& application, const std::vector<std::unique_ptr<QQuickItem>>& tiles) {
     std::vector<double> frames;
     for (int i = 0; i < 300; ++i) {
@@ -30,7 +30,7 @@ std::vector<double> Move(Application& application, const std::vector<std::unique
 // 3 ms, and at most twice what bare pictures take.
 static void DragAmongAllTiles(benchmark::State& state) {
     Application& application = TheApplication();
-    for (int i = 0; i < 60; ++i) // until pictures load in the size in which they are seen
+    for (int i = 0; i < 60; ++i) // until pictures are loaded in the size in which they are seen
         Draw(application);
     QQmlComponent tile(&application.engine);
     tile.setData("import Okey.Table\nTableTile {}", QUrl("qrc:/Tile.qml"));
@@ -64,7 +64,7 @@ static void DragAmongAllTiles(benchmark::State& state) {
 }
 BENCHMARK(DragAmongAllTiles)->Iterations(1);
 
-// A table has fifty ready. Promised: no frame above 33 ms.
+// Makes the fifty tiles that a table keeps ready. Promised: no frame above 33 ms.
 static void WarmTheTiles(benchmark::State& state) {
     Application& application = TheApplication();
     QQmlComponent tile(&application.engine);

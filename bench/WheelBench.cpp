@@ -4,8 +4,8 @@
 
 #include <benchmark/benchmark.h>
 
-// A frame of the turning wheel, in CPU time. Promised: with its amounts at most 1.5 times as much as without, because
-// disc and texts turn as one picture.
+// A frame of the turning wheel, in CPU time. Promised: at most 1.5 times as much with its amounts as without them,
+// because disc and texts turn as one picture.
 static void TurnWheel(benchmark::State& state) {
     Application& application = TheApplication();
     auto panel = application.panels.Create(PanelName::SpinWheelView);

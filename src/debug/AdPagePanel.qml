@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
-// Plain and white, so that nobody takes it for the game.
+// Plain and white, so that nobody mistakes it for the game.
 AdPageView {
     id: root
 
@@ -14,7 +14,7 @@ AdPageView {
     coversScreen: !isStrip
     takesPresses: !isStrip
     onChanged: {
-        if (length > 0) { // a binding might start it before it knows how long it takes
+        if (length > 0) { // a binding might start it before `length` is set
             runOut.duration = length;
             runOut.start();
         }

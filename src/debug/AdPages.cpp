@@ -43,7 +43,7 @@ AdPages::~AdPages() {
 }
 
 bool AdPages::OnBack() {
-    const auto page = _page; // the press ends it
+    const auto page = _page; // kept alive, because the press resets `_page`
     if (page)
         Q_EMIT page->closePressed();
     return page != nullptr;

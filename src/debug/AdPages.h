@@ -9,7 +9,7 @@ class AdPageView : public PanelView {
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
     Q_PROPERTY(QStringList answers MEMBER _answers NOTIFY changed)
     Q_PROPERTY(int length MEMBER _length NOTIFY changed)  // in milliseconds; 0 for as long as the player wants
-    Q_PROPERTY(QRectF strip MEMBER _strip NOTIFY changed) // all that it takes of the screen; empty for a whole page
+    Q_PROPERTY(QRectF strip MEMBER _strip NOTIFY changed) // the part that the ad covers; empty for a whole page
 
 public:
     void Show(const AdPage& page);
@@ -26,8 +26,8 @@ private:
     QRectF _strip;
 };
 
-// Where a network would cover the game, or a part of it, this page does. It lies above all and takes the back key as
-// its cross.
+// Shows simulated ads where an ad network would cover the game, or a part of it. A page lies above everything; the back
+// key acts as its cross.
 class AdPages : public Single<AdPages> {
 public:
     AdPages(Panels& panels, std::shared_ptr<SimulatedAds> ads);
@@ -35,7 +35,7 @@ public:
 
     static PanelRow Row();
 
-    bool OnBack(); // false without a page
+    bool OnBack(); // false if no page is open
 
 private:
     Task<int> Show(AdPage page);

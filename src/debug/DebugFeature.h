@@ -8,7 +8,7 @@
 
 class Client;
 
-// What testers see.
+// The tools of testers; the release build leaves them out.
 class DebugFeature {
 public:
     explicit DebugFeature(Client&) {}

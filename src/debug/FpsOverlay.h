@@ -24,8 +24,8 @@ private:
     bool _isCalibrationOn = false;
 };
 
-// Shows testers how many frames the game makes, logs it for one screen after the other, and holds the game at its best
-// when they want to see what a slow device makes of that.
+// Shows testers the frame rate and logs it for each screen. It can also hold the game at its best quality, to see how a
+// slow device copes with that.
 class FpsOverlay {
 public:
     FpsOverlay(Panels& panels, PerformanceSystem& performance);

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
-// At the left edge, where no screen has anything to read or to press.
+// At the left edge, where no screen has texts or buttons.
 FpsOverlayView {
     id: root
 

@@ -31,7 +31,7 @@ Task<Payment> PaySheet::Ask(StoreOffer offer) {
                      [&answer](Payment value) { answer.Set(value); });
     QObject::connect(panel.get(), &PanelView::closePressed, panel.get(), [&answer] { answer.Set(Payment::Cancel); });
     const Payment payment = co_await answer.GetTask();
-    co_await Delay(200ms); // like a platform's: a second tap is not yet the game's
+    co_await Delay(200ms); // a second tap must not reach the game yet, as with a platform's sheet
     Retire(std::move(panel));
     co_return payment;
 }

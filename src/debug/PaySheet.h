@@ -23,7 +23,7 @@ private:
     QString _price;
 };
 
-// Where the platform's store would ask for money, this sheet does. It lies above all, and nobody takes it for the game.
+// Stands in for the payment sheet of a platform's store. It lies above everything, and does not look like the game.
 class PaySheet {
 public:
     PaySheet(Panels& panels, SimulatedStore& store);

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
-// Plain and white, as no other sheet of the game.
+// Plain and white, unlike any sheet of the game.
 PaySheetView {
     id: root
 

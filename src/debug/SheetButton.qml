@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// On the sheets of simulated platforms, which look like nothing of the game's.
+// A button for the sheets of simulated platforms, which must not look like the game.
 ButtonView {
     id: root
 

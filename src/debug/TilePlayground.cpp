@@ -10,11 +10,11 @@ constexpr size_t tileCount = 106;
 constexpr size_t dealtInAFrame = 5;
 constexpr auto holdTime = 500ms;
 constexpr QPointF pile{918, 300};
-constexpr QRectF felt{60, 20, 1720, 620}; // for the corners of the tiles
+constexpr QRectF felt{60, 20, 1720, 620}; // in which the tiles' corners lie
 
 QString FaceOf(size_t tile) {
     constexpr std::array colors{"red", "blue", "black", "yellow"};
-    const size_t kind = tile / 2; // each is there twice
+    const size_t kind = tile / 2; // each tile exists twice
     return kind < 52 ? QString("%1-%2").arg(colors.at(kind / 13)).arg(kind % 13 + 1) : "fake";
 }
 
@@ -49,7 +49,7 @@ void TilePlayground::Update() {
 }
 
 void TilePlayground::Deal() {
-    _tiles.reserve(tileCount); // the finger may hold one already
+    _tiles.reserve(tileCount); // no reallocation, because the finger may already hold a tile
     for (size_t i = 0; i < dealtInAFrame && _tiles.size() < tileCount; ++i) {
         LooseTile tile{_pool.Take(*_tileComponent, *_tileLayer), Anywhere(), ++_top};
         tile.view->SetLooks({.face = FaceOf(_tiles.size())});
@@ -104,7 +104,7 @@ void TilePlayground::mouseReleaseEvent(QMouseEvent*) {
     LetGo();
 }
 
-// Whatever lies there changes places with it.
+// A tile that already lies there takes this tile's old place.
 void TilePlayground::PutInRack(LooseTile& tile, QPointF corner) {
     for (LooseTile& other : _tiles) {
         if (other.place == corner)
@@ -114,7 +114,7 @@ void TilePlayground::PutInRack(LooseTile& tile, QPointF corner) {
 }
 
 void TilePlayground::Turn() {
-    if (!_held || _grip->HasMoved() || _held->view->Looks().face == "fake") // that one has no other side
+    if (!_held || _grip->HasMoved() || _held->view->Looks().face == "fake") // the fake okey has no other side
         return;
     TileLooks looks = _held->view->Looks();
     looks.isTurned = !looks.isTurned;

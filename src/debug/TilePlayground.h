@@ -5,7 +5,7 @@
 #include "screens/table/felt/TilePool.h"
 #include "sdk/core/Timer.h"
 
-// All tiles of a game, a felt and an empty rack, and no rules: here one tries how a tile feels under the finger.
+// All tiles of a game, a felt and an empty rack, without any rules: for trying how a tile feels under the finger.
 class TilePlayground : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -40,9 +40,9 @@ private:
     void Turn();
     void LetGo();
 
-    TilePool _pool; // outlives all that come from it
+    TilePool _pool; // must outlive the tiles that come from it
     std::vector<LooseTile> _tiles;
-    double _top = 0; // the highest order
+    double _top = 0; // the order of the topmost tile
     LooseTile* _held = nullptr;
     std::optional<TileGrip> _grip;
     Timer _hold;

@@ -14,7 +14,7 @@ TEST(Art, DressesForTheSeason) {
         const bool isPlain = season.value == 0;
         const QString name = NameOf(theme.CurrentTheme()).toLower();
         EXPECT_EQ(nameOf("ui/scenes/evening-town"), isPlain ? "evening-town.svg" : "evening-town-" + name + ".svg");
-        EXPECT_EQ(nameOf("ui/scenes/felt-blue"), "felt-blue.jpg") << "it has no season";
+        EXPECT_EQ(nameOf("ui/scenes/felt-blue"), "felt-blue.jpg") << "this picture has no season";
     }
     theme.SetTheme(static_cast<int32_t>(ThemeType::Winter));
     EXPECT_EQ(nameOf("ui/scenes/felt-green"), "felt-green-winter.jpg");

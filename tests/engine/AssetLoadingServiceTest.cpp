@@ -90,11 +90,11 @@ TEST_F(AssetLoadingTest, FourAttemptsThenTheNext) {
     EXPECT_EQ(ended, QStringList({"not Remote", "Static", "all"}));
     EXPECT_EQ(TakeLog().size(), 4);
     Download({"Remote"});
-    EXPECT_EQ(ended, QStringList({"not Remote", "all"})) << "its attempts are used up";
+    EXPECT_EQ(ended, QStringList({"not Remote", "all"})) << "all attempts are used up";
     TakeLog();
 }
 
-// What comes from outside gets no name of its own choice, is no program, and is what was announced.
+// Downloads get no names outside of their folder, are no programs, and must have the announced size and hash.
 TEST_F(AssetLoadingTest, TakesOnlyPicturesAndSounds) {
     for (const char* name : {"../gold.png", "/etc/gold.png", "Remote//gold.png", "Remote/../gold.png",
                              "Remote/gold.qml", "Remote/gold.svg", "Remote/gold.png\n", "gold", ""})
@@ -108,7 +108,7 @@ TEST_F(AssetLoadingTest, TakesOnlyPicturesAndSounds) {
             {"name", QString("Remote/%1.png").arg(i)}, {"size", 16 * 1024 * 1024}, {"sha256", QString(64, 'a')}});
     files["/Static.json"] = Json::Serialize(flood);
     Download({"Static"});
-    EXPECT_EQ(ended, QStringList({"not Static", "all"})) << "each alone would be allowed";
+    EXPECT_EQ(ended, QStringList({"not Static", "all"})) << "each file alone would be allowed";
     EXPECT_FALSE(std::ranges::any_of(server.requests, [](const auto& each) { return each.contains("/0.png"); }));
 
     files["/Remote/gold.png"] = QByteArray(gold.size(), 'x');

@@ -25,7 +25,8 @@ TEST_F(AudioTest, PlaysSixteenAtOnce) {
         EXPECT_EQ(service.PlaySfx(SoundType::Win, false), id);
     EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 0u);
     Play(10s);
-    EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 17u) << "those that have ended are free, under new numbers";
+    EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 17u)
+        << "the places of sounds that have ended are free, under new numbers";
     service.StopSfx(2);
     service.StopSfx(1);
     EXPECT_EQ(service.PlaySfx(SoundType(5555), false), 0u) << "there is no such sound";
@@ -35,7 +36,7 @@ TEST_F(AudioTest, TapsInTheRhythmOfASound) {
     std::vector<int64_t> taps;
     service.vibrate = [&](HapticPresetType) { taps.push_back(clock.Now().count()); };
     service.PlayHapticPattern(SoundType::SpinWheelSpinning);
-    service.PlaySfx(SoundType::ButtonClick, false); // its end does not end the pattern
+    service.PlaySfx(SoundType::ButtonClick, false); // the end of this sound does not end the pattern
     const uint64_t id = service.PlaySfx(SoundType::SpinWheelSpinning, false);
     Play(500ms);
     const size_t before = taps.size();
@@ -43,7 +44,7 @@ TEST_F(AudioTest, TapsInTheRhythmOfASound) {
     service.StopSfx(id);
     Play(2s);
     EXPECT_EQ(taps.size(), before);
-    service.PlayHapticPattern(SoundType::MyTurn); // has no pattern of its own
+    service.PlayHapticPattern(SoundType::MyTurn); // has no pattern of its own: a single tap
     EXPECT_EQ(taps.size(), before + 1);
 }
 
@@ -52,7 +53,8 @@ TEST_F(AudioTest, DoesWhatThePlayerWants) {
     Prefs prefs(folder.path());
     int taps = 0;
     service.vibrate = [&](HapticPresetType) { ++taps; };
-    EXPECT_EQ(AudioManager::PlaySfx(SoundType::Win, HapticPresetType::Success), 0u) << "there is no sound yet";
+    EXPECT_EQ(AudioManager::PlaySfx(SoundType::Win, HapticPresetType::Success), 0u)
+        << "the game's sound has not started yet";
     {
         AudioManager audio(service, prefs);
         audio.SetSoundOn(false);
@@ -65,7 +67,7 @@ TEST_F(AudioTest, DoesWhatThePlayerWants) {
     }
     {
         AudioManager audio(service, prefs);
-        EXPECT_TRUE(audio.IsSoundOn() && audio.IsMusicOn()) << "it was not kept";
+        EXPECT_TRUE(audio.IsSoundOn() && audio.IsMusicOn()) << "only for this run of the game";
         audio.SetSettings(true, false, false);
     }
     const AudioManager audio(service, prefs);
@@ -77,14 +79,14 @@ TEST(ThemeManager, DressesWhatHasADress) {
     EXPECT_EQ(theme.ConvertToTheme(PanelName::HudView), PanelName::HudView);
     theme.SetTheme(static_cast<int>(ThemeType::SpinWheel));
     EXPECT_EQ(theme.ConvertToTheme(PanelName::MainPanel), PanelName::MainPanelSpinWheelTheme);
-    EXPECT_EQ(theme.ConvertToTheme(PanelName::HudView), PanelName::HudView) << "not for this season";
+    EXPECT_EQ(theme.ConvertToTheme(PanelName::HudView), PanelName::HudView) << "this panel has no season";
     EXPECT_EQ(theme.ConvertToTheme(PanelName::MainPanelSpinWheelTheme), PanelName::MainPanelSpinWheelTheme);
     EXPECT_EQ(theme.ConvertToTheme(SoundType::LobbyBackground), SoundType::LobbyBackgroundSpinWheelTheme);
     theme.SetTheme(7);
     EXPECT_EQ(theme.CurrentTheme(), ThemeType::Default);
 }
 
-// What is drawn already stays as it is.
+// If the server answers too late, the game keeps the theme in which it was drawn.
 TEST(ThemeManager, ASeasonThatComesLateWaitsForTheNextStart) {
     for (const auto& [time, season] : {std::pair(2s, ThemeType::Winter), {4s, ThemeType::Default}}) {
         const RawServer server([](const QByteArray&) { return HttpAnswer(200, R"({"theme":5})"); });

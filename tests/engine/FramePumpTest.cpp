@@ -7,7 +7,7 @@
 #include <QElapsedTimer>
 #include <QTest>
 
-// Slow machines make fewer frames, never more: each bound holds anywhere.
+// A slow machine makes fewer frames, never more: so each bound holds anywhere.
 TEST(FramePump, SleepsUnlessSomebodyListensToEachFrame) {
     const auto framesInASecond = [](bool isHeard) {
         FrameClock clock;

@@ -39,7 +39,7 @@ TEST(InAppRater, OpensTheStoreWhereTheDeviceCannotAsk) {
     rater.requestFlow = [&] { return request.Answer(); };
     rater.launchFlow = [&] { return launch.Answer(); };
     rater.StartInAppReview();
-    EXPECT_EQ(browser.opened.size(), 1) << "it was done inside the game";
+    EXPECT_EQ(browser.opened.size(), 1) << "the review was done inside the game";
     launch.outcome = ReviewErrorCode::ErrorLaunchingFlow;
     rater.StartInAppReview();
     EXPECT_EQ(browser.opened.size(), 2);

@@ -120,7 +120,7 @@ TEST_F(KitTest, AFrozenButtonStillTellsItsClick) {
     EXPECT_EQ(clicks, 2);
 }
 
-// What is chosen by hand must not cut the tie to what the panel shows.
+// A choice by the player must not break the binding to what the panel shows.
 TEST_F(KitTest, ChoosersTellOnlyWhatThePlayerDid) {
     QQuickItem& panel = Make(R"(
         Item {
@@ -140,16 +140,16 @@ TEST_F(KitTest, ChoosersTellOnlyWhatThePlayerDid) {
         return std::pair(panel.property("place").toInt(), panel.property("told").toInt());
     };
     EXPECT_EQ(tap(240, 48), std::pair(1, 1));
-    EXPECT_EQ(tap(240, 48), std::pair(1, 1)) << "it is chosen already";
-    EXPECT_EQ(tap(400, 48), std::pair(1, 1)) << "it is locked";
+    EXPECT_EQ(tap(240, 48), std::pair(1, 1)) << "this tab is chosen already";
+    EXPECT_EQ(tap(400, 48), std::pair(1, 1)) << "this tab is locked";
     EXPECT_EQ(tap(440, 144), std::pair(2, 2));
-    EXPECT_EQ(tap(440, 144), std::pair(2, 2)) << "there is no further one";
+    EXPECT_EQ(tap(440, 144), std::pair(2, 2)) << "this value is the last one";
     EXPECT_EQ(tap(40, 144), std::pair(1, 3));
     panel.setProperty("place", 0);
     EXPECT_EQ(panel.childItems().at(0)->property("current"), 0);
     EXPECT_EQ(panel.childItems().at(1)->property("current"), 0);
     finger.Press(panel.mapToScene(QPointF(50, 230)));
-    EXPECT_FALSE(panel.property("isLoud").toBool()) << "at once";
+    EXPECT_FALSE(panel.property("isLoud").toBool()) << "the switch turns at once";
     finger.Release();
     panel.setProperty("isLoud", true);
     EXPECT_TRUE(panel.childItems().at(2)->property("checked").toBool());
@@ -188,7 +188,7 @@ TEST_F(KitTest, ExperienceCountsOverTheEndOfALevel) {
     }
     EXPECT_EQ(readings.first(), "80/100");
     EXPECT_EQ(readings.value(readings.size() - 2), "30/200");
-    EXPECT_EQ(readings.last(), "") << "the star tells the level";
+    EXPECT_EQ(readings.last(), "") << "the star tells the highest level";
 }
 
 TEST_F(KitTest, PointsRunThroughTheEndOfAGrade) {
@@ -324,7 +324,7 @@ TEST_F(KitTest, PagesAreLeafedThroughWithTheFingerAndTheArrows) {
     EXPECT_EQ(drag(0.4), 1) << "a third of the way is enough";
     EXPECT_EQ(drag(-0.3), 1);
     EXPECT_EQ(drag(-0.4), 0);
-    EXPECT_EQ(drag(-0.4), 0) << "there is none before the first";
+    EXPECT_EQ(drag(-0.4), 0) << "there is no page before the first";
     const auto arrow = [&sheet](const char* symbol) { return ButtonWith(sheet, QString::fromUtf8(symbol)); };
     const char* const previous = "\uF141";
     const char* const next = "\uF142";
@@ -380,7 +380,7 @@ TEST_F(KitTest, AParagraphHasEvenLines) {
 TEST_F(KitTest, AButtonsWordsStayInside) {
     for (const QByteArray text : {"1,000", "1,000,000,000,000"}) {
         QQuickItem& button = Make("GameButton { width: 280; height: 120; text: '" + text + "' }");
-        Frame(); // after the one that has laid it out
+        Frame(); // the frame after the one that has laid it out
         const QQuickItem& words = *FindText(button, text);
         const QRectF shown = words.mapRectToItem(&button, words.boundingRect());
         EXPECT_NEAR(shown.center().x(), 140, 1);

@@ -50,7 +50,7 @@ struct Screen : ControllerOf<PanelView> {
 
 class NavigationTest : public ScreenTest {
 protected:
-    ~NavigationTest() override { navigation.CloseAll(); } // the screens write into the calls
+    ~NavigationTest() override { navigation.CloseAll(); } // closes them first: the screens write into `calls`
     std::shared_ptr<Screen> Make(const std::string& name) { return std::make_shared<Screen>(name, calls); }
 
     Calls calls;
@@ -79,7 +79,7 @@ TEST_F(NavigationTest, OpensAndClosesInOrder) {
     EXPECT_TRUE(closed.HasEnded() && !closed.IsCancelled());
 
     calls.clear();
-    navigation.Open(lobby); // who keeps it may open it again
+    navigation.Open(lobby); // whoever keeps the controller may open it again
     Frame();
     EXPECT_EQ(calls, (Calls{"lobby loaded", "lobby opened"}));
 }
@@ -99,7 +99,7 @@ TEST_F(NavigationTest, EndsEveryOpening) {
     const auto hasty = Make("hasty");
     navigation.Open(hasty);
     hasty->Close();
-    EXPECT_EQ(calls, (Calls{"missing closed", "hasty closed"})) << "it never shows";
+    EXPECT_EQ(calls, (Calls{"missing closed", "hasty closed"})) << "a screen that is closed at once never shows";
     const auto lost = Make("lost");
     const Task<void> end = navigation.Open(lost);
     lost->ForceToClose();
@@ -167,7 +167,7 @@ TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
 TEST_F(NavigationTest, GivesTheBackKeyToAPopupThatLiesAboveALaterScreen) {
     const auto letter = Make("letter");
     letter->place = {Layer::UI, 5};
-    navigation.Open(letter); // at the login, by nobody's screen
+    navigation.Open(letter); // no other screen has opened it
     const auto menu = Make("menu");
     menu->place = {Layer::UI, 0};
     for (const auto& screen : {letter, menu})
@@ -227,7 +227,7 @@ TEST_F(NavigationTest, OpensAgainWhileItCloses) {
     navigation.Open(lobby);
     EXPECT_FALSE(opened.HasEnded());
     Play(500ms);
-    EXPECT_TRUE(opened.HasEnded() && !opened.IsCancelled()) << "who asked first is not forgotten";
+    EXPECT_TRUE(opened.HasEnded() && !opened.IsCancelled()) << "whoever waits for the first opening waits for this one";
     lobby->Close();
     Play(100ms);
     EXPECT_TRUE(lobby->IsClosing());
@@ -262,7 +262,7 @@ TEST_F(NavigationTest, ClosesAllThoughOneOpensAgain) {
     navigation.Open(next);
     Frame();
     navigation.CloseAll();
-    EXPECT_EQ(TakeLog().size(), 1) << "two that call each other do not hold up the game";
+    EXPECT_EQ(TakeLog().size(), 1) << "two screens that open each other do not hold up the game";
     next->whenClosed = nullptr;
 }
 
@@ -313,7 +313,7 @@ TEST_F(NavigationTest, TellsThoseWhomItConcerns) {
 TEST_F(NavigationTest, BringsAPanelBeforeItsNeighbours) {
     const auto hud = Make("hud");
     const auto lobby = Make("lobby");
-    hud->Highlight(); // there is nothing yet
+    hud->Highlight(); // does nothing yet, because there is no panel
     navigation.Open(hud);
     Frame();
     navigation.Open(lobby);

@@ -28,7 +28,7 @@ TEST_F(PopupsTest, LoadingStaysAsLongAsSomebodyWaits) {
     Play(20s + 16ms);
     EXPECT_EQ(timeouts, 1);
     second = loading.Show(0ms);
-    first = {}; // its time is over, so it does not end the second one
+    first = {}; // this handle has timed out, so it does not end the second one
     Play(60s);
     EXPECT_TRUE(loading.IsActive());
     loading.Reset();
@@ -37,7 +37,7 @@ TEST_F(PopupsTest, LoadingStaysAsLongAsSomebodyWaits) {
     const auto hasStar = [this] { return !stage.Items(Layer::UI).childItems().isEmpty(); };
     first = loading.Block(1min);
     Play(1s);
-    EXPECT_TRUE(loading.IsActive() && !hasStar()) << "something else is seen";
+    EXPECT_TRUE(loading.IsActive() && !hasStar()) << "only presses are blocked";
     second = loading.Show();
     Play(1s);
     EXPECT_TRUE(hasStar());
@@ -90,7 +90,7 @@ TEST_F(PopupsTest, ATransitionForgetsNobody) {
     EXPECT_TRUE(transition.Close().HasEnded());
     EXPECT_TRUE(hasty.HasEnded() && !hasty.IsCancelled());
     Play(1s);
-    EXPECT_FALSE(transition.IsActive()) << "it would cover the screen for ever";
+    EXPECT_FALSE(transition.IsActive()) << "else it would cover the screen for ever";
 
     const Task<void> first = transition.Open();
     Play(100ms);
@@ -116,7 +116,7 @@ TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
     Play(3s);
     EXPECT_EQ(BarText(), "b");
     Play(10s);
-    EXPECT_EQ(BarText(), "b") << "until it is hidden";
+    EXPECT_EQ(BarText(), "b") << "a persistent message stays until it is hidden";
     infoBar.HidePersistentMessage();
     Play(500ms);
     EXPECT_EQ(BarText(), "c");

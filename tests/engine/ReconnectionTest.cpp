@@ -40,12 +40,12 @@ TEST_F(ReconnectionTest, AsksBeforeItConnectsAgain) {
     ASSERT_TRUE(popup);
     popup->answer(static_cast<int>(Answer::Main));
     Play(300ms);
-    EXPECT_TRUE(FindView<MessageView>()) << "until it is covered";
+    EXPECT_TRUE(FindView<MessageView>()) << "the question stays until the curtain covers it";
     EXPECT_EQ(steps, Steps());
     Play(500ms);
     EXPECT_EQ(steps, (Steps{"forget", "reconnect"}));
     EXPECT_FALSE(FindView<MessageView>());
-    EXPECT_TRUE(transition.IsActive()) << "the login takes it away";
+    EXPECT_TRUE(transition.IsActive()) << "the login opens the curtain";
 }
 
 TEST_F(ReconnectionTest, ConnectsAtOnceWhereNobodyNeedsToBeAsked) {
@@ -60,14 +60,14 @@ TEST_F(ReconnectionTest, ConnectsAtOnceWhereNobodyNeedsToBeAsked) {
 
     reconnection.OnPermissionChanged();
     game.OnDisconnected.Raise();
-    transition.Open(); // by somebody else, too
+    transition.Open(); // another part of the game may use the curtain at the same time
     Play(800ms);
     EXPECT_EQ(steps, (Steps{"forget", "reconnect"}));
     steps.clear();
 
     game.OnDisconnected.Raise();
     Play(800ms);
-    EXPECT_TRUE(FindView<MessageView>()) << "only that once";
+    EXPECT_TRUE(FindView<MessageView>()) << "the question was only left out once";
 }
 
 TEST_F(ReconnectionTest, LeavesBehindTheCurtain) {
@@ -82,12 +82,12 @@ TEST_F(ReconnectionTest, LeavesBehindTheCurtain) {
     Play(800ms);
     steps.clear();
     reconnection.Logout();
-    game.OnDisconnected.Raise(); // the line dies in the same moment
+    game.OnDisconnected.Raise(); // the connection is lost in the same moment
     reconnection.LogoutAndLoginWithFacebook();
     Play(800ms);
     EXPECT_FALSE(FindView<MessageView>());
     EXPECT_EQ(steps, (Steps{"forget", "logout"})) << "one way at a time";
     game.OnDisconnected.Raise();
     Play(800ms);
-    EXPECT_TRUE(FindView<MessageView>()) << "a line that dies later is told";
+    EXPECT_TRUE(FindView<MessageView>()) << "a connection that is lost later is told";
 }

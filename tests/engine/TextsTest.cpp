@@ -13,7 +13,7 @@ TEST_F(ScreenTest, SpeaksTheLanguageOfThePlayer) {
     const QString turkish = label->property("text").toString();
     texts.Switch("en");
     EXPECT_NE(label->property("text").toString(), turkish);
-    EXPECT_EQ(Localization::CurrentLanguage(), Languages::English) << "for numbers, too";
+    EXPECT_EQ(Localization::CurrentLanguage(), Languages::English) << "numbers follow the language, too";
     EXPECT_FALSE(qtTrId("app_request_title").contains('{'));
     EXPECT_EQ(TakeLog(), QStringList());
 

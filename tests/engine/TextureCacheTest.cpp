@@ -44,12 +44,12 @@ TEST(TextureCache, FetchesEachPictureOnce) {
 
     for (int i = 0; i < 30; ++i)
         cache.Get(server.Url("/" + QString::number(i)));
-    EXPECT_EQ(cache.Get(server.Url("/a")), picture) << "it is still shown";
+    EXPECT_EQ(cache.Get(server.Url("/a")), picture) << "a picture that is still shown stays";
     cache.Get(server.Url("/0"));
-    EXPECT_EQ(server.requests.size(), 32) << "nobody has shown it, so it went and is fetched again";
+    EXPECT_EQ(server.requests.size(), 32) << "a picture that nobody shows is dropped, and fetched again";
 }
 
-// The addresses come from other players.
+// Addresses come from other players.
 TEST(TextureCache, TrustsNoAddress) {
     bool isThere = false;
     const RawServer server([&](const QByteArray& request) {
@@ -68,7 +68,7 @@ TEST(TextureCache, TrustsNoAddress) {
     EXPECT_TRUE(cache.Get(server.Url("/late"))) << "a failure is not remembered";
 }
 
-// A row of a list that is used again must not show the face before it.
+// A row of a list that is used again must not show the face of the player before.
 TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     const RawServer server([](const QByteArray& request) {
         return request.contains("/none") ? HttpAnswer(404) : HttpAnswer(200, Photo({8, 8}));
@@ -85,8 +85,8 @@ TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     picture.SetUrl(server.Url("/c"));
     for (int i = 0; i < 5; ++i)
         Frame();
-    EXPECT_FALSE(picture.IsThere()) << "the face that was under way belongs to the row before";
-    EXPECT_EQ(server.requests.size(), 2) << "nobody can see it";
+    EXPECT_FALSE(picture.IsThere()) << "the face that was still loading belongs to the player before";
+    EXPECT_EQ(server.requests.size(), 2) << "a hidden picture is not fetched";
     picture.setVisible(true);
     for (int i = 0; i < 5; ++i)
         Frame();

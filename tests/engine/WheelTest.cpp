@@ -58,10 +58,10 @@ TEST_F(WheelTest, SettlesOnACard) {
     EXPECT_EQ(wheel->Current(), 1);
     Drag(-1200);
     Play(2s);
-    EXPECT_EQ(wheel->Current(), 2) << "one further at most";
+    EXPECT_EQ(wheel->Current(), 2) << "a flick goes one card further at most";
     Drag(60);
     Play(2s);
-    EXPECT_EQ(wheel->Current(), 2) << "too short a way";
+    EXPECT_EQ(wheel->Current(), 2) << "the finger has not moved far enough";
     const Task<void> moved = wheel->MoveTo(-1);
     Play(2s);
     EXPECT_EQ(wheel->Current(), 4) << "the wheel has no end";
@@ -81,7 +81,7 @@ TEST_F(WheelTest, NoCardBlinksOutWhileItTurns) {
 TEST_F(WheelTest, AFlickGoesFurtherThanASlowFinger) {
     Drag(-180, 2, 200ms);
     Play(2s);
-    EXPECT_EQ(wheel->Current(), 0) << "it had come to rest";
+    EXPECT_EQ(wheel->Current(), 0) << "the finger had rested before it let go";
     Drag(-180, 2);
     Play(2s);
     EXPECT_EQ(wheel->Current(), 1);

@@ -12,15 +12,15 @@ namespace {
 
 struct TestButton {
     const char* Name;
-    const char* After; // which buttons can be pressed then
+    const char* After; // which buttons can be pressed after this one
 };
 
-// {0} is the surface, {1} the stage at which memory was short, {2} the address, {3} the error.
+// {0} is the surface, {1} the stage at which memory was low, {2} the address, {3} the error.
 struct TestMessage {
     const char* Event;
     const char* LogName;
     const char* Text;
-    bool IsAutomatic = false; // a dialog, as long as testers want dialogs
+    bool IsAutomatic = false; // a dialog if testers have chosen dialogs, else a toast
 };
 
 constexpr int64_t placeholderLoadId = 123456789;
@@ -136,7 +136,7 @@ QString Fill(const char* text, const AdEvent& event) {
         .replace("{4}", event.DidReceiveCredit ? "with" : "without");
 }
 
-// A tablet that lies has room for a larger one.
+// A tablet in landscape has room for a larger banner.
 AdSize FirstSizeOf(const AdsScreen& screen) {
     const bool lies = screen.Size.width() > screen.Size.height();
     return screen.IsTablet() && lies ? BannerUtils::Medium : BannerUtils::GetDefaultAdSize(screen);
@@ -151,7 +151,7 @@ std::unique_ptr<AdTest> AdTest::Of(const QString& key, const QString& slots, Ads
     return kind == kinds.end() ? nullptr : std::unique_ptr<AdTest>(new AdTest(*kind, slots, menu));
 }
 
-// One slot gets its ad at once, several do not.
+// For a single slot the ad is made at once.
 AdTest::AdTest(const AdTestKind& kind, const QString& slots, AdsMenu& menu)
     : _kind(kind),
       _name(slots),
@@ -168,7 +168,7 @@ AdTest::AdTest(const AdTestKind& kind, const QString& slots, AdsMenu& menu)
         Press(0, "Create");
 }
 
-// The ads of several slots stay.
+// Only the ad of a single slot is thrown away; those of several slots stay.
 AdTest::~AdTest() {
     lifetime.End();
     if (!_areSeveral)
@@ -244,7 +244,7 @@ void AdTest::Turn() {
         return;
     if (_kind.Kind == AdKind::DynamicAdPlacement)
         _ads.SetPlace(_kind.Kind, slot.Name, _menu.IconPlace());
-    if (slot.Buttons == "0011") // it is on the screen
+    if (slot.Buttons == "0011") // the pattern of a visible ad
         _ads.Show(_kind.Kind, slot.Name, Surface());
 }
 
@@ -339,7 +339,7 @@ void AdTest::AddContentRows(std::vector<DebugRow>& rows) {
         rows.push_back(DebugRow::Button("Line item: " + each.LineItemId, look(each)));
 }
 
-// --- What becomes of them
+// --- Events of the ads
 
 void AdTest::OnEvent(const AdEvent& event) {
     const auto slot = std::ranges::find(_slots, event.SlotName, &Slot::Name);
@@ -383,7 +383,7 @@ void AdTest::Prompt(const QString& slot) {
     }
 }
 
-// An icon takes every credit. The signature of a reward is a secret of the SDK's.
+// The test of an icon accepts the credits of all slots. A reward's signature is secret, and not shown.
 void AdTest::OnCredit(const AdCredit& credit, const AdCreditReward& reward) {
     const bool isOurs = std::ranges::find(_slots, credit.slotName, &Slot::Name) != _slots.end();
     const bool isRewarding = _kind.Kind == AdKind::Rewarded || _kind.Kind == AdKind::DynamicAdPlacement;
@@ -405,7 +405,7 @@ void AdTest::OnCredit(const AdCredit& credit, const AdCreditReward& reward) {
     _menu.Refresh();
 }
 
-// Its address and its size come from outside.
+// The address and the size come from outside, so both are checked.
 Task<void> AdTest::ShowIcon(BrandedHudIcon icon) {
     const auto picture =
         IsSafe(QUrl(icon.url)) ? co_await TextureCache::Instance().GetTextureForUrl(icon.url) : TextureCache::Picture();

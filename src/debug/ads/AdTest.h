@@ -6,23 +6,23 @@
 
 class AdsMenu;
 
-// What tells the kinds of tests apart; see the table in AdTest.cpp.
+// What the kinds of tests differ in; see the table in AdTest.cpp.
 struct AdTestKind;
 
-// Makes, loads, shows and throws away the ads of one slot, or of several, and tells all that becomes of them.
+// Makes, loads, shows and throws away the ads of one or several slots, and shows all their events.
 class AdTest {
 public:
-    // "BAN", "PRE", "I12", "RWD", "RMD" for several rewarded ones, "DAP" or "CC". Nothing for any other key.
+    // Keys: "BAN", "PRE", "I12", "RWD", "RMD" for several rewarded ads, "DAP" and "CC". nullptr for any other key.
     static std::unique_ptr<AdTest> Of(const QString& key, const QString& slots, AdsMenu& menu);
     ~AdTest();
 
     std::vector<DebugRow> Rows();
-    void Turn(); // the screen has another shape
+    void Turn(); // the screen's shape has changed
 
 private:
     struct Slot {
         QString Name;
-        QString Buttons = "1000"; // which can be pressed
+        QString Buttons = "1000"; // a digit for each button: 1 if it can be pressed
         QString State;            // "Loaded" or "Failed"
     };
 
@@ -40,12 +40,12 @@ private:
 
     void OnEvent(const AdEvent& event);
     void ShowMessage(const AdEvent& event);
-    void Prompt(const QString& slot); // to watch it
+    void Prompt(const QString& slot); // reports that the ad was offered
     void OnCredit(const AdCredit& credit, const AdCreditReward& reward);
     Task<void> ShowIcon(BrandedHudIcon icon);
 
     const AdTestKind& _kind;
-    const QString _name; // all that was chosen
+    const QString _name; // the slot, or several with commas between them
     AdsMenu& _menu;
     MoskManager& _ads;
     const bool _areSeveral;
@@ -58,7 +58,7 @@ private:
     QString _y;
     std::vector<AdContent> _contents;
     bool _hasContents = false;
-    std::optional<AdContent> _content; // that is looked at
+    std::optional<AdContent> _content; // the one whose details are shown
     QString _address;
 
 public:

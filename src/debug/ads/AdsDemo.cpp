@@ -50,7 +50,7 @@ void AdsDemo::LogConsents() const {
     Logger::Info("OnConsentChanged: Collected GDPR Consent through CMP has changed: " + each.join(','));
 }
 
-// There is nothing else to go back to.
+// When the menu is closed, it opens again: there is no other screen.
 void AdsDemo::Open() {
     _menu = Make<AdsMenu>(_ground);
     _menu->closed.Subscribe(lifetime, [this] { Open(); });

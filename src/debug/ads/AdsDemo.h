@@ -2,7 +2,7 @@
 
 #include "debug/ads/AdsMenu.h"
 
-// The advertisements and their menu, without the game.
+// Shows the ads menu without the game.
 class AdsDemo {
 public:
     AdsDemo(Panels& panels, AdsPlatform& platform);

@@ -29,7 +29,7 @@ DebugRow Shown(const QString& name, const QString& value) {
     return DebugRow::Value(name, [value] { return value; });
 }
 
-// With three digits in the exponent at least.
+// With at least three digits in the exponent.
 QString Scientific(double number) {
     QString text = QString::number(number, 'E', 6);
     const qsizetype exponent = text.indexOf('E') + 2;
@@ -43,7 +43,7 @@ AdsMenu::AdsMenu(const AdsGround& ground)
       _options(ground.ads, ground.platform.preferences, _messages),
       _tree(ReadTree()),
       _screen(ground.platform.screen().Size) {
-    _ending.emplace(lifetime, [this] { // at once: the SDK may go before this menu is deleted
+    _ending.emplace(lifetime, [this] { // before this menu is deleted, because the SDK may be gone by then
         _turning.Cancel();
         _test = nullptr;
         _view = nullptr;
@@ -194,7 +194,7 @@ DebugPage AdsMenu::List() {
     return page;
 }
 
-// --- Slots of one's own
+// --- The testers' own slots
 
 void AdsMenu::LoadCustomSlots() {
     for (const char* kind : customKinds) {
@@ -216,14 +216,14 @@ DebugPage AdsMenu::Form() {
             {type, DebugRow::Text("Ad slot name", _newName), DebugRow::Button("Add", [this] { AddCustomSlot(); })}};
 }
 
-// The names of each kind are kept with a colon before each.
+// Slot names are stored by kind, each with a colon in front.
 void AdsMenu::AddCustomSlot() {
     if (_newName.isEmpty() || _newName.contains(':'))
         return void(_messages.Toast("The name of a slot is not empty and has no colon."));
     std::erase_if(_customSlots, [this](const auto& each) { return each.first == _newName; });
     _customSlots.emplace_back(_newName, _newType);
     Preferences& preferences = _ground.platform.preferences;
-    for (const char* kind : customKinds) { // it may have been of another one
+    for (const char* kind : customKinds) { // all kinds, because the slot may have had another one before
         QString names;
         for (const auto& [name, key] : _customSlots)
             names += key == kind ? ':' + name : QString();
@@ -275,7 +275,7 @@ DebugPage AdsMenu::Networks() const {
     const CorvaneAdsNetworkInfo info = Ads().GetAdsNetworkInfo();
     QStringList networks = info.networks.split(';', Qt::SkipEmptyParts);
     for (QString& each : networks)
-        each = each.endsWith(':') ? each.chopped(1) : each; // its version is not known
+        each = each.endsWith(':') ? each.chopped(1) : each; // without a version
     return {"Ad networks",
             {Shown("Mediator", info.mediator), Shown("Initialization duration", info.initializationDuration),
              Shown("Networks", networks.join('\n')),

@@ -5,15 +5,15 @@
 #include "debug/console/ConsoleView.h"
 #include "sdk/core/json/JsonValue.h"
 
-// What the ads menu stands on.
+// What the ads menu needs.
 struct AdsGround {
     MoskManager& ads;
     Panels& panels;
     AdsPlatform& platform;
 };
 
-// A tree of ad slots. At its leaves testers make, load and show ads of each kind; beside it are settings and what the
-// SDK knows of itself. It lives as long as it is open.
+// A tree of ad slots. At its leaves testers make, load and show ads of each kind; beside it are settings and the SDK's
+// own data. It exists only while it is open.
 class AdsMenu {
 public:
     explicit AdsMenu(const AdsGround& ground);
@@ -27,7 +27,7 @@ public:
     AdsScreen Screen() const { return _ground.platform.screen(); }
     QRect IconPlace() const; // in pixels
     void ShowImpression() { Toggle(Side::Impression); }
-    void Refresh(); // what is on the page is another one now
+    void Refresh(); // call it when the content of the page has changed
 
 private:
     enum class Side { Settings, Privacy, Networks, Impression, Form }; // pages beside the tree
@@ -54,13 +54,13 @@ private:
     AdsOptionsPage _options;
     JsonObject _tree;
     QStringList _path{"ad_slots"};
-    std::vector<std::pair<QString, QString>> _customSlots; // and the key of their kind
-    std::vector<Side> _sides;                              // the topmost last
+    std::vector<std::pair<QString, QString>> _customSlots; // name, and key of the kind
+    std::vector<Side> _sides;                              // open pages; the last one is in front
     std::unique_ptr<AdTest> _test;
-    bool _isAtBanner = false; // or at an icon
+    bool _isAtBanner = false; // the test is one of a banner or an icon
     QString _newType = "RWD";
     QString _newName;
-    Undo _resting; // the game's own ads
+    Undo _resting; // keeps the game's own ads out of the way
     std::shared_ptr<ConsoleView> _view;
     QSize _screen;
     Timer _turning;

@@ -6,8 +6,8 @@
 class Preferences;
 class TesterMessages;
 
-// How testers want the ads SDK. It is kept on the device; most of it counts from the next demonstration on, and the
-// game's own ads never ask for it.
+// The testers' settings for the ads SDK. They are stored on the device; most of them take effect with the next
+// demonstration, and the game's own ads ignore them.
 class AdsOptionsPage {
 public:
     AdsOptionsPage(MoskManager& ads, Preferences& preferences, TesterMessages& messages)
@@ -15,7 +15,7 @@ public:
           _preferences(preferences),
           _messages(messages) {}
 
-    DebugPage Page(); // from the first time on, dialogs may be toasts
+    DebugPage Page(); // also reads whether testers want dialogs or toasts
 
     static void SetSettingsFromPrefs(MoskManager& ads, const Preferences& preferences);
     static bool IsMoskSDKEnabled(const Preferences& preferences);
@@ -34,7 +34,7 @@ private:
     MoskManager& _ads;
     Preferences& _preferences;
     TesterMessages& _messages;
-    // For the whole run, however often the menu is opened.
+    // Kept until the game ends, also while the menu is closed.
     static inline bool _showsDialogs = true;
     static inline BannerPosition _banners = BannerPosition::Bottom;
 };

@@ -5,17 +5,17 @@
 
 #include <QStringList>
 
-// What testers are told, one after the other. None of it is dropped: here each event counts.
+// Messages for testers, one after the other. None is dropped, because each event matters to them.
 class TesterMessages {
 public:
-    bool Toast(const QString& text); // whether it is to be seen at once
+    bool Toast(const QString& text); // true if it is shown at once
     void ShowDialog(const QString& text, bool canBeClosed = true);
-    void ShowNextDialog(); // when "OK" was pressed
+    void ShowNextDialog(); // call it after "OK"
     void Show(const QString& text, bool isDialog) { isDialog ? ShowDialog(text) : void(Toast(text)); }
 
     const QString& ShownToast() const { return _toast; }
     const QString& ShownDialog() const { return _dialog; }
-    bool CanBeClosed() const { return _canBeClosed; } // holds for the one that stands, too
+    bool CanBeClosed() const { return _canBeClosed; } // also changes for the dialog that is already open
 
     Event<> changed;
 

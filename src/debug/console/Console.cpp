@@ -5,7 +5,7 @@
 PanelRow Console::SignRow() {
     return {TestersPanel::ConsoleSign,
             QUrl("qrc:/qt/qml/Okey/Debug/console/ConsoleSignPanel.qml"),
-            {Layer::Transition, 106}, // a curtain that was raised here must be dropped here
+            {Layer::Transition, 106}, // above the curtain, so that testers can also open one that they have closed here
             [](PanelView&) {}};
 }
 
@@ -18,7 +18,7 @@ Console::Console(const ConsoleGround& ground)
     if (_sign)
         _sign->On(&PanelView::closePressed, [this] { _view ? Close() : Open(); });
     _pages.closing.Subscribe(lifetime, [this] { Close(); });
-    _client.takeScreenshot = [this] { // support sees what a player sees
+    _client.takeScreenshot = [this] { // so that the screenshot for support does not show this console
         const Undo shown([this] { _sign->setVisible(true); });
         _sign->setVisible(false);
         return _takeScreenshot();

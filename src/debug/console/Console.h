@@ -3,7 +3,7 @@
 #include "debug/console/ConsolePages.h"
 #include "debug/console/ConsoleView.h"
 
-// Opens the testers' pages from every screen, by a small sign at its left edge.
+// Opens the testers' pages from any screen, by a small sign at the left edge.
 class Console {
 public:
     explicit Console(const ConsoleGround& ground);
@@ -19,7 +19,7 @@ private:
     Client& _client;
     Panels& _panels;
     ConsolePages _pages;
-    int _page = 0; // where the tester was last
+    int _page = 0; // the page that was open last
     std::shared_ptr<PanelView> _sign;
     std::shared_ptr<ConsoleView> _view;
     std::function<QByteArray()> _takeScreenshot;

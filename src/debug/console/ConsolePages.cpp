@@ -56,7 +56,7 @@ DebugPage ConsolePages::Connection() {
              DebugRow::Button("OpenFeedbackPopup", [this] { OpenFeedbackPopup(); })}};
 }
 
-// One form is enough. What becomes of it is known after it has closed.
+// Only one form at a time. Its result is known when it has closed.
 Task<void> ConsolePages::OpenFeedbackPopup() {
     closing.Raise();
     if (std::exchange(_isFeedbackOpen, true))
@@ -112,7 +112,7 @@ DebugPage ConsolePages::Feedback() {
              DebugRow::Button("SendFeedbackAnonymous", [this] { SendFeedback(true); })}};
 }
 
-// The picture shows the game, and neither the console nor the star.
+// Closes the console first, so that the screenshot shows only the game.
 Task<void> ConsolePages::SendFeedback(bool isAnonymous) {
     closing.Raise();
     const QString message =
@@ -196,7 +196,7 @@ void ConsolePages::OpenAdsMenu() {
     _ads->closed.Subscribe(lifetime, [this] { _ads = nullptr; });
 }
 
-// They count from the next login on.
+// The new values take effect with the next login.
 void ConsolePages::ClearInterstitialPrefs() {
     _client.prefs.SetInt("GuestLastInterstitialShownCounter", 0);
     _client.prefs.SetInt("UserInterstitialDailyShownCounterKey", 0);
@@ -248,7 +248,7 @@ void ConsolePages::OpenExpressLeague() {
     _client.leagues.OnLeagueRedirection.Raise(eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::Lobby);
 }
 
-// --- All else
+// --- Everything else
 
 DebugPage ConsolePages::QaTest() {
     DebugPage page{"QA test",
@@ -276,7 +276,7 @@ DebugPage ConsolePages::VoiceChat() {
              DebugRow::Value("ConnectionRecoveryState",
                              [] {
                                  const bool isLoggedIn = Chat::Instance().State() >= VoiceState::Connecting;
-                                 return isLoggedIn ? "Connected" : "Disconnected"; // it recovers by a new login
+                                 return isLoggedIn ? "Connected" : "Disconnected"; // only a login recovers it
                              }),
              truth("MicrophonePermissionStatus", [](const Chat& chat) { return chat.Engine().MayUseMicrophone(); }),
              truth("IsConnectedToChannel", [](const Chat& chat) { return chat.State() == VoiceState::Connected; }),

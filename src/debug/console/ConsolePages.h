@@ -11,7 +11,7 @@
 
 class ConnectivityService;
 
-// What the console reaches.
+// What the console's pages need.
 struct ConsoleGround {
     Client& client;
     Panels& panels;
@@ -20,7 +20,7 @@ struct ConsoleGround {
     const ServerSettings& servers;
 };
 
-// The pages by which testers bring the game into any state. A new one is a name and its rows.
+// Pages with which testers bring the game into any state. To add a page, add its name and its rows.
 class ConsolePages {
 public:
     explicit ConsolePages(const ConsoleGround& ground);
@@ -29,7 +29,7 @@ public:
 
     const std::vector<DebugPage>& All() const { return _pages; }
 
-    Event<> closing; // the console would be in the way
+    Event<> closing; // the console should close, because it would be in the way
 
 private:
     DebugPage Connection();
@@ -64,7 +64,7 @@ private:
     ExpressStatistics _statistics;
     PanelWalk _walk;
     std::shared_ptr<PanelView> _study;
-    std::shared_ptr<AdsMenu> _ads; // while it is open
+    std::shared_ptr<AdsMenu> _ads; // set while it is open
 
     DeepLinkType _linkType = DeepLinkType::None;
     int32_t _socialPassword = 0;

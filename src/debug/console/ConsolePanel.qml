@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
-// Dense, and at the left: balances, messages and the statistics of the express stay in sight.
+// Small and on the left, so that balances, messages and the train's statistics stay in sight.
 ConsoleView {
     id: root
 
@@ -22,10 +22,10 @@ ConsoleView {
         x: root.aside ? 160 : 16
         y: root.aside ? root.height - height - 8 : 140
         width: root.aside ? 1600 : 1240
-        height: root.aside ? 184 : root.height - (root.hasTools ? 270 : 156) // a banner lies at the lower edge
+        height: root.aside ? 184 : root.height - (root.hasTools ? 270 : 156) // a banner may lie at the lower edge
         title: root.hasTools ? "" : root.aside || root.title
 
-        MouseArea { // what lies below is not pressed
+        MouseArea { // keeps presses from what lies below
             anchors.fill: parent
             z: -1
         }

@@ -15,7 +15,7 @@ Item {
     signal chosen(string value)
 
     height: Math.max(88, part.item?.implicitHeight ?? 0)
-    z: part.item?.isOpen ? 1 : 0 // above the rows below
+    z: part.item?.isOpen ? 1 : 0 // an open list covers the rows below
 
     PlainText {
         visible: root.control !== "button"
@@ -48,7 +48,7 @@ Item {
             kind: "plum"
             enabled: root.isEnabled
             onClicked: {
-                forceActiveFocus(); // a field reports when the typing ends
+                forceActiveFocus(); // ends typing in a field, which reports its value only then
                 root.chosen("");
             }
 
@@ -56,7 +56,7 @@ Item {
                 anchors.centerIn: parent
                 anchors.verticalCenterOffset: -4
                 width: Math.min(implicitWidth, parent.width - 32)
-                text: root.name.replace(/([a-z])([A-Z])/g, "$1\u200B$2") // may go on in a second line there
+                text: root.name.replace(/([a-z])([A-Z])/g, "$1\u200B$2") // a long name may be broken between its words
                 color: GamePalette.buttonText[root.isEnabled ? "plum" : "disabled"]
                 wrapMode: Text.Wrap
                 maximumLineCount: 2
@@ -124,7 +124,7 @@ Item {
             text: root.value
             onEditingFinished: {
                 root.chosen(text);
-                text = Qt.binding(() => root.value); // it may have been refused
+                text = Qt.binding(() => root.value); // shows the real value again, in case the new one was refused
             }
         }
     }

@@ -54,13 +54,13 @@ void ConsoleView::Tell(const QString& toast, const QString& dialog, bool canClos
 }
 
 void ConsoleView::set(int row, const QString& value) {
-    const auto set = _shown.Rows.at(static_cast<size_t>(row)).Set; // the press may bring another page
+    const auto set = _shown.Rows.at(static_cast<size_t>(row)).Set; // a copy, because the press may open another page
     Guarded("A tester's button has failed", [&] { set(value); });
     Read();
 }
 
 void ConsoleView::Read() {
-    if (lifetime.HasEnded()) // and so may have what it shows
+    if (lifetime.HasEnded()) // what the rows read may already be gone, too
         return;
     std::vector<ShownDebugRow> rows;
     for (const DebugRow& row : _shown.Rows)

@@ -18,7 +18,7 @@ struct ShownDebugRow {
     FIELDS(Name, Control, Value, Choices, Share, IsEnabled)
 };
 
-// Shows any testers' page, beside the list of all of them if there are several.
+// Shows a page for testers, and beside it the list of all pages if there are several.
 class ConsoleView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -26,8 +26,8 @@ class ConsoleView : public PanelView {
     Q_PROPERTY(QStringList pages MEMBER _pages NOTIFY pagesChanged)
     Q_PROPERTY(int page MEMBER _page NOTIFY pageChanged)
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
-    Q_PROPERTY(QString aside MEMBER _aside NOTIFY asideChanged) // what must be seen beside it as a whole
-    // A menu with levels has a way back, and its tools at the right.
+    Q_PROPERTY(QString aside MEMBER _aside NOTIFY asideChanged) // title of what must stay in sight beside it
+    // For a menu with several levels: buttons on the right, and a way back.
     Q_PROPERTY(QStringList tools MEMBER _tools NOTIFY toolsChanged)
     Q_PROPERTY(QString toast MEMBER _toast NOTIFY told)
     Q_PROPERTY(QString dialog MEMBER _dialog NOTIFY told)
@@ -44,11 +44,11 @@ public:
     void ShowTools(const QStringList& names);
     void Tell(const QString& toast, const QString& dialog, bool canCloseDialog);
 
-    Q_INVOKABLE void set(int row, const QString& value); // or press it
+    Q_INVOKABLE void set(int row, const QString& value); // for a button: presses it
 
 Q_SIGNALS:
     void pagesChanged();
-    void pageChanged(); // and begins at its top
+    void pageChanged(); // the new page starts at its top
     void pageWanted(int page);
     void asideChanged();
     void toolsChanged();
@@ -71,5 +71,5 @@ private:
     QString _dialog;
     bool _canCloseDialog = true;
     RecordList<ShownDebugRow> _rows;
-    Timer _reading; // what it shows changes by itself
+    Timer _reading; // repeats, because values change by themselves
 };

@@ -7,8 +7,7 @@
 #include <functional>
 #include <vector>
 
-// A line of a testers' page: a value to read or to set, or a button. Values are text on their way to the panel and
-// back.
+// A line of a page for testers: a value to read or to set, or a button. For the panel all values are text.
 //
 //     DebugPage{"Audio", {DebugRow::Button("PauseListener", [this] { _muted = AudioManager::Instance().MuteAudio();
 //     })}}
@@ -16,9 +15,9 @@ struct DebugRow {
     QString Name;
     QString Control; // "button", "value", "switch", "text", "digits" or "choice"
     std::function<QString()> Get = [] { return QString(); };
-    std::function<void(const QString& value)> Set = {}; // or press it
+    std::function<void(const QString& value)> Set = {}; // for a button: press it
     QStringList Choices = {};
-    int Share = 1; // how many of its size stand side by side
+    int Share = 1; // how many such rows fit side by side
     bool IsEnabled = true;
 
     static DebugRow Button(const QString& name, const std::function<void()>& press) {
@@ -40,7 +39,7 @@ struct DebugRow {
                 .Get = [&value] { return value; },
                 .Set = [&value](const QString& text) { value = text; }};
     }
-    static DebugRow Number(const QString& name, int32_t& value) { // one that is none changes nothing
+    static DebugRow Number(const QString& name, int32_t& value) { // a text that is no number changes nothing
         return {.Name = name,
                 .Control = "digits",
                 .Get = [&value] { return QString::number(value); },
@@ -51,7 +50,7 @@ struct DebugRow {
                         value = isNumber ? number : value;
                     }};
     }
-    static DebugRow Digits(const QString& name, QString& value) { // or nothing
+    static DebugRow Digits(const QString& name, QString& value) { // may be empty
         DebugRow row = Text(name, value);
         row.Control = "digits";
         row.Set = [&value](const QString& text) {
@@ -88,6 +87,6 @@ struct DebugRow {
 struct DebugPage {
     QString Name;
     std::vector<DebugRow> Rows;
-    // While it shows something that must be seen as a whole: what that is. Its buttons then stand at the lower edge.
+    // The title of something that the page shows outside of it. Then the console moves to the lower edge.
     std::function<QString()> StandsAside = [] { return QString(); };
 };

@@ -99,7 +99,7 @@ ExpressStatistics::ExpressStatistics(Client& client, Panels& panels) : _service(
             End();
     });
     client.game.OnLost.Subscribe(lifetime, [this] { End(); });
-    _service.OnReturned.Subscribe(lifetime, [this] { Begin(); }); // who else is there has come only now
+    _service.OnReturned.Subscribe(lifetime, [this] { Begin(); }); // only now the other passengers are known
 }
 
 void ExpressStatistics::Begin() {

@@ -6,24 +6,24 @@
 #include "game/Client.h"
 #include "game/events/ExpressEventService.h"
 
-// What has been staked and won on the express since the player came aboard.
+// The stakes and wins of everybody on the train, since this player came aboard.
 struct ExpressTotals {
-    std::map<QString, ExpressPlayerModel> Players; // who has staked or won, with his sums
+    std::map<QString, ExpressPlayerModel> Players; // everybody who has staked or won, with the sums
     float MaxMultiplierAllTime = 0;
 
     int64_t Bet() const;
     int64_t Won() const;
     double SystemWinRatio() const; // in per cent of the stakes
 
-    // The best 50, then the worst 50 of the same order, nobody twice.
+    // The 50 best players, then the 50 worst, in the same order and without repeating anybody.
     std::vector<ExpressPlayerModel> BestAndWorst() const;
 };
 
-// A passenger's sums, as they are shown.
+// The texts for one player's sums.
 struct ExpressSums {
     QString Name;
     QString Lines;
-    int32_t Sign = 0; // of what he has won
+    int32_t Sign = 0; // whether the player has won or lost
 
     FIELDS(Name, Lines, Sign)
 };
@@ -50,14 +50,14 @@ private:
     RecordList<ExpressSums> _players;
 };
 
-// Collects as long as the player is aboard, and shows it to testers over the right third of the screen.
+// Collects the sums while the player is on the train, and shows them to testers over the right third of the screen.
 class ExpressStatistics {
 public:
     ExpressStatistics(Client& client, Panels& panels);
 
     void ShowPanel();
     void HidePanel();
-    void ResetData(); // the panel is empty until it is asked for again
+    void ResetData(); // the panel stays empty until it is opened again
 
     const ExpressTotals& Totals() const { return _totals; }
 
@@ -71,7 +71,7 @@ private:
     ExpressTotals _totals;
     std::shared_ptr<ExpressStatisticsView> _view;
     bool _isEmptied = false;
-    std::unique_ptr<Lifetime> _stay; // on the train
+    std::unique_ptr<Lifetime> _stay; // exists while the player is on the train
     Timer _refreshing;
 
 public:

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Debug
 import Okey.Engine
 
-// Over the right third, as it is. Only its list takes presses.
+// Covers the right third of the screen. Only its list takes presses.
 ExpressStatisticsView {
     id: root
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::array languages{"en", "tr", "ar", "nl", "de", "fr"};
 
-// Those that this game does not have are left out.
+// Panels that this game does not have are left out.
 std::span<const PanelName> WayOfTheWalk() {
     using enum PanelName;
     static constexpr PanelName way[]{VipFaqView,
@@ -131,7 +131,7 @@ void AskSample(MessageView& view, const SampleQuestion& sample) {
     view.Ask(question);
 }
 
-// The panel that stands for another one here.
+// Offers and questions each share one panel, which shows a different sample for each name.
 PanelName PanelFor(PanelName name) {
     if (std::ranges::find(offers, name, &std::pair<PanelName, OfferType>::first) != offers.end())
         return PanelName::AutoCampaignView;
@@ -139,7 +139,7 @@ PanelName PanelFor(PanelName name) {
     return isQuestion ? PanelName::BasicPopupPanel : name;
 }
 
-// Those without texts are shown in English.
+// Languages without texts are shown in English.
 QString ShownFor(int language) {
     const Languages wanted = LanguagesExtension::FromLanguageCode(languages.at(static_cast<size_t>(language)));
     const auto& available = LanguagesExtension::AvailableLanguages;
@@ -149,7 +149,7 @@ QString ShownFor(int language) {
 
 QString Present() { return LanguagesExtension::GetLanguageCode(Localization::CurrentLanguage()); }
 
-// Wraps at both ends.
+// Goes round at both ends.
 int Next(int place, int way, size_t size) {
     const int end = static_cast<int>(size);
     return (place + way + end) % end;
@@ -202,13 +202,13 @@ QString PanelWalk::Language() const {
     return present == chosen ? present : QString("%1 (%2)").arg(chosen, present);
 }
 
-// What the player has chosen stays stored.
+// Does not change the language that the player has stored.
 void PanelWalk::StepLanguage(int way) {
     _language = Next(_language, way, languages.size());
     _texts.Switch(ShownFor(_language));
 }
 
-// The player may have chosen another one, too.
+// For when the player has changed the language elsewhere.
 void PanelWalk::FollowLanguage() {
     const QString present = Present();
     if (present == ShownFor(_language))

@@ -3,14 +3,14 @@
 #include "engine/content/Texts.h"
 #include "engine/panels/Panels.h"
 
-// Leads through the game's panels with their sample data, one after the other and in each language. Nothing that is
-// pressed there does anything; only the cross of the stars leads on.
+// Leads through the game's panels with their sample data, one after another and in each language. Their buttons do
+// nothing; only the cross of the rating popup leads on.
 class PanelWalk {
 public:
     PanelWalk(Panels& panels, Texts& texts);
     ~PanelWalk() { Close(); }
 
-    void Step(int way); // 1 for the next one, -1 for the one before, 0 for the same one anew
+    void Step(int way); // 1 for the next panel, -1 for the one before, 0 to show the same again
     void StepLanguage(int way);
     void Close();
 
@@ -21,7 +21,7 @@ public:
 private:
     struct Stop {
         PanelName Name;
-        PanelRow Row; // of the panel that is shown, which several may share
+        PanelRow Row; // of the panel that is shown; several names may share it
     };
 
     void ShowSample();

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// How a ranking of the wheel could come alive: a rosette that breathes and shines, and a chest that tells what it holds.
+// A study for the wheel's ranking: a rosette that breathes and shines, and a chest that shows its content.
 PanelView {
     id: root
 

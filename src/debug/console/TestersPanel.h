@@ -2,7 +2,7 @@
 
 #include "engine/panels/PanelName.h"
 
-// The names of what only testers open. They stand here, because a new name there compiles the whole game anew.
+// Names of panels that only testers open. They are not in PanelName.h, because a change there compiles the whole game.
 struct TestersPanel {
     static constexpr auto ConsoleSign = static_cast<PanelName>(1100);
     static constexpr auto ConsolePanel = static_cast<PanelName>(1101);

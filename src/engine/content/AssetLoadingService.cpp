@@ -48,7 +48,7 @@ Task<void> AssetLoadingService::DownloadQueue() {
     DownloadQueueComplete.Raise();
 }
 
-// An error that is thrown is a failure like any other: the login waits for the end of the queue.
+// An error that is thrown is a failure like any other, so that the queue goes on: the login waits for its end.
 Task<QString> AssetLoadingService::Download(QString label) {
     Logger::Info("[AssetLoadingService]::DownloadInternalAsync Label: " + label);
     const Task<QString> download = _content.Download(label);

@@ -25,7 +25,7 @@ public:
 private:
     struct Waiting {
         QString label;
-        size_t priority; // the lowest goes first; of equal ones the one that came first
+        size_t priority; // the lowest goes first; of equal ones the label that was added first
     };
 
     void Enqueue(const QString& label, size_t priority);

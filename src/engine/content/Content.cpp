@@ -31,7 +31,7 @@ void LoadFonts() {
         QFontDatabase::addApplicationFont(fonts.next());
 }
 
-// The season's own picture if there is one. Large ones were turned into bitmaps by the build.
+// The season's own picture if there is one. Large pictures were turned into bitmaps by the build.
 QUrl Art::url(const QString& name) const {
     if (name.isEmpty())
         return {};
@@ -58,7 +58,7 @@ QUrl Art::Find(const QStringList& names) {
                 return QUrl::fromLocalFile(each);
         }
     }
-    return QUrl::fromLocalFile(file); // Qt says that it is missing
+    return QUrl::fromLocalFile(file); // if the file is missing, Qt logs it
 }
 
 #include "moc_Content.cpp"

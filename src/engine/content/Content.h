@@ -6,15 +6,15 @@
 // Where art, sounds and texts lie: beside the program, in the sources, or where `OKEY_CONTENT` says.
 QString ContentPath(const QString& name);
 
-void LoadFonts(); // the game's own: a phone has none of them
+void LoadFonts(); // the game's own fonts: a phone has none of them
 
-// For QML: `Art.url("table/tiles/tile")`. What begins with "Remote/" or "Static/" is downloaded content; it is empty
-// until it has come, so a picture of our own lies below it.
+// For QML: `Art.url("table/tiles/tile")`. What begins with "Remote/" or "Static/" is downloaded content; its URL is
+// empty until it has come, so a picture from the package lies below it.
 class Art : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
-    Q_PROPERTY(double canvasScale MEMBER _canvasScale NOTIFY canvasScaleChanged) // pixels of the screen to one of ours
+    Q_PROPERTY(double canvasScale MEMBER _canvasScale NOTIFY canvasScaleChanged) // screen pixels to one of the canvas
 
 public:
     Q_INVOKABLE QUrl url(const QString& name) const;
@@ -23,7 +23,7 @@ Q_SIGNALS:
     void canvasScaleChanged();
 
 private:
-    static QUrl Find(const QStringList& names); // the first that there is
+    static QUrl Find(const QStringList& names); // the first that exists
 
     double _canvasScale = 1;
     mutable QHash<QString, QUrl> _known;

@@ -24,7 +24,7 @@ QFileInfoList VersionsOf(const QString& nameWithoutEnd) {
     return path.dir().entryInfoList({path.fileName() + ".*.*"}, QDir::Files, QDir::Time);
 }
 
-// Earlier versions go: they would fill the device.
+// Earlier versions of the file are deleted: they would fill the device.
 bool WriteOnlyVersion(const QString& path, const QByteArray& bytes) {
     if (!WriteFileAtomically(path, bytes))
         return false;
@@ -60,7 +60,7 @@ QString RemoteContent::PathOf(const ContentFile& file) const {
 }
 
 QString RemoteContent::FileOf(const QString& name) const {
-    if (!IsPlainName(name)) // the servers' lists name pictures
+    if (!IsPlainName(name)) // its parts become folders and files: a name must not lead out of the content's folder
         return "";
     const QFileInfoList files = VersionsOf(_folder + '/' + name);
     return files.isEmpty() ? "" : files.front().filePath();
@@ -129,7 +129,7 @@ Task<QString> RemoteContent::FetchWaiting() {
 Task<bool> RemoteContent::Fetch(ContentFile file) {
     const auto request = _web.CreateRequest(WebMethod::Get, _url + '/' + file.name);
     request->MostBytes = file.size;
-    request->Timeout = 0ms; // a slow line is no failure, a silent one is
+    request->Timeout = 0ms; // a slow connection is no failure, a silent one is
     request->ProgressTimeout = longestSilence;
     _requests.push_back(request);
     const WebResult result = co_await request->Send();

@@ -19,7 +19,7 @@ struct ContentFile {
 };
 
 // Pictures and sounds that are not in the package. The server groups them under labels; what has come stays on the
-// device, so a download that broke off goes on where it was. Nothing that comes is ever run: only pictures and sounds
+// device, so a download that broke off goes on where it was. Nothing downloaded is ever run: only pictures and sounds
 // are taken, under plain names, in the size and with the hash that were announced.
 class RemoteContent : public Single<RemoteContent> {
 public:

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr QColor behind(0xF4, 0xE3, 0xC4); // what is transparent
+constexpr QColor behind(0xF4, 0xE3, 0xC4); // shows through where the picture is transparent
 
 QImage Round(const QImage& picture) {
     const int size = std::min(picture.width(), picture.height());
@@ -29,8 +29,8 @@ void RemotePicture::SetUrl(const QString& url) {
     if (url == _url)
         return;
     _url = url;
-    ++_load;       // also when nobody sees it and the next one waits
-    Take(nullptr); // a row that is used again must not show the face before it
+    ++_load;       // an older download that is still under way no longer counts
+    Take(nullptr); // a list's row that is used again must not show the face of the player before
     if (isVisible())
         Load();
     Q_EMIT urlChanged();

@@ -5,8 +5,8 @@
 #include <QQuickItem>
 #include <QtQmlIntegration>
 
-// A round picture from the web, fetched once somebody can see it. Until it is there, and if it never comes, it shows
-// nothing: its place holder lies below.
+// A round picture from the web, fetched once somebody can see it. Until it has come, and if it never does, this item is
+// transparent: a placeholder lies below it.
 class RemotePicture : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -33,7 +33,7 @@ private:
     void Take(TextureCache::Picture picture);
 
     QString _url;
-    int _load = 0; // the latest
+    int _load = 0; // the number of the latest download; an older one is ignored
     TextureCache::Picture _picture;
     QImage _round; // what is drawn
     bool _isNew = false;

@@ -17,7 +17,7 @@ QImage Decode(QByteArray bytes) {
     QImageReader reader(&buffer);
     reader.setAutoTransform(true);
     const QSize size = reader.size();
-    const bool isDrawing = reader.format().startsWith("svg"); // that would be a program, not a photograph
+    const bool isDrawing = reader.format().startsWith("svg"); // it could run code
     if (isDrawing || size.isEmpty() || qint64(size.width()) * size.height() > mostPixels)
         return {};
     if (std::max(size.width(), size.height()) > shownSize)
@@ -35,13 +35,13 @@ Task<TextureCache::Picture> TextureCache::GetTextureForUrl(QString url) {
     }
     const auto loading = _loading.find(url);
     const Task<Picture> task = loading == _loading.end() ? Load(url) : loading->second;
-    if (!task.HasEnded()) // an address that nobody may ask ends at once
+    if (!task.HasEnded()) // a forbidden address fails at once
         _loading.emplace(url, task);
     co_return co_await task;
 }
 
 Task<TextureCache::Picture> TextureCache::Load(QString url) {
-    const Undo isLoading([this, url] { _loading.erase(url); }); // however it ends: the next one asks anew
+    const Undo isLoading([this, url] { _loading.erase(url); }); // after a failure the next call loads it anew
     const auto request = _web.CreateRequest(WebMethod::Get, url);
     request->MostBytes = mostPictureBytes;
     const WebResult result = co_await request->Send();

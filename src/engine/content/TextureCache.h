@@ -8,9 +8,9 @@
 
 #include <list>
 
-// Pictures of others by their address, for example a player's photograph. Each is fetched once and shared; those that
+// Pictures by their address in the web, for example a player's photograph. Each is fetched once and shared; those that
 // nobody shows any more go when more than thirty are kept. An address is not trusted: only the web is asked, and what
-// is too large or no picture is none.
+// is too large or no picture is left out.
 class TextureCache : public Single<TextureCache> {
 public:
     using Picture = std::shared_ptr<const QImage>; // whoever holds it keeps it
@@ -29,7 +29,7 @@ private:
     void Keep(const QString& url, Picture picture);
 
     WebClient& _web;
-    std::list<Entry> _pictures; // the one that was asked for last stands last
+    std::list<Entry> _pictures; // the most recently used one is the last
     std::map<QString, Task<Picture>> _loading;
     SingleThreadDispatcher _decoder;
 

@@ -9,10 +9,10 @@ Item {
     property var arts: ["ui/icons/chip"]
     property int count: 20
     property real distance: 500
-    property int duration: 2400 // of the smallest one's way
+    property int duration: 2400 // for which the smallest picture flies
     property real leastSize: 24
     property real mostSize: 64
-    property bool emits: true // without it, what is under way still ends
+    property bool emits: true // when false, what is under way still ends
 
     function play() {
         emits = true;

@@ -6,7 +6,7 @@ Item {
     id: root
 
     property var choices: []
-    property var arts: [] // a picture beside each, where there are any
+    property var arts: [] // a picture beside each value; may stay empty
     property int current: 0
     property bool canChange: true
     property color textColor: GamePalette.textOnPaper

@@ -1,8 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// Pictures that drift out of this area without end, snow or petals: the larger, the faster. Each goes `distance` far and
-// begins anew. From the first moment they are spread over their ways. They move as `time` goes on, which a `Beat` has.
+// Pictures that drift through this area without end, snow or petals: the larger, the faster. Each goes `distance` far
+// and begins anew; at the start they are already spread. They move with `time`, which comes from a `Beat`.
 Item {
     id: root
 
@@ -10,7 +10,7 @@ Item {
     property var arts: ["ui/light/sparkle"]
     property int count: 40
     property real distance: 400
-    property point leastSpeed: Qt.point(0, 40) // of the smallest, in pixels a second
+    property point leastSpeed: Qt.point(0, 40) // of the smallest picture, in pixels a second
     property point mostSpeed: Qt.point(0, 90)
     property real leastSize: 16
     property real mostSize: 40

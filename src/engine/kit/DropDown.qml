@@ -15,11 +15,11 @@ Item {
     property bool opensUp: false // near the lower edge of the screen
     property bool isOpen: false
 
-    // What a shorter list no longer has is not chosen.
+    // The list may have become shorter: rows that are gone no longer count.
     readonly property var chosenRows: selection.filter(row => row < choices.length).sort((a, b) => a - b)
     readonly property string summary: chosenRows.length ? chosenRows.map(row => choices[row]).join(",") : several || !selection.length ? qsTrId("please_select") : (choices[0] ?? "")
 
-    signal chosen(int index) // the one and only
+    signal chosen(int index) // only without `several`
 
     function choose(row: int) {
         if (several) {

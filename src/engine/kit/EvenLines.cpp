@@ -13,7 +13,7 @@ int CountLines(QTextLayout& layout, qreal width) {
     for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
         line.setLineWidth(width);
         const bool tearsWord = layout.text().mid(line.textStart(), line.textLength()).endsWith('-');
-        count += tearsWord ? 2 : 1; // as bad as another line
+        count += tearsWord ? 2 : 1; // a torn word is as bad as another line
     }
     layout.endLayout();
     return count;

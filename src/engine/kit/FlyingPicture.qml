@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 
 // Flies once in a curve from the first point to the last, which may move meanwhile: coins to the purse, a gift to a
-// player. The two points between them bend its way.
+// player. The two points between them bend the curve.
 AnimatedPicture {
     id: root
 

@@ -27,7 +27,7 @@ Flickable {
         movement.start();
     }
 
-    onMovementStarted: movement.stop() // the finger is stronger
+    onMovementStarted: movement.stop() // the finger takes over
 
     ParallelAnimation {
         id: movement

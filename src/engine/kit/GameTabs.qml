@@ -14,7 +14,7 @@ StretchPicture {
     property int current: 0
     property var locked: [] // tabs that cannot be chosen
     property bool dark: false // on an evening panel
-    property bool golden: false // for what was paid for
+    property bool golden: false // for content that was paid for
 
     signal chosen(int index) // by the player
 
@@ -53,7 +53,7 @@ StretchPicture {
                     enabled: !tab.isChosen && !tab.isLocked
                     onClicked: {
                         root.chosen(tab.index);
-                        if (root.current !== tab.index) // whoever is bound to something keeps his binding
+                        if (root.current !== tab.index) // assigning would break a binding that has changed it already
                             root.current = tab.index;
                     }
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A text of our own with pictures of chips and tickets in it, as `Formats::ChipTextFormat` writes them. Never for what
+// A text of the game with pictures of chips and tickets in it, as `Formats::ChipTextFormat` writes them. Never for what
 // players write.
 PlainText {
     textFormat: Text.StyledText

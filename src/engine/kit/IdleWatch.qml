@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// Tells that nobody has touched the screen for a while, and again after as long. Only while it can be seen.
+// Tells when nobody has touched the screen for a while, and again after each further while. Only while it is visible.
 OutsidePress {
     id: root
 

@@ -23,7 +23,7 @@ std::vector<WayPoint> Read(const QVariantList& rows) {
     return wayPoints;
 }
 
-// Qt knows no place on a way that leads nowhere; such a stage is a rest.
+// Qt finds no place on a path without length; between two equal points the item rests.
 QPointF PlaceOn(const QPainterPath& way, double share) {
     return way.isEmpty() ? way.currentPosition() : way.pointAtPercent(std::clamp(share, 0.0, 1.0));
 }

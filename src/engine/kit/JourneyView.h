@@ -8,8 +8,8 @@
 #include <QQuickItem>
 #include <QtQmlIntegration>
 
-// Carries what is in it through points and tells each that it reaches. Between two journeys it waits unseen where it
-// stands in the panel; the points are counted from there.
+// Carries its content through points and tells when it reaches each. Between two journeys the content waits unseen
+// where it stands in the panel; the points are counted from there.
 //
 //     JourneyView { wayPoints: [{ x: 300, y: -80, duration: 500, easing: Easing.OutQuad }, …]; ArtPicture { … } }
 class JourneyView : public QQuickItem {
@@ -18,12 +18,12 @@ class JourneyView : public QQuickItem {
     Q_PROPERTY(QVariantList wayPoints MEMBER _wayPoints)
     Q_PROPERTY(bool isCurved MEMBER _isCurved) // one curve through all, with one easing
     Q_PROPERTY(int easing MEMBER _easing)
-    Q_PROPERTY(int restTime MEMBER _restTime) // at the end
+    Q_PROPERTY(int restTime MEMBER _restTime) // at the last point
 
 public:
     JourneyView() { setVisible(false); }
 
-    Task<void> Travel(); // a new one ends the one under way
+    Task<void> Travel(); // a new journey ends the one under way
     Q_INVOKABLE void play() { Travel(); }
 
 Q_SIGNALS:
@@ -36,7 +36,7 @@ private:
         QPainterPath way;
         std::chrono::milliseconds duration;
         QEasingCurve easing;
-        std::vector<double> ends; // of its way points, as shares of the way
+        std::vector<double> ends; // of the way points, as shares of the way
     };
 
     std::vector<Stage> Stages() const;

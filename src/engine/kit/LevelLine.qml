@@ -1,17 +1,17 @@
 import QtQuick
 import Okey.Engine
 
-// The player's way to the next level. New experience first counts itself up in the line, while its sum flies to the
-// star; a new level starts the line anew.
+// The player's way to the next level. New experience is first counted in the line, while its sum flies to the star; a
+// new level starts the line anew.
 ProgressLine {
     id: root
 
     property int level: 1
     property real percent: 0
-    property real gained: 0 // experience that the player has not seen yet, and from where it counts:
+    property real gained: 0 // experience that the player has not seen yet; counting starts at:
     property real previousXp: 0
-    property real previousRequired: 0 // for the level on which he was
-    property real required: 0 // for the one on which he is
+    property real previousRequired: 0 // for the level before the gain
+    property real required: 0 // for the present level
     property bool isReady: false
     property real counted: 0
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A text of our own with links in it; they are told by their name: <a href="terms">…</a>. Never for what players write.
+// The game's own text with links; a press reports the link's name: <a href="terms">…</a>. Never for what players write.
 PlainText {
     id: root
 

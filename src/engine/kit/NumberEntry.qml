@@ -1,8 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// A field for an amount: its digits are grouped while they are typed, as the player's language does it. Its limits hold
-// when the typing ends.
+// A field for an amount: its digits are grouped as the player's language does it, also while they are typed. The limits
+// are applied when the typing ends.
 TextEntry {
     id: root
 
@@ -19,7 +19,7 @@ TextEntry {
     digitsOnly: true
     Component.onCompleted: text = grouped(String(number))
     onNumberChanged: text = grouped(String(number))
-    onTextEdited: text = grouped(text.replace(/\D/g, "").slice(0, 15)) // more a number cannot hold
+    onTextEdited: text = grouped(text.replace(/\D/g, "").slice(0, 15)) // more digits would be rounded
     onEditingFinished: {
         const limited = Math.min(Math.max(Number(text.replace(/\D/g, "")), least), most);
         text = grouped(String(limited));

@@ -2,8 +2,8 @@
 
 #include <QQuickItem>
 
-// Tells a press anywhere beside some items, so that what is open can close. The press still does its own work there.
-// The back key does the same, and nothing else then.
+// Reports a press anywhere beside some items, so that what is open can close. The press still does its own work there.
+// The back key closes it, too, and then does nothing else.
 //
 //     OutsidePress { areas: [field, list]; enabled: root.isOpen; onPressedOutside: root.isOpen = false }
 class OutsidePress : public QQuickItem {

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What popups are written on.
+// The paper on which popups are written.
 Item {
     SoftShadow {
         size: "large"

@@ -7,14 +7,14 @@ SequentialAnimation {
     property Item content
     property Item leftButton: null
     property Item rightButton: null
-    readonly property real least: 0.01 // at 0 Qt takes any place for one inside, and the buttons look hovered
+    readonly property real least: 0.01 // at 0 Qt takes every point for one inside, and the buttons look hovered
 
     component Step: NumberAnimation {
         property: "scale"
         easing.type: Easing.OutQuad
     }
 
-    component Appear: PropertyAction { // until then even the smallest button would be a dot
+    component Appear: PropertyAction { // until then they are invisible: shrunk, even the smallest button would be a dot
         property: "opacity"
         value: 1
     }

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr auto usualFrame = "gold";
-constexpr int photoSize = 256; // one for all places, so that it comes once
+constexpr int photoSize = 256; // the same everywhere, so that a photo is fetched once
 
 } // namespace
 
@@ -33,7 +33,7 @@ QString Faces::PhotoOf(const QString& userId) {
 }
 
 QString Portraits::nameOf(const QString& userId) const {
-    if (userId.toLongLong() == 0) // nobody, or one who has no account yet
+    if (userId.toLongLong() == 0) // nobody, or a player without an account yet
         return "default";
     constexpr std::array people{
         "man-short-beard",       "woman-round-glasses", "grandfather-flat-cap",   "woman-long-brown-hair",
@@ -50,7 +50,7 @@ Portraits::Portraits() {
         faces->changed.Subscribe(_lifetime, [this] { Q_EMIT facesChanged(); });
 }
 
-// A table asks in every frame. What was found stays where it is; what is missing may still come.
+// A table asks in every frame, so a path that was found is kept; a missing picture may still be downloaded.
 QString Portraits::artOf(const QString& folder, const QString& downloaded, const QString& name) {
     static std::map<QString, QString> found;
     const QString wanted = folder + '/' + name;

@@ -9,15 +9,15 @@
 class FramesManager;
 class UserProfilePreferencesManager;
 
-// Under which names and pictures this window shows other players. In a test without it they are shown as they are.
+// The names and pictures under which this player sees others. Tests may leave it out: then nobody has been renamed.
 class Faces : public Single<Faces> {
 public:
     Faces(UserProfilePreferencesManager& profiles, const FramesManager& frames);
 
     static QString NameOf(const QString& userId, const QString& name, int mostLetters = -1);
-    static QString PhotoOf(const QString& userId); // its address in the web, or nothing
+    static QString PhotoOf(const QString& userId); // the photo's address in the web, or nothing
 
-    // The player has given somebody another name or picture: whoever has put names into rows does it again.
+    // The player has given somebody another name or picture: rows that contain names must be filled again.
     Event<> changed;
 
 private:
@@ -30,24 +30,24 @@ public:
     Lifetime lifetime;
 };
 
-// What players look like. For QML: `PlayerPortrait { userId: … }` asks here by itself.
+// Pictures of players. For QML: `PlayerPortrait { userId: … }` asks here by itself.
 class Portraits : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
-    // Names and pictures come from the player, who may change them at any time: `Portraits.faces.photoOf(userId)`.
+    // A property, so that bindings notice when the player changes a name or picture: `Portraits.faces.photoOf(userId)`.
     Q_PROPERTY(Portraits* faces READ Self NOTIFY facesChanged)
 
 public:
     Portraits();
 
-    // For who has no picture of his own: the same player always has the same.
+    // The drawn portrait of a player without a photo: the same player always has the same.
     Q_INVOKABLE QString nameOf(const QString& userId) const;
     Q_INVOKABLE QString photoOf(const QString& userId) const { return Faces::PhotoOf(userId); }
 
-    static QString FrameOf(int frameId); // as the catalogue of frames has it
+    static QString FrameOf(int frameId); // the picture of a frame in the catalogue
 
-    // A picture that a list of the server names: from the package, or else from what was downloaded. Empty if it is
+    // A picture that a list of the server names: from the package, or else from the downloaded content. Empty if it is
     // in neither.
     Q_INVOKABLE static QString artOf(const QString& folder, const QString& downloaded, const QString& name);
 

@@ -1,8 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// How far a player has come in a ranking: from the last rank at the right past the last one with a prize, which stands in
-// the middle, to the first at the left.
+// A player's place in a ranking: from the last rank at the right past the last rank with a prize, which stands in the
+// middle, to the first at the left.
 Item {
     id: root
 
@@ -13,11 +13,11 @@ Item {
     property bool isOnDark: false
 
     readonly property real share: rank <= rewardsEnd ? part(1, rewardsEnd, 0) / 2 : 0.5 + part(rewardsEnd, last, 1) / 2
-    property real progress: 0 // of the seal on its way from the last rank
+    property real progress: 0 // of the seal, which slides in from the last rank
 
     onRankChanged: way.restart()
 
-    // A part of a single rank has only its mark.
+    // A part that consists of a single rank has no way, only its mark.
     function part(from: int, to: int, mark: int): real {
         return to > from ? Math.min((rank - from) / (to - from), 1) : mark;
     }

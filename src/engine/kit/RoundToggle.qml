@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A round button that shows whether something is on: sound, voice. A press is a wish; whoever owns that decides.
+// A round button that shows whether something is on: sound, voice. A press changes nothing here: the screen sets `on`.
 RoundButton {
     property bool on: true
     property string onSymbol

@@ -1,6 +1,6 @@
 import QtQuick
 
-// Behind a full screen, on the widest phone, too.
+// The background of a full screen, wide enough for the widest phone.
 ArtPicture {
     anchors.centerIn: parent
     width: 2600

@@ -1,11 +1,11 @@
 import QtQuick
 import Okey.Engine
 
-// A list that may be longer than its place; only the rows in sight exist. The handle at its side tells where one is.
+// A list that may be longer than its place; only the rows in sight exist. The handle at its side shows the position.
 ListView {
     id: root
 
-    property string hint // for an empty list
+    property string hint // shown in place of an empty list
     property bool dark: false // on an evening panel
     readonly property bool isLonger: visibleArea.heightRatio < 1
 

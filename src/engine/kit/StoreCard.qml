@@ -9,13 +9,13 @@ GamePanel {
     required property string art
     required property string usual // struck through above a better amount
     required property string amount
-    required property string better // why: "vip", "sale" or nothing
+    required property string better // why it is better: "vip", "sale" or nothing
     required property string points
     required property string price
     required property bool isFavourite
     property string usualPrice // struck through above the price
     readonly property real room: Math.max(0, height - 430)
-    readonly property real roomToGrow: Math.min(room, width * 8 / 9 - 192) // for the picture, and around it what is left:
+    readonly property real roomToGrow: Math.min(room, width * 8 / 9 - 192) // the rest is air around the picture:
     readonly property real air: (room - roomToGrow) / 3
 
     signal pressed(string product)

@@ -10,7 +10,7 @@ StretchPicture {
     property bool wrong: false
     property bool focused: input.activeFocus
     property bool digitsOnly: false
-    property alias isFixed: input.readOnly // it can be read, and not changed
+    property alias isFixed: input.readOnly // can be read, but not changed
     property alias mostLetters: input.maximumLength
     property alias isSecret: input.isSecret
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// How many tickets the player has, and how they go.
+// The number of the player's tickets, and how some are spent.
 TicketOnlyLoseHandler {
     id: root
 
@@ -37,7 +37,7 @@ TicketOnlyLoseHandler {
         }
     }
 
-    Loader { // sparks over what is spent
+    Loader { // sparks over the tickets that are spent
         anchors.centerIn: parent
         active: root.isSpending
         sourceComponent: Burst {

@@ -8,7 +8,7 @@ namespace {
 using Seconds = std::chrono::duration<double>;
 
 constexpr auto fadeTime = 500ms;
-constexpr auto lossTime = 1s; // in which it is read
+constexpr auto lossTime = 1s; // enough to read how many tickets go
 constexpr Seconds CurrencyAnimationDuration = 0.7s;
 constexpr Seconds shortestStep(1.0 / 60);
 constexpr auto shortestRest = 100ms;
@@ -36,7 +36,7 @@ Task<void> TicketOnlyLoseHandler::SpendTickets(int64_t lost, int64_t before) {
     Q_EMIT changed();
 }
 
-// Ends when the old text has gone; the new one comes in by itself.
+// Ends when the old text has faded out; QML fades in the new one.
 Task<void> TicketOnlyLoseHandler::ChangeTo(QString text, bool isLoss) {
     _isTextShown = false;
     Q_EMIT changed();
@@ -47,7 +47,7 @@ Task<void> TicketOnlyLoseHandler::ChangeTo(QString text, bool isLoss) {
     Q_EMIT changed();
 }
 
-// The further it is, the larger the steps.
+// The steps become larger towards the end.
 Task<void> TicketOnlyLoseHandler::CountDown(int64_t lost, int64_t before) {
     if (lost < 1)
         co_return;

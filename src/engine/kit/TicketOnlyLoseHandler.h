@@ -5,14 +5,14 @@
 #include <QQuickItem>
 #include <QtQmlIntegration>
 
-// A count of tickets that shows how some of them are spent: what they were first, then the rest, counted down.
+// A count of tickets that shows how some are spent: first "- 2", then the old count, which runs down to the rest.
 // TicketCounter.qml gives it its looks.
 class TicketOnlyLoseHandler : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER _text NOTIFY changed)
     Q_PROPERTY(bool isTextShown MEMBER _isTextShown NOTIFY changed) // fades out before it changes
-    Q_PROPERTY(bool isLoss MEMBER _isLoss NOTIFY changed)           // what goes, not what is left
+    Q_PROPERTY(bool isLoss MEMBER _isLoss NOTIFY changed)           // `text` is the loss, not the rest
     Q_PROPERTY(bool isSpending MEMBER _isSpending NOTIFY changed)
     Q_PROPERTY(int effectTime MEMBER _effectTime NOTIFY changed) // how long the sparks fly
 

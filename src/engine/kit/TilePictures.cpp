@@ -10,7 +10,7 @@
 namespace {
 
 constexpr QSizeF rackTile(84, 116);
-constexpr QRectF rackPicture(-12, -6, 108, 138); // with its shadow; whole pixels at two thirds of the size, too
+constexpr QRectF rackPicture(-12, -6, 108, 138); // a tile with its shadow; whole pixels at two thirds of the size, too
 constexpr QSizeF boardTile(46, 53);
 constexpr double okeyStar = 0.36; // of the tile's width
 
@@ -18,12 +18,12 @@ void Draw(QPainter& painter, const QString& art, const QRectF& place) {
     QSvgRenderer(ContentPath("art/table/" + art + ".svg")).render(&painter, place);
 }
 
-// The corners keep their size.
+// Stretched between its corners, which keep their size.
 QImage DrawShadow() {
     constexpr int sharpness = 2;
     constexpr QRectF place(-10, -6, 104, 136);
     constexpr double corner = 22;
-    constexpr double size = 48; // of the picture
+    constexpr double size = 48; // of the shadow's picture
     QImage shadow((rackPicture.size() * sharpness).toSize(), QImage::Format_ARGB32_Premultiplied);
     shadow.fill(Qt::transparent);
     QPainter painter(&shadow);
@@ -51,11 +51,11 @@ QImage DrawShadow() {
 
 QImage TilePictures::requestImage(const QString& id, QSize* size, const QSize& requestedSize) {
     const bool isOnBoard = id.startsWith("board/");
-    const bool isMultiplier = id.contains("times-"); // raises the stake
+    const bool isMultiplier = id.contains("times-"); // a tile that raises the stake
     const QString face = id.section('/', 1).remove("times-");
     const QSizeF natural = isOnBoard ? boardTile : rackTile;
     const QRectF whole = isOnBoard ? QRectF({0, 0}, boardTile) : rackPicture;
-    const QString folder = isOnBoard && face != "back" ? "board-" : ""; // a back is seen there only while it turns
+    const QString folder = isOnBoard && face != "back" ? "board-" : ""; // a back lies on the board only while it turns
     const bool isOkey = face.startsWith("okey-");
     const QString tile = face == "back"   ? "tile-back"
                          : face == "fake" ? "tile-fake-joker"

@@ -2,8 +2,8 @@
 
 #include <QQuickImageProvider>
 
-// Each face of a tile as one picture, in the rack with its shadow, so that a hundred of them cost no more than a
-// hundred pictures. See TileFace.qml.
+// Each face of a tile as one picture, in the rack with its shadow, so that a hundred tiles cost no more than a hundred
+// pictures. See TileFace.qml.
 class TilePictures : public QQuickImageProvider {
 public:
     TilePictures() : QQuickImageProvider(Image) {}

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// "x3". It knows numbers up to 99.
+// A multiplier, "x3". There are pictures for numbers up to 99.
 ArtPicture {
     id: root
 

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// How many losses a tournament forgives, and how many there were. A new one drops in; one that is bought back goes.
+// How many losses a tournament forgives, and how many there were. A new loss drops in; one that is bought back fades.
 Row {
     id: root
 
@@ -21,7 +21,7 @@ Row {
 
             required property int index
             readonly property bool isLost: index < root.losses
-            property bool isReady: false // what was lost before stands there already
+            property bool isReady: false // earlier losses do not drop in
 
             width: root.size
             height: root.size

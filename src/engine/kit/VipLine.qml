@@ -1,8 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// Points towards the next VIP grade. Into another grade it runs in two steps: to the end of the old one, then from the
-// start of the new one, or back.
+// Points towards the next VIP grade. Into another grade the line runs in two steps: to the end of the old grade, then
+// from the start of the new one, or back.
 ProgressLine {
     id: root
 
@@ -17,7 +17,7 @@ ProgressLine {
         shownRequired = required;
     }
 
-    // One point of the way between two states, while something else moves it.
+    // A point between two states, for a caller that moves the line in step with something else.
     function showBetween(points: real, required: real, newPoints: real, newRequired: real, way: real) {
         const now = Math.trunc(points + Math.max(0, Math.min(way, 1)) * (newPoints - points));
         showAt(now, now > required ? newRequired : required);

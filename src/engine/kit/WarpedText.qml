@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// A title whose letters follow a curve. Only for texts of our own: each letter stands for itself.
+// A title whose letters follow a curve. Only for texts of the game: each letter is drawn on its own.
 Item {
     id: root
 

@@ -13,7 +13,7 @@
 class Controller;
 
 // The ways between screens. A visit is a record that says what the other screen needs to know; its type names the
-// screen, and whoever opens it does not know the room where that screen is built:
+// screen, and whoever opens it does not know the module where that screen is built:
 //
 //     struct StoreVisit { using Result = StoreResult; StoreOrigin From; };
 //
@@ -21,8 +21,8 @@ class Controller;
 //
 //     const StoreResult bought = co_await Open(StoreVisit{.From = StoreOrigin::NotEnough}); // in any controller
 //
-// The screen lies above its opener and all that this one has opened, and closes with it. A visit with a result asks the
-// closed screen for it by `Result()`. Where no controller is at hand, `Visits::Open` shows it on its own.
+// The screen lies above its opener and all that the opener has opened, and closes with it. A visit with a result asks
+// the closed screen for it by `Result()`. Where no controller is at hand, `Visits::Open` shows the screen on its own.
 class Visits : public Single<Visits> {
 public:
     template <class Visit, class MakeScreen> static void Answer(MakeScreen makeScreen) {
@@ -33,7 +33,7 @@ public:
         });
     }
 
-    // Cancelled if it is forced to close, or if nobody has built it yet.
+    // Cancelled if the screen is forced to close, or if nobody has built it yet.
     template <class Visit> static Task<typename Visit::Result> Open(Visit visit, Controller* opener = nullptr) {
         if (!Has<Visit>())
             return TaskSource<typename Visit::Result>().GetTask();
@@ -60,7 +60,7 @@ private:
     }
 
     std::map<QString, std::any> _ways;
-    std::map<QString, std::function<void(Controller& opener)>> _doors; // with nothing said
+    std::map<QString, std::function<void(Controller& opener)>> _doors; // by the visit's name, for visits without data
 };
 
 // For QML: a button whose screen nobody has built yet is hidden by `visible: Screens.has("StoreVisit")`.

@@ -2,7 +2,7 @@
 
 #include "sdk/core/NamedEnum.h"
 
-// Every panel of the game. A seasonal one has the name of the plain one and the theme's suffix.
+// Every panel of the game. A seasonal panel has the name of the plain one and the theme's suffix.
 NAMED_ENUM(PanelName, LoginPanel, MainPanel, TransitionPanel, BasicGamePanel, GameStartPopupPanel, ScoreboardPanel,
            BasicPopupPanel, GameResultPopupPanel, FeedbackPopupPanel, TileTransitionPanel, InfoBarPanel, LobbyPanel,
            LoadingView, HudView, TableFilterView, CreateTablePopupView, RoomSelectionView, InvitationComingPanel = 18,

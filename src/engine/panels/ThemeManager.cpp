@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr auto longestWait = 3s; // then the first screen is drawn, and a season that comes later would tear it apart
+constexpr auto longestWait = 3s; // then the first screen is drawn; a later season would change only some of it
 
 } // namespace
 

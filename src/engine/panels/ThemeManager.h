@@ -14,10 +14,10 @@ NAMED_ENUM(ThemeType, Default, Ramadan, Summer, SpinWheel, Autumn, Winter, Valen
 class ThemeManager : public Single<ThemeManager> {
 public:
     ThemeType CurrentTheme() const { return _theme; }
-    void SetTheme(int32_t number);    // an unknown one is an ordinary day
-    Task<void> Init(WebService* web); // asks for it; without an answer in time it stays
+    void SetTheme(int32_t number);    // an unknown number means no season
+    Task<void> Init(WebService* web); // asks the server; without an answer in time the theme stays
 
-    // The plain one if the season has none of its own.
+    // The plain name if the season has none of its own.
     template <class Name> Name ConvertToTheme(Name plain) const {
         if (_theme == ThemeType::Default)
             return plain;

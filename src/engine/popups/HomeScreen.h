@@ -6,7 +6,7 @@
 
 #include <QCoreApplication>
 
-// A screen with nothing behind it: the back key asks whether the player wants to leave, and takes the question back.
+// A screen with nothing behind it: the back key asks whether the player wants to leave. Pressed again, it closes that.
 template <class View> class HomeScreen : public ControllerOf<View> {
 protected:
     bool OnBack() override {

@@ -53,7 +53,7 @@ void InfoBar::TriggerMessage(const QString& text, InfoKind kind) { Queue({text, 
 void InfoBar::TriggerPersistentMessage(const QString& text) { Queue({text, InfoKind::News, true}); }
 
 void InfoBar::Queue(Message message) {
-    // What is to stay comes again after the same text that only passes.
+    // A text that only passes does not stand for a persistent message with the same text.
     const bool isShown = _shown && _shown->text == message.text && (_shown->isPersistent || !message.isPersistent);
     if (message.text.isEmpty() || isShown)
         return;
@@ -83,7 +83,7 @@ void InfoBar::ShowNext() {
     _shown = std::move(_waiting.front());
     _waiting.pop_front();
     Logger::Info("InfoBarController: " + _shown->text);
-    _timer.Start(1ms, [this, view] { // from outside: the bar's place is known with the first picture
+    _timer.Start(1ms, [this, view] { // in the next frame, because the bar's size is known with its first picture
         view->Show(_shown->text, _shown->kind, _game, Navigation::Instance().MessageTop());
         if (!_shown->isPersistent)
             _timer.Start(slideTime + shownTime, [this] { HideShown(); });

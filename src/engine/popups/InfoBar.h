@@ -9,7 +9,7 @@
 
 #include <deque>
 
-// What a message means to the player; it has its colour and its sign.
+// What a message means to the player; each kind has its colour and its sign.
 NAMED_ENUM(InfoKind, News, Good, Reward, Trouble)
 
 class InfoBarView : public PanelView {
@@ -17,7 +17,7 @@ class InfoBarView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER _text NOTIFY changed)
     Q_PROPERTY(int kind READ Kind NOTIFY changed)
-    Q_PROPERTY(QString game READ Game NOTIFY changed) // the name of its kind
+    Q_PROPERTY(QString game READ Game NOTIFY changed) // the kind of the game that is played
     Q_PROPERTY(bool isShown MEMBER _isShown NOTIFY changed)
     Q_PROPERTY(double barTop MEMBER _top NOTIFY changed)
 
@@ -38,20 +38,20 @@ private:
     double _top = 0;
 };
 
-// Short messages at the top edge, one after another. What is on the bar or waits for it is not queued again.
+// Short messages at the top edge, one after another. A text that is on the bar or waits for it is not queued again.
 class InfoBar : public Single<InfoBar> {
 public:
     explicit InfoBar(Panels& panels) : _panels(panels) {}
 
-    void FollowTables(GameService& game); // it has the colour of the game that is played
+    void FollowTables(GameService& game); // the bar takes the colour of the game that is played
 
     void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
     void TriggerPersistentMessage(const QString& text); // until it is hidden
     void HidePersistentMessage();
-    void ForgetNews(); // what is told too late; troubles are still told
+    void ForgetNews(); // when they would come too late; troubles are still told
 
     bool IsShown() const { return _shown.has_value(); }
-    Event<bool> shownChanged; // what stands at the top edge gives way
+    Event<bool> shownChanged; // so that what else stands at the top edge can give way
 
     static PanelRow Row();
 

@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr auto unnoticedTime = 150ms; // a wait so short needs no star
-constexpr double belowPopups = 99;    // they can be answered while something is loading
+constexpr auto unnoticedTime = 150ms; // a shorter wait needs no star
+constexpr double belowPopups = 99;    // so that popups can be answered while something is loading
 
 } // namespace
 

@@ -6,7 +6,7 @@
 
 #include <set>
 
-// The turning star over a screen that waits. It is up as long as somebody holds a handle, and takes all presses:
+// The turning star over a screen that waits. It stays as long as somebody holds a handle, and takes all presses:
 //
 //     const Undo loading = LoadingController::Instance().Show();
 //     const auto answer = co_await …
@@ -14,16 +14,16 @@ class LoadingController : public Single<LoadingController> {
 public:
     LoadingController(Panels& panels, Stage& stage) : _panels(panels), _stage(stage) {}
 
-    // After this time it goes whoever still holds a handle; 0 or less for never. The latest call counts.
+    // After this time it goes, even if somebody still holds a handle; 0 or less for never. The latest call counts.
     Undo Show(std::chrono::milliseconds longest = 20s) { return Show(longest, {Layer::UI, 50}); }
     Undo ShowOnTop() { return Show(20s, {Layer::Transition, 101}); }
-    // The same without the star: he sees something else.
+    // Blocks presses without showing the star: the player has something else to look at.
     Undo Block(std::chrono::milliseconds longest) { return Hold(longest, {Layer::UI, 50}); }
     void Reset();
     bool IsActive() const { return !_handles.empty(); }
 
     Event<> OnLoadingTimeout;
-    Event<> interrupted; // whoever still holds a handle need not go on: the player was called away
+    Event<> interrupted; // the player was called away: holders of handles need not go on
 
     static PanelRow Row();
 
@@ -35,7 +35,7 @@ private:
     Stage& _stage;
     std::set<int> _handles;
     int _lastHandle = 0;
-    bool _hasStar = false; // or is about to have it
+    bool _hasStar = false; // or is about to show it
     std::shared_ptr<PanelView> _panel;
     Undo _blocker;
     Timer _appearing;

@@ -67,14 +67,14 @@ void MessagePopup::OnAnswer(Answer answer) {
     Close();
 }
 
-// What lies below stays. A question that wants an answer gets it by its buttons.
+// A message never passes the back key on to the screen below. A question that wants an answer gets it by its buttons.
 bool MessagePopup::OnBack() {
     if (_question.closesWithBackKey)
         Close();
     return true;
 }
 
-// Also when its panel could not be made: nobody waits in vain.
+// This also comes when the panel could not be made: nobody waits in vain.
 void MessagePopup::OnClosed() {
     if (!IsClosing())
         return _answer.Cancel();

@@ -38,7 +38,7 @@ private:
     Question _question;
 };
 
-// A question on paper. A screen asks by `Controller::Ask`, so that the popup closes with it; what belongs to no screen:
+// A question on paper. A screen asks by `Controller::Ask`, so that the popup closes with it. Without a screen:
 //
 //     if (co_await MessagePopup::Ask(question) == Answer::Main)
 class MessagePopup : public ControllerOf<MessageView> {
@@ -49,7 +49,7 @@ public:
           _orderOnUi(orderOnUi) {}
 
     PanelName Panel() const override { return PanelName::BasicPopupPanel; }
-    Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if it is forced to close
+    Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if the popup is forced to close
 
     static Task<Answer> Ask(Question question);
     static Task<Answer> ShowError(const QString& message, bool offersHelp = false);

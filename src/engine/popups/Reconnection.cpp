@@ -19,9 +19,9 @@ Reconnection::Reconnection(GameService& game, Transition& transition) : _game(ga
         lifetime, [this](const GameNotificationResponse& notice) { OnUnderMaintenance(notice.Message); });
 }
 
-// The notice comes again with each request that it holds back.
+// The server sends the notice again for each request that it holds back.
 Task<void> Reconnection::OnUnderMaintenance(QString message) {
-    LoadingController::Instance().Reset(); // there will be no answer
+    LoadingController::Instance().Reset(); // no answers will come
     if (std::exchange(_hasMaintenancePopupShown, true))
         co_return;
     const Undo shown([this] { _hasMaintenancePopupShown = false; });
@@ -42,13 +42,13 @@ Task<void> Reconnection::OnDisconnected() {
                           "red",
                           "disconnected"};
         question.canBeClosed = false;
-        question.staysWhenAnswered = true; // until it is covered
+        question.staysWhenAnswered = true; // until the curtain covers it
         co_await MessagePopup::Ask(question);
         Logger::Info("[ControllersHandler]::OnDisconnected - Reconnect popup button pressed");
     }
     co_await CoverScreens();
     CloseScreens();
-    arrived = {}; // if the line dies during that login, the next way begins
+    arrived = {}; // if the connection is lost during the login, all this begins again
     login.reconnect();
 }
 
@@ -71,7 +71,7 @@ Task<void> Reconnection::Leave(std::function<void()> next) {
         co_return;
     Undo arrived([this] { _isUnderWay = false; });
     co_await CoverScreens();
-    _game.SilentDisconnect(); // or it would be taken for a lost connection
+    _game.SilentDisconnect(); // closed by Disconnect, it would be taken for a lost connection
     CloseScreens();
     arrived = {};
     next();

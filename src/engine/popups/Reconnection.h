@@ -3,7 +3,7 @@
 #include "engine/popups/Transition.h"
 #include "game/connection/GameService.h"
 
-// What the login can do for who starts the game, has lost it or leaves it.
+// The login's services for starting the game, for a lost connection and for leaving.
 struct LoginRoad {
     std::function<void()> start;
     std::function<bool()> isActive;
@@ -12,19 +12,19 @@ struct LoginRoad {
     std::function<void()> logoutAndLoginWithFacebook;
 };
 
-// No lost connection leaves the player on a dead screen: he confirms, or it begins at once; then all screens close
-// behind the curtain, and the login runs again. It also tells when the server goes down for maintenance.
+// No lost connection leaves the player on a dead screen: a popup asks, or reconnecting begins at once; then all screens
+// close behind the curtain, and the login runs again. Also tells when the server goes down for maintenance.
 class Reconnection : public Single<Reconnection> {
 public:
     Reconnection(GameService& game, Transition& transition);
 
-    LoginRoad login; // filled at start-up
+    LoginRoad login; // filled by the login's module at start-up
 
-    void OnPermissionChanged(); // of the social network: the next login happens without a question
+    void OnPermissionChanged(); // the social network's; logs in again without a question
     Task<void> Logout() { return Leave(login.logout); }
     Task<void> LogoutAndLoginWithFacebook() { return Leave(login.logoutAndLoginWithFacebook); }
 
-    Event<> screensClosed; // who keeps something of the lost session forgets it
+    Event<> screensClosed; // whoever keeps something of the lost session forgets it
 
 private:
     Task<void> OnDisconnected();

@@ -3,8 +3,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// The evening falls, and tiles are laid face down over the whole screen, from left to right. Here and there one of them
-// catches the light.
+// The screen darkens, and tiles are laid face down over all of it, from left to right. Here and there a tile catches
+// the light.
 TransitionView {
     id: root
 
@@ -32,7 +32,7 @@ TransitionView {
         anchors.centerIn: parent
         width: root.columns * root.tile.width
         height: root.rows * root.tile.height
-        scale: Math.max(1, root.height / 1440) // narrower than 4:3 they grow
+        scale: Math.max(1, root.height / 1440) // on screens narrower than 4:3 the tiles grow
 
         Repeater {
             model: root.columns * root.rows

@@ -4,7 +4,7 @@
 #include "sdk/core/Single.h"
 #include "sdk/core/Undo.h"
 
-// Covers everything while the screens behind it change. How long that takes, and how it sounds, is up to its kind.
+// Covers everything while the screens behind it change. Its kind decides how long that takes and how it sounds.
 class TransitionView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -30,15 +30,15 @@ class Transition {
 public:
     Transition(Panels& panels, Stage& stage, PanelName panel);
 
-    // Many may ask for the same. Whoever waits for one way hears its end, also when the other one cuts it off.
-    Task<void> Open() { return Move(true); } // ends when nothing is to be seen of the screens
+    // Several callers may ask for the same. Whoever waits is told of the end, also when the opposite call comes first.
+    Task<void> Open() { return Move(true); } // ends when the screens are covered
     Task<void> Close() { return Move(false); }
     bool IsActive() const { return _isOpen || _view; }
 
-    // A room may have a curtain of its own: it hangs there instead, until then.
+    // Until the handle ends, another curtain hangs in place of this one: an event may have its own.
     Undo Hang(PanelName panel);
 
-    // Without any curtain: the screens give the table below them free. Until the task ends; then they close.
+    // Slides the open screens aside without a curtain, to show the table below them. The caller closes them afterwards.
     Task<void> SlideAside();
 
     static PanelRow FadeRow();
@@ -52,7 +52,7 @@ private:
     Panels& _panels;
     Stage& _stage;
     PanelName _panel;
-    bool _isOpen = false; // or on the way there
+    bool _isOpen = false; // or about to be
     std::unique_ptr<TaskSource<void>> _moved = std::make_unique<TaskSource<void>>();
     std::shared_ptr<PanelView> _view;
     Undo _blocker;
@@ -67,7 +67,7 @@ public:
     TileTransition(Panels& panels, Stage& stage) : Transition(panels, stage, PanelName::TileTransitionPanel) {}
 };
 
-// The plain one, between menu, lobbies and tables.
+// The plain curtain, between menu, lobbies and tables.
 class FadeTransition : public Transition, public Single<FadeTransition> {
 public:
     FadeTransition(Panels& panels, Stage& stage) : Transition(panels, stage, PanelName::TransitionPanel) {}

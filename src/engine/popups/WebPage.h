@@ -8,14 +8,14 @@
 #include <QDesktopServices>
 #include <QUrl>
 
-// An address from a server opens in the browser, and nowhere else. It may hold what only the player knows: nobody on
-// the way reads it.
+// An address from a server opens in the browser, and nowhere else. Only https, because the address may contain the
+// player's secrets.
 struct WebPage {
     static bool IsAllowed(const QUrl& url) {
         return url.scheme() == "https" || (url.scheme() == "http" && WebClient::IsLoopback(url));
     }
 
-    // The player is told if it does not open.
+    // Tells the player if the page does not open.
     static bool Open(const QString& address) {
         const bool isOpen = TryToOpen(address);
         if (!isOpen)
@@ -23,12 +23,12 @@ struct WebPage {
         return isOpen;
     }
 
-    // A page whose address must first be asked for. Whoever asks tells the player.
+    // A page whose address must first be asked for. The caller tells the player if that fails.
     template <class Owner> static Task<bool> Open(const Owner&, Task<QString> address) {
         const Undo loading = LoadingController::Instance().ShowOnTop();
         co_return TryToOpen(co_await address);
     }
-    // The same for a button, which tells the player itself.
+    // The same for a button: it tells the player itself.
     template <class Owner> static Task<void> Follow(const Owner&, Task<QString> address) {
         Undo loading = LoadingController::Instance().ShowOnTop();
         const QString page = co_await address;

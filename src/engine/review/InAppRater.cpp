@@ -14,7 +14,7 @@ Task<void> InAppRater::StartInAppReview() {
         error = co_await launchFlow();
     }
     if (error == ReviewErrorCode::NoError)
-        co_return; // whether the player is asked, the store decides
+        co_return; // the store decides whether the player is asked
     Logger::Warn(QString("[AndroidInAppRater] Failed to %1 review prompt. Navigating to Google Play. ").arg(failed)
                  + NameOf(error));
     QDesktopServices::openUrl(_storePage);

@@ -19,7 +19,7 @@ public:
 
     Task<void> StartInAppReview();
 
-    // The device's part. It has none if it has no such store.
+    // Provided by the platform; empty without such a store.
     std::function<Task<ReviewErrorCode>()> requestFlow;
     std::function<Task<ReviewErrorCode>()> launchFlow;
 

@@ -9,7 +9,7 @@
 
 // One sound or piece of music of `content/sound/index.json`.
 struct Clip {
-    QStringList files; // one of them is chosen each time
+    QStringList files; // a random one is played
     double seconds = 0;
     double gain = 1;
     std::vector<double> ticks; // when the phone taps along, in seconds
@@ -19,7 +19,7 @@ class AudioCatalog {
 public:
     explicit AudioCatalog(const QString& folder);
 
-    const Clip* Find(SoundType type) const; // or nothing
+    const Clip* Find(SoundType type) const; // nullptr if there is none
 
 private:
     std::map<SoundType, Clip> _clips;

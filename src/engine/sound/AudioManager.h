@@ -5,7 +5,7 @@
 #include "sdk/core/Single.h"
 #include "sdk/core/Undo.h"
 
-// Where everybody asks for sounds, music and taps of the phone; it knows what the player wants to hear:
+// The way to sounds, music and vibration from anywhere in the game. Respects the player's settings:
 //
 //     AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
 //
@@ -19,24 +19,24 @@ public:
     static void PlayMusic(SoundType type);
     static void StopMusic();
     static void PlayHaptic(HapticPresetType preset);
-    static std::vector<double> TicksOf(SoundType type) { // what moves with it, in seconds
+    static std::vector<double> TicksOf(SoundType type) { // when the phone taps along with the sound, in seconds
         return Find() ? Instance()._service.TicksOf(type) : std::vector<double>();
     }
-    void CheckInitialMusicSetting(); // the lobby's music, if the player wants any
-    Undo MuteAudio();                // until the last of those who want it silent is done
-    void SetTestBeepSfx(bool isOn) { _service.SetTestBeepSfx(isOn); } // each tap of the phone beeps, for testers
+    void CheckInitialMusicSetting(); // plays the lobby's music, if the player wants any
+    Undo MuteAudio();                // until the last handle ends
+    void SetTestBeepSfx(bool isOn) { _service.SetTestBeepSfx(isOn); } // for testers: each vibration beeps
 
     bool IsSoundOn() const { return _isSoundOn; }
     bool IsMusicOn() const { return _isMusicOn; }
     bool IsVibrationOn() const { return _isVibrationOn; }
     bool IsMuted() const { return _mutes > 0; }
 
-    // Until the game ends.
+    // Until the game ends; not stored.
     void SetSoundOn(bool isOn) { _isSoundOn = isOn; }
     void SetMusicOn(bool isOn);
     void SetVibrationOn(bool isOn) { _isVibrationOn = isOn; }
 
-    void SetSettings(bool sound, bool vibration, bool music); // and keeps them
+    void SetSettings(bool sound, bool vibration, bool music); // also stores them
 
 private:
     AudioService& _service;

@@ -12,7 +12,7 @@ namespace {
 constexpr double musicVolume = 0.5;
 constexpr auto musicFadeTime = 2s;
 constexpr auto retryTime = 5000ms;
-constexpr auto longestStart = 1000ms; // of a player, whose sound then ends so much later
+constexpr auto longestStart = 1000ms; // a media player may need as long to start, so its sound ends later
 
 std::unique_ptr<QMediaPlayer> MakePlayer(const QString& file, double volume) {
     auto player = std::make_unique<QMediaPlayer>();
@@ -47,7 +47,7 @@ void AudioService::PlayMusic(SoundType type) {
     const Clip* clip = _catalog.Find(_theme.ConvertToTheme(type));
     if (type == _currentPlayingMusic || !clip)
         return;
-    _currentPlayingMusic = type; // as it was asked for, in every season
+    _currentPlayingMusic = type; // the plain name: the season may change
     _fadingMusic.reset();
     _music = std::make_unique<Music>();
     if (_isAudible) {
@@ -58,7 +58,7 @@ void AudioService::PlayMusic(SoundType type) {
     Fade(*_music, musicVolume * clip->gain);
 }
 
-// The sound server was away.
+// For when the sound server was away.
 void AudioService::PlayAgain() {
     if (const auto music = std::exchange(_currentPlayingMusic, std::nullopt))
         PlayMusic(*music);

@@ -13,7 +13,7 @@
 class QMediaPlayer;
 class QSoundEffect;
 
-// Plays: one piece of music that fades in and out, and up to sixteen effects at once. Without a sound device all goes
+// Plays one piece of music, which fades in and out, and up to sixteen effects at once. Without a sound device all goes
 // its way in silence.
 class AudioService {
 public:
@@ -30,10 +30,10 @@ public:
     std::vector<double> TicksOf(SoundType type) const; // when the phone taps along, in seconds
     void PlayHapticPattern(SoundType type);
     void PlayHapticPreset(HapticPresetType preset);
-    std::function<void(HapticPresetType)> vibrate; // the device's part; a desktop has none
+    std::function<void(HapticPresetType)> vibrate; // provided by the platform; a desktop has none
 
     void MuteAudio(bool isMuted);
-    void PauseMusic(bool isPaused); // while nobody sees the game; effects may still call him back
+    void PauseMusic(bool isPaused); // while nobody sees the game; effects are still heard, to call the player back
     void SetTestBeepSfx(bool isOn) { _enableTestBeepSfx = isOn; }
 
 private:
@@ -43,7 +43,7 @@ private:
     };
     struct Voice {
         uint64_t id = 0;                     // 0 while it is free
-        std::unique_ptr<QSoundEffect> click; // short ones start at once
+        std::unique_ptr<QSoundEffect> click; // for short sounds: it starts at once
         std::unique_ptr<QMediaPlayer> player;
         std::unique_ptr<LoopPlayer> loop;
         Timer end;
@@ -61,7 +61,7 @@ private:
     bool _isAudible;
     bool _isMuted = false;
     bool _isMusicPaused = false;
-    QThread _thread; // of all that has no end
+    QThread _thread; // for sounds without an end
     std::optional<SoundType> _currentPlayingMusic;
     std::unique_ptr<Music> _music;
     std::unique_ptr<Music> _fadingMusic; // until it is silent
@@ -69,7 +69,7 @@ private:
     Timer _retry;
     std::array<Voice, 16> _voices;
     uint64_t _idCounter = 0;
-    uint64_t _pattern = 0; // the running one; a later one or a stop ends it
+    uint64_t _pattern = 0; // the running vibration; a later one or a stop ends it
     bool _enableTestBeepSfx = false;
 
 public:

@@ -20,7 +20,7 @@ QAudioFormat Format() {
 
 } // namespace
 
-// The device reads from it.
+// The sound device reads from this.
 class LoopPlayer::Samples : public QIODevice {
 public:
     Samples(const QString& file, double volume) {
@@ -59,7 +59,7 @@ private:
             return;
         sink.start(this);
         if (sink.error() != QAudio::NoError)
-            Q_EMIT sink.stateChanged(QAudio::StoppedState); // Qt tells it only after a good start
+            Q_EMIT sink.stateChanged(QAudio::StoppedState); // Qt reports only what stops after a good start
         if (_isPaused)
             sink.suspend();
     }
@@ -92,7 +92,7 @@ LoopPlayer::LoopPlayer(const QString& file, double volume, QThread& thread)
     : _samples(new Samples(file, volume)),
       _volume(volume) {
     QObject::connect(&_samples->sink, &QAudioSink::stateChanged, &_context, [this](QAudio::State state) {
-        if (state == QAudio::StoppedState) // nobody here stops it
+        if (state == QAudio::StoppedState) // this class never stops it
             failed.Raise();
     });
     _samples->moveToThread(&thread);

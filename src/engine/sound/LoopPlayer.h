@@ -5,8 +5,8 @@
 #include <QObject>
 #include <QThread>
 
-// Sound without an end, as music is. It is decoded once, and then its samples go round without a hole. The device is
-// fed on the thread of sounds, so a long frame is not heard.
+// Sound without an end, as music is. It is decoded once, and its samples are repeated without a gap. The device is fed
+// on the thread of sounds, so a long frame is not heard.
 class LoopPlayer {
 public:
     LoopPlayer(const QString& file, double volume, QThread& thread);

@@ -28,6 +28,6 @@ NAMED_ENUM(SoundType, RiskyHitBonus = 0, RiskyHit1, RiskyHit2, RiskyHit3, RiskyH
            FortuneTellerAllCupsOpens, FortuneTellerAllCupsHides, FortuneTellerBigRewardsInGame,
            FortuneTellerBigRewardsInLobby)
 
-// What the phone may do along with a sound. `Pattern` is the one that belongs to the sound.
+// What the phone may do along with a sound. `Pattern` is the vibration that belongs to the sound.
 NAMED_ENUM(HapticPresetType, None = -1, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact,
            RigidImpact, SoftImpact, Pattern)

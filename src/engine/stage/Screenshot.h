@@ -3,7 +3,7 @@
 #include <QBuffer>
 #include <QQuickWindow>
 
-// What the player sees, small enough to go along with a complaint.
+// What the player sees, small enough to be sent with a complaint.
 inline QByteArray TakeScreenshot(QQuickWindow& window) {
     constexpr int quality = 10;
     QByteArray bytes;

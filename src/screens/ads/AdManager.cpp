@@ -20,7 +20,7 @@ constexpr AdSlotRow rows[]{{"MOB_PELLORA_RWD", AdKind::Rewarded, 0ms, 3},
                            {.Name = "MOB_PELLORA_PRE", .Kind = AdKind::Prestitial, .LongestStart = 3s}};
 constexpr auto firstVideos = 2s;
 constexpr auto lookAgain = 250ms;
-constexpr auto longestBlock = 1min; // if nobody ever tells the end of an ad
+constexpr auto longestBlock = 1min; // if the SDK never reports the end of an ad
 
 QString ClassOf(InterstitialType type) {
     return type == InterstitialType::GameEnd           ? "guest_game_end"
@@ -35,7 +35,7 @@ QString TitleOf(AdKind kind, const AdOccasion& occasion) {
            + " - Type: " + occasion.Type;
 }
 
-// Of the game's own slots; others have none.
+// For the game's own slots; others are reported without a format.
 const char* FormatOf(const QString& slot) {
     const auto row = std::ranges::find(rows, slot, &AdSlotRow::Name);
     return row == std::end(rows) || row->Kind == AdKind::Prestitial ? ""
@@ -162,7 +162,7 @@ Undo AdManager::Rest() {
             return;
         _isResting = false;
         for (AdSlot& slot : _slots)
-            slot.Rest(); // whatever is left there
+            slot.Rest(); // ads that others have loaded meanwhile
         Load(AdKind::Rewarded);
         Load(AdKind::Interstitial);
     });
@@ -202,16 +202,16 @@ Task<RewardedAdResult> AdManager::Show(AdKind kind, AdOccasion occasion) {
     if (IsForbidden())
         co_return RewardedAdResult::CcpaNotAllowed;
     AdSlot* slot = co_await _platform->CheckAuthorization() ? Ready(kind) : nullptr;
-    if (_isAdBeingShown) // meanwhile
+    if (_isAdBeingShown) // another ad has begun during the wait
         co_return RewardedAdResult::Cancelled;
     const RewardedAdResult result = slot ? co_await Play(slot, occasion) : RewardedAdResult::NotLoaded;
-    if (kind == AdKind::Interstitial) // none gives credit: whoever has seen it closes it
+    if (kind == AdKind::Interstitial) // interstitials give no credit: a watched one ends as "cancelled"
         VideoDoor::Instance().WasLastInterstitialShowedSuccessfully = result == RewardedAdResult::Cancelled;
     Logger::Info(TitleOf(kind, occasion) + " Result: " + NameOf(result));
     co_return result;
 }
 
-// Whoever could press on before it appears, or before its end is known, would have it over a table.
+// Presses are blocked until the ad appears, and until its end is known: else the ad could cover a table.
 Task<RewardedAdResult> AdManager::Play(AdSlot* slot, AdOccasion occasion) {
     _isAdBeingShown = true;
     const Undo shown([this] { _isAdBeingShown = false; });
@@ -231,7 +231,7 @@ Task<RewardedAdResult> AdManager::Play(AdSlot* slot, AdOccasion occasion) {
     co_return co_await slot->Show(occasion);
 }
 
-// Over the menu with nothing before it, as long as the player has not left it yet.
+// Shows the start ad when nothing covers the menu. Too late if the player has already left the menu once.
 Task<void> AdManager::ShowAtStart() {
     for (bool hasSeenMenu = false;; co_await Delay(lookAgain)) {
         const bool isInMenu = Foyer::Instance().IsInMenu();

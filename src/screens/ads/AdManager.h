@@ -8,23 +8,23 @@
 
 #include <list>
 
-// The game's ads: it keeps them loaded for whoever plays, and all are shown in one place. Whatever an ad does, the
-// player gets his game back with its sound, and whoever wanted it gets one answer.
+// The game's ads: keeps them loaded, and shows them all in one place. Whatever an ad does, the player gets the game
+// back with its sound, and whoever asked for the ad gets exactly one answer.
 class AdManager : public Single<AdManager> {
 public:
     AdManager(Client& client, const std::shared_ptr<AdsPlatform>& platform);
     ~AdManager();
 
-    // Until its end the game loads and shows none, and whoever holds it has the slots for himself.
+    // Until the handle ends, the game loads and shows no ads, and its holder may use the slots.
     Undo Rest();
-    Task<RewardedAdResult> TestShowInterstitial(); // asks no gate
+    Task<RewardedAdResult> TestShowInterstitial(); // for testers: also when no ad is due
 
     MoskManager ads;
 
 private:
     void ListenToNetwork();
     void ListenToPlayer();
-    void OpenDoor(); // for whoever wants an ad
+    void OpenDoor(); // fills `VideoDoor`
     void StartFor(const AdsPlayer& player);
     void OnInitialized();
     void OnRevenue(const AdImpressionDetails& impression, const AdRevenueDetails& revenue);
@@ -38,7 +38,7 @@ private:
 
     Client& _client;
     const std::shared_ptr<AdsPlatform> _platform;
-    std::list<AdSlot> _slots; // the first that is ready is shown
+    std::list<AdSlot> _slots; // the first one that is ready is shown
     bool _isAdBeingShown = false;
     bool _isResting = false;
     Timer _first;

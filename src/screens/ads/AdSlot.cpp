@@ -8,19 +8,19 @@
 namespace {
 
 constexpr auto longestLoad = 1min;
-constexpr auto longestEnd = 5s;  // after the player is back
-constexpr auto longestAd = 3min; // that leaves the game in the foreground
+constexpr auto longestEnd = 5s;  // until the SDK reports the ad's end after the player is back
+constexpr auto longestAd = 3min; // if the ad leaves the game in the foreground
 
 } // namespace
 
-// Until one has been shown, the reports of the interstitial name the plain kind.
+// Until an interstitial has been shown, its reports name the plain kind.
 AdSlot::AdSlot(MoskManager& ads, const AdSlotRow& row)
     : row(row),
       _ads(ads),
       _occasion(row.Kind == AdKind::Interstitial ? AdOccasion{"Basic", "game_end_lobby"} : AdOccasion()) {}
 
 void AdSlot::Load() {
-    if (_state == State::Loaded && !IsReady()) // it was too old
+    if (_state == State::Loaded && !IsReady()) // the ad has expired
         Clear();
     if (!_ads.IsInitialized() || _state != State::Empty)
         return;
@@ -84,7 +84,7 @@ void AdSlot::OnEvent(const AdEvent& event) {
     }
 }
 
-// It covers the game, for as long as it likes.
+// The ad covers the game, and may take as long as it likes.
 void AdSlot::OnAppPaused() {
     if (_state == State::Showing)
         _limit.Cancel();
@@ -119,7 +119,7 @@ void AdSlot::Clear() {
     _ads.Destroy(row.Kind, row.Name);
 }
 
-// The caller may show the next one at once.
+// Called last: the caller may show the next ad at once.
 void AdSlot::End(RewardedAdResult result) {
     if (const auto end = std::exchange(_end, nullptr))
         end->Set(result);

@@ -4,29 +4,29 @@
 #include "sdk/ads/MoskManager.h"
 #include "sdk/core/Timer.h"
 
-// What tells the slots apart.
+// What the slots differ in.
 struct AdSlotRow {
     const char* Name;
     AdKind Kind;
-    std::optional<std::chrono::milliseconds> Again{}; // after one was closed; never if there is none
+    std::optional<std::chrono::milliseconds> Again{}; // wait after an ad was closed; empty: no further ad is loaded
     int32_t MostTries = std::numeric_limits<int32_t>::max();
-    std::chrono::milliseconds LongestStart = 10s; // until it appears
+    std::chrono::milliseconds LongestStart = 10s; // until the ad appears
 };
 
-// Why an ad is shown: "MainView", and "click_to_watch" in reports.
+// Why an ad is shown. For example "MainView", which is "click_to_watch" in reports.
 struct AdOccasion {
     QString Type;
     QString Class;
 };
 
-// Keeps one slot loaded, and shows what it holds. Whatever the SDK says or does not say, each showing ends once.
+// Keeps one ad loaded, and shows it. Whatever the SDK says or does not say, each showing ends exactly once.
 class AdSlot {
 public:
     AdSlot(MoskManager& ads, const AdSlotRow& row);
 
     bool IsReady() const { return _state == State::Loaded && _ads.IsAvailable(row.Kind, row.Name); }
-    void Load(); // unless it is under way or there
-    void Rest(); // until it is loaded again
+    void Load(); // does nothing if an ad is loading or ready
+    void Rest(); // drops the ad; the slot stays empty until the next `Load`
     Task<RewardedAdResult> Show(AdOccasion occasion);
 
     void OnEvent(const AdEvent& event);
@@ -56,11 +56,11 @@ private:
     State _state = State::Empty;
     bool _hasAppeared = false;
     int32_t _tries = 0;
-    QString _loadRequestId; // ties the reports of one load together
+    QString _loadRequestId; // the same in all reports of one ad
     QString _network;
     AdOccasion _occasion;
     std::unique_ptr<TaskSource<RewardedAdResult>> _end;
-    Timer _limit; // for what the SDK owes an answer to
+    Timer _limit; // how long to wait for the SDK's next event
     Timer _next;
 
 public:

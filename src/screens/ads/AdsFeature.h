@@ -3,7 +3,7 @@
 #include "engine/panels/Panels.h"
 #include "screens/ads/AdManager.h"
 
-// Without a platform that has ads there are none.
+// Without a platform that has ads the game shows none.
 class AdsFeature {
 public:
     explicit AdsFeature(Client& client) {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr auto wall = "Offerwall";
 constexpr auto longestOpening = 20s;
-constexpr auto longestWayBack = 5s; // after the player is back
+constexpr auto longestWayBack = 5s; // until the wall reports its state after the player is back
 
 } // namespace
 
@@ -32,7 +32,7 @@ Task<bool> Offerwall::Ask(QString method, QString argument, QString good, QStrin
     co_return answer && answer->Name == good;
 }
 
-// A "yes" only together with the id of the player who has said it.
+// A "yes" is told only together with the id of the player who has said it.
 void Offerwall::TellConsent() {
     const GdprStatus consent = _consent.GetTapjoyConsent();
     if (consent == GdprStatus::NotSubjectToGdpr)
@@ -44,7 +44,7 @@ void Offerwall::TellConsent() {
         _platform.Call(wall, "optOutAdvertisingId", {false});
 }
 
-// What the player allows comes first, also if it was settled long ago.
+// The consent is told before the wall connects, also if it was given long ago.
 Task<bool> Offerwall::Connect() {
     const QString player = _client.corvane.GetXid();
     if (player.isEmpty())
@@ -65,7 +65,7 @@ Task<bool> Offerwall::Prepare(QString placement) {
     co_return co_await Ask("requestContent", placement, "OnContentReady", "OnContentFailure");
 }
 
-// What loads later than this waits for is not shown.
+// Gives up after `longestOpening`; a wall that loads later is not shown.
 Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()> onShown) {
     if (_open != 0)
         co_return OfferwallEnd::ContentFailedToShow;
@@ -77,7 +77,7 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     Lifetime waiting;
     LoadingController::Instance().interrupted.Subscribe(waiting, [this, &isAwaited] {
         isAwaited = false;
-        _open = 0; // he may open another one at once
+        _open = 0; // the player may open the wall again at once
     });
     if (!co_await _platform.CheckAuthorization())
         co_return OfferwallEnd::ContentFailedToShow;
@@ -94,7 +94,7 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     Timer limit;
     const auto giveUp = [&appeared] { appeared.Set(false); };
     Lifetime showing;
-    // The game stands still below a wall that covers it, and hears only afterwards that it has been shown.
+    // A wall that covers the game pauses it. That it has been shown is only heard afterwards.
     _client.paused.Subscribe(showing, [&](bool isPaused) {
         isPaused ? limit.Cancel() : limit.Start(longestWayBack, giveUp);
         if (!isPaused)
@@ -103,7 +103,7 @@ Task<OfferwallEnd> Offerwall::Show(PlacementType placement, std::function<void()
     _platform.received.Subscribe(showing, [&](const AdsMessage& message) {
         if (message.Name == "OnContentShown" || message.Name == "OnContentFailure")
             appeared.Set(message.Name == "OnContentShown");
-        if (message.Name == "OnContentDismissed") // one that covers no phone pauses nothing
+        if (message.Name == "OnContentDismissed") // a wall that does not cover the game pauses nothing
             back.Set();
     });
     const Task<void> isBack = back.GetTask();

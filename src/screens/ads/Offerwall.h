@@ -4,13 +4,13 @@
 #include "game/store/TapjoyManager.h"
 #include "sdk/ads/MoskManager.h"
 
-// The wall of offers. It is told what the player allows, and who he is: after each web login and before each opening.
-// Without a player it stays closed.
+// The wall of offers. It is told the player's consent and id after each web login and before each opening. Without a
+// player it stays closed.
 class Offerwall {
 public:
     Offerwall(Client& client, AdsPlatform& platform, MoskManager& ads);
 
-    Task<bool> Connect(); // once the ads know the player, or the former one's consent would be told with his id
+    Task<bool> Connect(); // once the ads know the player: else the former player's consent is told with the new id
 
 private:
     Task<OfferwallEnd> Show(PlacementType placement, std::function<void()> onShown);
@@ -21,9 +21,9 @@ private:
     Client& _client;
     AdsPlatform& _platform;
     const ConsentManager& _consent;
-    QString _player;   // whom the wall knows
+    QString _player;   // the id that the wall knows
     int _openings = 0; // so far
-    int _open = 0;     // which of them is under way; 0 for none
+    int _open = 0;     // number of the opening under way; 0 for none
 
 public:
     Lifetime lifetime;

@@ -9,7 +9,7 @@
 #include "screens/campaigns/OfferwallPromo.h"
 #include "screens/campaigns/WatchAndEarn.h"
 
-// What comes by itself: the gift of the day, notices and the store's offers.
+// Everything that the game offers by itself: the gift of the day, notices and the store's offers.
 class CampaignsFeature {
 public:
     explicit CampaignsFeature(Client& client)

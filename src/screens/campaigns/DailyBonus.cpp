@@ -19,8 +19,8 @@
 namespace {
 
 constexpr auto askAgain = 60s;
-constexpr auto serversAdvance = 2s;     // that it may be late
-constexpr auto longestShown = 24h - 1s; // the menu counts without days
+constexpr auto serversAdvance = 2s;     // the service may be a little late
+constexpr auto longestShown = 24h - 1s; // the countdown on the menu's button has no days
 
 Campaign Row() {
     using enum CampaignShowLocation;
@@ -64,7 +64,7 @@ DailyBonus::DailyBonus(Client& client)
     });
 }
 
-// Who only watches has not played.
+// A spectator has not played.
 template <class Joined> void DailyBonus::ListenForTables() {
     _client.game.On<Joined>(lifetime, [this](const Joined& joined) {
         if (joined.Success() && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
@@ -73,7 +73,7 @@ template <class Joined> void DailyBonus::ListenForTables() {
     });
 }
 
-// One of several rounds is no game yet.
+// Comes after a whole game, not after one of its rounds.
 void DailyBonus::CheckAfterGame() {
     if (_isSeated && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
         Check();
@@ -116,7 +116,7 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
     if (answer.status != DailyBonusStatus::ReadyToClaim)
         co_return;
     auto& consent = NotificationConsent::Instance().popupType;
-    if (consent == NotificationConsentPopupType::None) // a new player is welcomed
+    if (consent == NotificationConsentPopupType::None) // new players are asked on their first visit instead
         consent = NotificationConsentPopupType::DailyBonus;
     const int player = _player;
     _vip = co_await _client.vip.GetVipModel();
@@ -169,7 +169,7 @@ Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
     co_return std::nullopt;
 }
 
-// Also to whoever has had it already, on another device or without an answer.
+// Also shown when the gift was already claimed, on another device or by a claim whose answer was lost.
 Task<void> DailyBonus::ExplainWait() {
     const bool mustPlay = _answer && _answer->status == DailyBonusStatus::GamePlayRequired;
     Question question = Question::Success(

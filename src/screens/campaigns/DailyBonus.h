@@ -18,7 +18,7 @@ public:
 
     bool IsWaiting() const { return _answer && _answer->status == DailyBonusStatus::ReadyToClaim; }
 
-    // What the service says to a claim; nothing if it has not paid, and then he has been told.
+    // The service's answer to a claim; nothing if it has not paid, and then the player has been told.
     Task<std::optional<DailyBonusResponse>> Claim(ClaimType type);
 
     Task<void> Check(); // asks the service anew
@@ -39,8 +39,8 @@ private:
     VipModel _vip;
     std::optional<Countdown> _rest;
     bool _isReady = false;
-    bool _isUnsure = false; // whether the last claim was paid: its answer is missing
-    bool _isSeated = false; // at a table that counts
+    bool _isUnsure = false; // the answer to the last claim was lost: it may have been paid
+    bool _isSeated = false; // at a table where a game counts for the gift
     int _player = 0;
     Timer _next;
 

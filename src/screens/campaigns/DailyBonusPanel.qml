@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Campaigns
 
-// The gift of the day and what it is made of. With a video it is larger.
+// The gift of the day, and the amounts that it consists of. A video makes it larger.
 DailyBonusView {
     id: root
 
@@ -52,7 +52,7 @@ DailyBonusView {
             art: "events/daily-chest-open"
         }
 
-        // It drops onto the chest.
+        // Drops onto the chest.
         ArtPicture {
             id: badge
 
@@ -216,7 +216,7 @@ DailyBonusView {
                 }
             }
 
-            Item { // what comes on top of the sum
+            Item { // what the VIP grade adds to the sum
                 width: 776
                 height: 76
                 visible: root.sheet.vipPercent

@@ -73,13 +73,13 @@ void DailyBonusPopup::OnViewLoaded() {
 
 void DailyBonusPopup::Fill() {
     if (!_bonus.Answer())
-        return; // another player has come
+        return; // the player has logged out
     const auto& package = _client.features.DailyBonusExtraChipPackage().data;
     view->Show(BonusSheet::Of(*_bonus.Answer(), _bonus.Vip(), VideoDoor::Instance().HasVideos(), _bonus.HasMultiplier(),
                               package ? package->multiplier : 0));
 }
 
-// Who has seen a whole video need not see another one because the service has failed.
+// If the service fails after a whole video, the next press claims the gift without another video.
 Task<void> DailyBonusPopup::Watch() {
     if (!_hasWatched)
         _hasWatched = co_await VideoDoor::Instance().Watch(RewardedVideoType::DailyBonus) == RewardedAdResult::Rewarded;

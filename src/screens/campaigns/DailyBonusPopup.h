@@ -10,13 +10,13 @@ struct BonusSheet {
     Q_PROPERTY(QString today MEMBER Today)
     Q_PROPERTY(QString tomorrow MEMBER Tomorrow)
     Q_PROPERTY(QString total MEMBER Total)
-    Q_PROPERTY(int vip MEMBER Vip) // 1 to 7; 0 while it is not known
+    Q_PROPERTY(int vip MEMBER Vip) // grade from 1 to 7; 0 while it is not known
     Q_PROPERTY(QString vipName MEMBER VipName)
     Q_PROPERTY(QString vipPercent MEMBER VipPercent)
     Q_PROPERTY(QString reward MEMBER Reward)
     Q_PROPERTY(QString videoReward MEMBER VideoReward) // empty without a video
     Q_PROPERTY(QString videoPercent MEMBER VideoPercent)
-    Q_PROPERTY(int multiplier MEMBER Multiplier) // 0 unless one runs
+    Q_PROPERTY(int multiplier MEMBER Multiplier) // 0 without one
 
 public:
     QString Level;
@@ -34,7 +34,7 @@ public:
 
     bool operator==(const BonusSheet&) const = default;
 
-    // `isMultiplied` while a bought multiplier runs: the sum is shown without it.
+    // `isMultiplied`: the player has bought a multiplier. The sum is shown without it.
     static BonusSheet Of(const DailyBonusResponse& bonus, const VipModel& vip, bool hasVideos, bool isMultiplied,
                          int32_t multiplier);
 };
@@ -64,7 +64,7 @@ public:
     PanelName Panel() const override { return PanelName::DailyBonusView; }
     static PanelRow Row();
 
-    int64_t Chips() const { return _chips; } // that he has got; 0 if he has left
+    int64_t Chips() const { return _chips; } // that were claimed; 0 if the player has left without them
 
 private:
     void OnViewLoaded() override;
@@ -76,7 +76,7 @@ private:
     Client& _client;
     DailyBonus& _bonus;
     int64_t _chips = 0;
-    bool _hasWatched = false; // a whole video
+    bool _hasWatched = false; // a whole video, which is still to be rewarded
     bool _isClaiming = false;
-    Undo _held; // balances, until the chips fly
+    Undo _held; // keeps the shown balances until the chips fly
 };

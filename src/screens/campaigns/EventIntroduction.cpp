@@ -74,7 +74,7 @@ void EventIntroductionPopup::ShowTime() {
                                       std::max(_end - FrameClock::Instance().Now(), std::chrono::milliseconds(0)))));
 }
 
-// A press is counted for the league, what is seen for the event itself.
+// A press is reported with the league's segment, everything else with the event's own.
 void EventIntroductionPopup::Track(const char* deed) const {
     const LeagueCurrentEventSummaryModel* league = _client.leagues.GetLeagueSummaryModel(_eventId);
     const bool isOfEvent = _kind.Event == ELeagueEvent::EXPRESS101 && deed != QString("click");
@@ -109,7 +109,7 @@ bool EventIntroduction::MayOpen(const EventKind& kind) const {
            && shown != TimeUtil::CurrentDateTime().toLocalTime().date();
 }
 
-// The event may have ended while others were shown.
+// The event may have ended while other popups were shown.
 Task<Campaign::Flight> EventIntroduction::Show(const EventKind* kind) {
     if (!MayOpen(*kind))
         co_return std::nullopt;

@@ -5,12 +5,12 @@
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/doors/Campaigns.h"
 
-// What tells the introductions apart.
+// What the introductions differ in.
 struct EventKind {
     Campaign Place;
     ELeagueEvent Event = ELeagueEvent::NONE;
-    MainViewLeagueSectionDetailModel MainViewLeagueSectionModel::* Slot; // of the menu, which it must have
-    const char* ShownKey;                                                // and the player's id
+    MainViewLeagueSectionDetailModel MainViewLeagueSectionModel::* Slot; // the event's place in the menu
+    const char* ShownKey;                                                // followed by the player's id
     const char* Counter;                                                 // in reports
     const char* Title;
     const char* Speech;

@@ -77,7 +77,7 @@ bool Interstitials::IsDue() {
     return _lastShownAt == 0 || games - _lastShownAt >= config.InterstitialGameCountInterval;
 }
 
-// One that has failed counts, too, or it would be tried after each game.
+// A failed ad counts, too: else the game would try again after each game.
 Task<Campaign::Flight> Interstitials::Show() {
     co_await VideoDoor::Instance().ShowInterstitial(InterstitialType::GameEnd);
     _lastShownAt = PlayedGames::Count(_client.prefs);
@@ -93,7 +93,7 @@ void Interstitials::KeepAway() {
     VideoDoor::Instance().IsInterstitialAdsAvailable = false;
 }
 
-// At the cap nobody asks the service.
+// When the day's limit is reached, the service need not be asked.
 Task<void> Interstitials::Refresh() {
     if (_shownToday >= _client.experiments.GameConfigExperiment.InterstitialDailyCap)
         co_return KeepAway();

@@ -6,7 +6,7 @@
 
 NAMED_ENUM(AdType, None, Interstitial)
 
-// Advertisements between games: after classic ones only, not after each, and only some of them a day.
+// Advertisements between games: only after classic games, not after each, and with a limit for each day.
 class Interstitials {
 public:
     explicit Interstitials(Client& client);
@@ -23,7 +23,7 @@ private:
     Client& _client;
     std::optional<AdStatus> _status;
     int32_t _lastGameType = 0;
-    int32_t _lastShownAt = 0; // in games of this day
+    int32_t _lastShownAt = 0; // number of games played that day when the last ad came
     int32_t _shownToday = 0;
 
 public:

@@ -2,7 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 
-// What an introduction says; an empty line is left out. See Introduction.qml.
+// The texts and pictures of an introduction; an empty line is left out. See Introduction.qml.
 struct IntroductionSheet {
     Q_GADGET
     Q_PROPERTY(QString title MEMBER Title)
@@ -23,7 +23,7 @@ public:
     QString Action;
     QString Symbol; // on the button
     QString Art;
-    QString Badge; // beside the picture, as "x3"
+    QString Badge; // beside the picture, for example "x3"
     QString Frame = "gold";
 
     bool operator==(const IntroductionSheet&) const = default;
@@ -46,7 +46,7 @@ private:
     IntroductionSheet _sheet;
 };
 
-// Asks whether the player wants it:
+// Asks whether the player wants what is introduced:
 //
 //     const auto popup = Make<IntroductionPopup>(PanelName::WatchAndEarnView, sheet);
 //     co_await Campaigns::Instance().Present(popup);

@@ -32,7 +32,7 @@ Notices::Notices(Client& client)
     });
 }
 
-// One without a sheet is not meant for this client.
+// Notices without a `prefab` are meant for other clients.
 Task<void> Notices::Fetch() {
     const auto answer = co_await _client.web.AskForPlayer<SpecialDaysCampaignResponse>(
         WebCalls::SpecialDays, {{"device_id", _client.deviceIds.DeviceId()}});
@@ -45,7 +45,7 @@ Task<void> Notices::Fetch() {
 }
 
 Task<Campaign::Flight> Notices::Show() {
-    while (!_notices.empty() && _client.game.IsConnected()) { // or they come after the next login
+    while (!_notices.empty() && _client.game.IsConnected()) { // else the rest comes with the next login
         const SpecialDaysCampaignLogin notice = _notices.back();
         _notices.pop_back();
         co_await ShowOne(notice);
@@ -53,7 +53,7 @@ Task<Campaign::Flight> Notices::Show() {
     co_return std::nullopt;
 }
 
-// The page about what is new opens beside it.
+// The page with the new terms opens in the browser, and the notice stays.
 Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
     const QString site = _client.web.WebSite();
     const QString page = notice.prefab == "TosUpdatePopup"       ? LegalLinks::Tos(site)
@@ -79,7 +79,7 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
     }
 }
 
-// False without an answer. If the gift has come all the same, its chips appear by themselves.
+// False if there was no answer. If the gift was paid all the same, its chips appear in the HUD by themselves.
 Task<bool> Notices::Collect(SpecialDaysCampaignLogin notice) {
     Logger::Info("[SpecialDaysCampaignController]::OnActionButtonPressed " + notice.name);
     const Undo held = HudController::HoldBalances();

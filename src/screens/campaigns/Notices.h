@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// What the server has to tell today: a gift, or new terms. The last one comes first.
+// What the server has to tell today: a gift, or new terms. The last notice of the list is shown first.
 class Notices {
 public:
     explicit Notices(Client& client);

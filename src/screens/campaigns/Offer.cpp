@@ -15,7 +15,7 @@
 namespace {
 
 struct SaleLook {
-    const char* Campaign; // of the products
+    const char* Campaign; // as the products name it
     const char* Title;
     const char* Art;
 };
@@ -66,7 +66,7 @@ void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::
         StartTime(*rest);
 }
 
-// While he is away the device tells him that it is about to end.
+// The device reminds an absent player shortly before the offer ends.
 void Offer::Remind(std::optional<std::chrono::milliseconds> rest) const {
     if (kind.Type != OfferType::Auto)
         return;
@@ -91,7 +91,7 @@ void Offer::RunOut() {
 
 bool Offer::WasBoughtBefore() const { return _client.prefs.GetBool(kind.BoughtKey); }
 
-// The store would refuse it.
+// The store refuses to sell a product whose last payment is still open.
 bool Offer::IsPaymentOpen() const {
     return std::ranges::any_of(
         _products, [this](const ProductItem& product) { return _client.billing.HasOpenPayment(product.id); });
@@ -187,7 +187,7 @@ Task<bool> Offer::Buy(ProductItem product) {
     co_return true;
 }
 
-// What a sale has cheaper may be bought again.
+// An earlier payment for one of the products was completed late. Products of a sale may be bought again.
 void Offer::OnPaidLate(const QString& productId) {
     if (_isSold || kind.Type == OfferType::Sale
         || std::ranges::find(_products, productId, &ProductItem::id) == _products.end())
@@ -197,7 +197,7 @@ void Offer::OnPaidLate(const QString& productId) {
         popup->Close();
 }
 
-// However it was paid.
+// After this purchase, or after an earlier one that was completed late.
 void Offer::EndSale() {
     _isSold = true;
     Remind({});

@@ -7,12 +7,12 @@
 
 class OfferPopup;
 
-// One offer for this player, from the login on. It is bought at most once, and does not run out while he pays.
+// An offer for the player who has logged in. It is bought at most once, and does not run out during the payment.
 class Offer {
 public:
     Offer(Client& client, const OfferKind& kind);
 
-    void Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest); // with this login
+    void Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest); // at each login
     void End() { Begin({}, {}); }
     bool IsActive() const { return !_products.empty() && !IsBought() && !HasRunOut(); }
     bool IsBought() const { return _isSold || (kind.BoughtKey && WasBoughtBefore()); }
@@ -20,7 +20,7 @@ public:
     std::optional<Countdown> Time() const { return _end; }
     int64_t Extras() const { return _extras; }
 
-    Task<bool> Buy(ProductItem product); // goes on when its popup has gone
+    Task<bool> Buy(ProductItem product); // goes on even if the popup has closed
     void OnPaidLate(const QString& productId);
     void Track(const char* deed, const ProductItem* product = nullptr) const;
     QString Title() const;
@@ -29,9 +29,9 @@ public:
     const OfferKind& kind;
     const Campaign& campaign;
     std::function<bool()> mayOpen = [] { return true; };
-    std::function<bool()> isDue = [] { return true; }; // when its turn has come
+    std::function<bool()> isDue = [] { return true; }; // asked just before the popup opens
     std::function<void()> onBought = [] {};
-    bool comesAgain = false; // by itself, more than once after a login
+    bool comesAgain = false; // more than once after a login
     std::optional<std::chrono::milliseconds> timeFromOpening;
 
 private:
@@ -53,11 +53,11 @@ private:
     Timer _time;
     std::weak_ptr<OfferPopup> _popup;
     bool _isSold = false;
-    std::optional<ProductItem> _bought; // in its popup
-    int64_t _extras = 0;                // that came with it
+    std::optional<ProductItem> _bought; // in the popup that is open
+    int64_t _extras = 0;                // gifts that came with the purchase
     bool _wasOpened = false;
     bool _isPaying = false;
-    Undo _held; // balances, until what he has bought flies
+    Undo _held; // keeps the shown balances until the goods fly
 
 public:
     Lifetime lifetime;

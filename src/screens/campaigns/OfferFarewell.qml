@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Campaigns
 
-// The hostess has a last word with whoever is chosen and wants to leave.
+// The hostess says a last word when a specially chosen player wants to leave the offer.
 Item {
     id: root
 
@@ -34,7 +34,7 @@ Item {
         y: parent.height - 14 - height
         width: 624
         height: 728
-        art: root.visible ? "table/hostess/hostess-explaining" : "" // most offers never need it
+        art: root.visible ? "table/hostess/hostess-explaining" : "" // loaded only when it is needed
     }
 
     Column {

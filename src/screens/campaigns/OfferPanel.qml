@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Campaigns
 
-// What the store sells for a short time: one product with its picture, or several cards.
+// An offer of the store for a short time: one product with its picture, or several cards.
 OfferView {
     id: root
 

@@ -158,13 +158,13 @@ void OfferPopup::OnViewLoaded() {
 
 void OfferPopup::Fill() {
     if (_offer.Products().empty())
-        return; // another player has come
+        return; // the player has logged out
     view->Show({_offer.kind, _offer.Title(), _offer.Art(), _offer.Products(), _client.user.Currency,
                 _client.profiles.NameFormat(_client.user.UserId, _client.user.Name),
                 _client.features.DailyBonusExtraChipPackage().data.value_or(DailyBonusOfferInfo())});
 }
 
-// The cross does the same. Nothing leads away from a payment, and who is chosen is asked once more.
+// Also called by the cross. During a payment the popup stays, and a specially chosen player is asked once more.
 bool OfferPopup::OnBack() {
     if (_isPaying)
         return true;

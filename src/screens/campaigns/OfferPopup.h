@@ -6,22 +6,22 @@
 #include "screens/campaigns/Offer.h"
 #include "screens/doors/StoreProductRow.h"
 
-// What the sheet of an offer says. One product has the sheet for itself, several are cards.
+// The texts of an offer. A single product fills the sheet, several products are cards.
 struct OfferSheet {
     Q_GADGET
-    Q_PROPERTY(QString name MEMBER Name) // of the player, if it is for him alone
+    Q_PROPERTY(QString name MEMBER Name) // the player's name, if the offer is for this player alone
     Q_PROPERTY(QString title MEMBER Title)
     Q_PROPERTY(QString art MEMBER Art)
     Q_PROPERTY(QString info MEMBER Info)
-    Q_PROPERTY(QString farewell MEMBER Farewell) // said to who wants to leave; mostly empty
-    Q_PROPERTY(QString product MEMBER Product)   // empty for several
+    Q_PROPERTY(QString farewell MEMBER Farewell) // said when the player wants to leave; mostly empty
+    Q_PROPERTY(QString product MEMBER Product)   // its id; empty if there are several
     Q_PROPERTY(QString currency MEMBER Currency)
-    Q_PROPERTY(QString usual MEMBER Usual) // the amount without this offer, if it is less
+    Q_PROPERTY(QString usual MEMBER Usual) // the amount without this offer, if that is less
     Q_PROPERTY(QString amount MEMBER Amount)
     Q_PROPERTY(QString tickets MEMBER Tickets) // that come as a gift
     Q_PROPERTY(QString badge MEMBER Badge)     // on the picture; empty without a discount
     Q_PROPERTY(QString discount MEMBER Discount)
-    Q_PROPERTY(QString duration MEMBER Duration) // of what is sold
+    Q_PROPERTY(QString duration MEMBER Duration) // how long the purchase is valid
     Q_PROPERTY(QString oldPrice MEMBER OldPrice)
     Q_PROPERTY(QString price MEMBER Price)
 
@@ -53,10 +53,10 @@ struct OfferFacts {
     std::vector<ProductItem> Products;
     QString Currency; // of the player
     QString Player;
-    DailyBonusOfferInfo Bonus; // if that is what is sold
+    DailyBonusOfferInfo Bonus; // if the offer is a multiplier for the daily bonus
 
     OfferSheet Sheet() const;
-    std::vector<StoreProductRow> Cards() const; // empty if one product has the sheet for itself
+    std::vector<StoreProductRow> Cards() const; // empty if the sheet shows a single product
 
 private:
     void Describe(const ProductItem& product, OfferSheet& sheet) const;
@@ -71,7 +71,7 @@ class OfferView : public PanelView {
     Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY timeChanged)
     Q_PROPERTY(bool isPaying MEMBER _isPaying NOTIFY stepChanged)
     Q_PROPERTY(bool saysFarewell MEMBER _saysFarewell NOTIFY stepChanged)
-    Q_PROPERTY(QString extras MEMBER _extras NOTIFY stepChanged) // what the gift box had in it; empty until it is paid
+    Q_PROPERTY(QString extras MEMBER _extras NOTIFY stepChanged) // in the gift box; empty until the purchase is paid
     Q_PROPERTY(QString total MEMBER _total NOTIFY stepChanged)
 
 public:
@@ -107,7 +107,7 @@ public:
     PanelName Panel() const override { return PanelName::AutoCampaignView; }
     static PanelRow Row();
 
-    bool IsCollected() const { return _isCollected; } // or he has left without it
+    bool IsCollected() const { return _isCollected; } // false if the player has left without collecting
 
 private:
     void OnViewLoaded() override;

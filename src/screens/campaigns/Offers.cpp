@@ -20,7 +20,7 @@
 namespace {
 
 constexpr auto chipOfferTime = 180s;
-constexpr auto adFreeCountKey = "_Daily_Ad_Free_Show_Count"; // after the player's id
+constexpr auto adFreeCountKey = "_Daily_Ad_Free_Show_Count"; // follows the player's id
 constexpr auto adFreeTimeKey = "_Daily_Ad_Free_Last_Show_Timestamp";
 
 } // namespace
@@ -65,7 +65,7 @@ Offers::Offers(Client& client, DailyBonus& bonus) : _client(client) {
     OfferAfterAds();
     Of(OfferType::Chip).comesAgain = true;
     Of(OfferType::Chip).mayOpen = [this] { return _deeds.contains(OfferType::Chip); };
-    Offer& multiplier = Of(OfferType::DailyBonus); // what it brings is told by the features
+    Offer& multiplier = Of(OfferType::DailyBonus); // the service tells what it multiplies, so it waits for that
     multiplier.isDue = multiplier.mayOpen = [this, &bonus] {
         return _client.features.DailyBonusExtraChipPackage().data && !bonus.HasMultiplier();
     };
@@ -82,7 +82,7 @@ void Offers::OfferAfter(Event<>& deed, OfferType type) {
     });
 }
 
-// Only after an advertisement that was really seen, and some times a day.
+// The offer to be rid of ads: only after an ad that was really seen, and a limited number of times a day.
 void Offers::OfferAfterAds() {
     const auto key = [this](const char* name) { return _client.user.UserId + name; };
     const auto count = [this, key] {
@@ -105,7 +105,7 @@ void Offers::OfferAfterAds() {
     adFree.onBought = [] { VideoDoor::Instance().IsInterstitialAdsAvailable = false; };
 }
 
-// Once for each login, with what is sold then.
+// Once after each login, with the products of that time.
 void Offers::Renew() {
     _areNew = true;
     for (const auto& offer : _offers) {
@@ -127,7 +127,7 @@ std::chrono::milliseconds Offers::RestSinceFetch(const ProductPackage& package) 
     return std::chrono::seconds(std::max<int64_t>(0, package.campaign_details.countdown - passed));
 }
 
-// For a player who has few chips left. It may come back after each table, until he has bought it.
+// For a player with few chips left. It may come back after each table until the player buys it.
 Task<void> Offers::CheckChipOffer() {
     const auto& packages = _client.products.AllPackages();
     const auto package = std::ranges::find(packages, QString("CHIP_OFFER"), &ProductPackage::name);
@@ -145,12 +145,12 @@ Task<void> Offers::CheckChipOffer() {
         offer.timeFromOpening = chipOfferTime;
         offer.Begin(products, {});
     }
-    _deeds.insert(OfferType::Chip); // or he is still on his way from the table
+    _deeds.insert(OfferType::Chip); // the player may still be on the way from the table to the menu
     if (offer.IsActive())
         Campaigns::Instance().Report(offer.campaign);
 }
 
-// Beginners have a package of their own. Its time begins when they see it.
+// Beginners have a package of their own. Its countdown starts when they first see it.
 Task<void> Offers::FetchWelcome() {
     if (_isFetching || _hasWelcome || !_isBeginner)
         co_return;
@@ -160,7 +160,7 @@ Task<void> Offers::FetchWelcome() {
     if (!package)
         co_return;
     _hasWelcome = true;
-    Of(OfferType::Auto).End(); // one countdown for one thing
+    Of(OfferType::Auto).End(); // the welcome package replaces it: only one countdown at a time
     Offer& welcome = Of(OfferType::Welcome);
     if (package->campaign_details.id != 0)
         welcome.timeFromOpening = std::chrono::seconds(package->campaign_details.countdown);

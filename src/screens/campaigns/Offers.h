@@ -6,7 +6,7 @@
 
 class DailyBonus;
 
-// The offers of the store's packages, and what each of them waits for.
+// All offers of the store's packages, and when each of them is shown.
 class Offers {
 public:
     Offers(Client& client, DailyBonus& bonus);
@@ -22,8 +22,8 @@ private:
 
     Client& _client;
     std::vector<std::unique_ptr<Offer>> _offers; // in the order of their types
-    std::set<OfferType> _deeds;                  // that have been done since the login
-    bool _areNew = false;                        // made for this login
+    std::set<OfferType> _deeds;                  // offers for which the player has done what is needed since the login
+    bool _areNew = false;                        // false until the offers are made for this login
     bool _isChecking = false;
     bool _isFetching = false;
     bool _hasWelcome = false;

@@ -50,7 +50,7 @@ bool OfferwallPromo::MayOpen() const {
            && _client.tapjoy.PromoMultiplier(Placement()) > 1;
 }
 
-// The wall explains itself when it has nothing to offer, and the promotion stays.
+// If the wall cannot open, the player is told why, and the promotion comes back.
 Task<Campaign::Flight> OfferwallPromo::Show() {
     _isSeen = true;
     const PlacementType placement = Placement();

@@ -4,7 +4,7 @@
 #include "game/store/TapjoyManager.h"
 #include "screens/doors/Campaigns.h"
 
-// Tells that the wall of offers pays more at present, and leads there.
+// Tells the player that the wall of offers pays more at present, and leads there.
 class OfferwallPromo {
 public:
     explicit OfferwallPromo(Client& client);

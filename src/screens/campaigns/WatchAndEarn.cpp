@@ -19,9 +19,9 @@
 namespace {
 
 constexpr auto shownKey = "WatchAndEarnLastShownTimeKey";
-constexpr int32_t fewestGames = 3; // of this day
+constexpr int32_t fewestGames = 3; // played on this day
 
-IntroductionSheet VideoSheet(bool hasWatched) { // then only the chips are still to be fetched
+IntroductionSheet VideoSheet(bool hasWatched) { // after the video only the chips are left to collect
     return {.Title = Localization::Localized("ui_offer_watch_and_earn_title"),
             .Text = Localization::Localized("ui_offer_watch_and_earn_text"),
             .Action = Localization::Localized(hasWatched ? "collect" : "ui_lobby_watch"),
@@ -99,8 +99,8 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
     }
 }
 
-// Nothing if the service has not paid, and the player has been told. Whether it has when its answer was lost, its next
-// one says: the video is no longer there.
+// Nothing if the service has not paid; then the player has been told. If its answer was lost, the status tells whether
+// it has paid: then the video is no longer available.
 Task<Campaign::Flight> WatchAndEarn::Collect() {
     const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();

@@ -3,7 +3,7 @@
 #include "game/Client.h"
 #include "screens/doors/Campaigns.h"
 
-// A video for chips, once a day, for whoever plays a lot.
+// A video for chips, once a day, for players who play a lot.
 class WatchAndEarn {
 public:
     explicit WatchAndEarn(Client& client);
@@ -20,8 +20,8 @@ private:
     Client& _client;
     const Campaign& _campaign;
     bool _isAvailable = false;
-    bool _isReported = false;   // since the login
-    bool _isAnswerLost = false; // to the request for the chips
+    bool _isReported = false;   // to `Campaigns`, since the login
+    bool _isAnswerLost = false; // the answer to the request for the chips
 
 public:
     Lifetime lifetime;

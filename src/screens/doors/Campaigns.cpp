@@ -42,7 +42,7 @@ const Way* WayOf(PanelName from, PanelName to) {
     return found == ways.end() ? nullptr : &*found;
 }
 
-// He has opened something himself, or it is his turn. Who waits for others at a table has time.
+// The player has opened a screen, or it is the player's turn. While others play, a popup does not disturb.
 bool IsPlayerBusy() {
     const TableDoor* table = TableDoor::Find();
     return (table && table->isPlayersTurn())
@@ -148,7 +148,7 @@ void Campaigns::AddFollowers() {
     }
 }
 
-// A dominating one of another place has its effect here, too: it comes before the others there.
+// A dominating campaign of another place suppresses lower ones here, too: so the place is judged after sorting.
 void Campaigns::ShowNext() {
     if (isHeldBack())
         return;
@@ -194,7 +194,7 @@ Undo Campaigns::HoldBack() {
     });
 }
 
-// Time has passed since they were put in line: some of them are over.
+// Some campaigns may have ended since they were queued.
 void Campaigns::OpenFirst() {
     if (_open)
         return;
@@ -250,7 +250,7 @@ void Campaigns::CloseOpen() {
     closing.Raise();
 }
 
-// --- The buttons of menu and shop
+// --- The buttons of the menu and the store
 
 const Campaign* Campaigns::ButtonsOwner() const {
     Queue active = Active();

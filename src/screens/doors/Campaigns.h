@@ -14,44 +14,44 @@
 class Controller;
 class GameService;
 
-// Where the player is, and from where he has come.
+// Where the player is, and where the player came from.
 NAMED_ENUM(CampaignShowLocation, MainFirstEnter, MainAfterGame, MainAfterLobby, MainAfterTutorial, MainAfterTournament,
            MainAfterLeagues, MainAfterSpinWheel, MainAfterLeagueRefresh, LobbyAfterGame, RiskyLobbyAfterGame,
            Vorid51LobbyAfterGame, MainAfterExpressEvent, HuaweiTournamentPopupAfterLeagueRewardCollected, Game, None)
 
 // What a campaign looks like on the menu's button.
 struct OfferButton {
-    int32_t Priority = 0; // among the buttons
+    int32_t Priority = 0; // among the buttons of all campaigns
     QString Emblem;
     QString Title;
-    std::optional<Countdown> End; // without one there is something to collect
-    QString Condition = {};       // that the player is still to meet
+    std::optional<Countdown> End; // without an end there is something to collect
+    QString Condition = {};       // what the player must do first
 
     bool IsReady() const { return !End && Condition.isEmpty(); }
-    QString Description() const; // two digits each for hours, minutes and seconds, and no days
+    QString Description() const; // the rest as hh:mm:ss, without days
 };
 
-// What the game offers by itself, one popup at a time.
+// Something that the game offers without being asked, one popup at a time.
 struct Campaign {
-    using Flight = std::optional<Task<void>>; // of chips to the balances; the next popup waits for it
+    using Flight = std::optional<Task<void>>; // of chips to the balances; the next popup waits for that
 
     int32_t Id = 0;
     int32_t Priority = 0;
-    bool IsDominating = false; // lower ones are not offered beside it, unless they are always shown
+    bool IsDominating = false; // suppresses campaigns of lower priority that are not always shown
     bool IsAlwaysShown = false;
-    std::optional<int32_t> After = {}; // follows the one with this id, and never comes by itself
+    std::optional<int32_t> After = {}; // follows the campaign with this id, and never comes on its own
     std::vector<CampaignShowLocation> Locations = {};
-    int32_t LeastLevel = 0; // at the login
+    int32_t LeastLevel = 0; // of the player at the login
     int32_t MostLevel = std::numeric_limits<int32_t>::max();
 
     std::function<bool()> IsActive = [] { return true; };
-    std::function<bool()> MayOpen = [] { return true; };  // by itself; the button opens it whenever it is active
-    std::function<Task<Flight>()> Show;                   // ends when its popups have closed
-    std::function<std::optional<OfferButton>()> Button{}; // if it ever has one
-    std::function<bool()> IsSale = [] { return false; };  // the shop button tells of it
+    std::function<bool()> MayOpen = [] { return true; };  // by itself; its button opens it whenever it is active
+    std::function<Task<Flight>()> Show;                   // ends when the campaign's popups have closed
+    std::function<std::optional<OfferButton>()> Button{}; // empty if it never has a button
+    std::function<bool()> IsSale = [] { return false; };  // if so, the store's button says so
 };
 
-// Decides which campaign the player sees, where and in which order. Each room brings its own when it is made:
+// Decides which campaign the player sees, where and in which order. Each module adds its own at the start:
 //
 //     _stars = &Campaigns::Instance().Add({.Id = 1013, .Priority = 1, …, .Show = [this] { return Ask(); }});
 //
@@ -62,39 +62,39 @@ public:
 
     const Campaign& Add(Campaign campaign);
 
-    void Arrive(PanelName from, PanelName to); // it is known which place that is
+    void Arrive(PanelName from, PanelName to); // does nothing if no place belongs to this way
     static bool IsKnownWay(PanelName from, PanelName to);
     void Enter(CampaignShowLocation location);
-    Task<void> EnterAfter(CampaignShowLocation location, Task<void> flight); // as soon as it has landed
-    void Leave();                                                            // what is open stays, and nothing follows
+    Task<void> EnterAfter(CampaignShowLocation location, Task<void> flight); // once the chips of `flight` have landed
+    void Leave();                                                            // an open popup stays, but nothing follows
     CampaignShowLocation Location() const { return _location; }
 
-    void Report(const Campaign& campaign);    // it is ready, and opens if this is its place
-    void ShowNext();                          // others have joined
-    static Undo HoldBack();                   // for what the player shall see alone; then they go on
-    void OpenFirst();                         // the player has closed what he had opened, or has had his turn
-    void Refresh() { buttonChanged.Raise(); } // one has begun or ended, or its button is another one
+    void Report(const Campaign& campaign);    // the campaign is ready, and opens if this is its place
+    void ShowNext();                          // call it when other campaigns have become active
+    static Undo HoldBack();                   // while the player should see something else undisturbed
+    void OpenFirst();                         // call it when the player has closed a screen or ended a turn
+    void Refresh() { buttonChanged.Raise(); } // a campaign has begun or ended, or its button has changed
 
-    bool IsOpen() const { return _open; } // also until its chips have landed
+    bool IsOpen() const { return _open; } // true until the campaign's chips have landed
     void CloseOpen();                     // for something more important
-    Event<> ended;                        // nothing is open any more
+    Event<> ended;                        // no campaign is open any more
 
     std::optional<OfferButton> Button() const;
     void PressButton();
     Event<> buttonChanged;
     bool HasSale() const;
 
-    // Ends when it has closed, with nothing to wait for; cancelled if it is forced to close.
+    // Ends when the popup has closed, without a flight to wait for; cancelled if it is forced to close.
     Task<Campaign::Flight> Present(std::shared_ptr<Controller> popup);
     Task<Answer> Ask(Question question);
-    Event<> closing; // for whoever shows something else
+    Event<> closing; // the open popup must close: something else comes
 
-    // What some of them wait for.
+    // Some campaigns wait for these:
     Event<> awardTaken;     // of a tournament
-    Event<> giftGamePlayed; // to its end
+    Event<> giftGamePlayed; // a game that was given as a gift has ended
 
-    bool isQuiet = false;                                    // nothing is offered
-    std::function<bool()> isHeldBack = [] { return false; }; // while a link leads the player somewhere
+    bool isQuiet = false;                                    // no campaign is offered
+    std::function<bool()> isHeldBack = [] { return false; }; // while a link leads the player to a screen
 
 private:
     using Queue = std::vector<const Campaign*>;
@@ -108,13 +108,13 @@ private:
     const Campaign* ButtonsOwner() const;
 
     std::list<Campaign> _campaigns;
-    Queue _queue; // the open one stays in it
+    Queue _queue; // the open campaign stays in it
     const Campaign* _open = nullptr;
-    int _run = 0; // of the open one
+    int _run = 0; // number of the open campaign's showing; an older one is ignored
     int _holds = 0;
     Timer _afterHold;
     CampaignShowLocation _location = CampaignShowLocation::None;
-    std::optional<int32_t> _level; // that the login has told; nothing without a player
+    std::optional<int32_t> _level; // at the login; nothing without a player
 
 public:
     Lifetime lifetime;

@@ -28,7 +28,7 @@ void CreateTableReports::OnCreatePressed(const Room& room, const CreateTableRequ
     Analytics::Track(event);
 }
 
-// A table among friends has two attributes, and its password stays out of the reports.
+// Reports of a table among friends have two attributes, and never its password.
 void CreateTableReports::OnCreated(CreateTablePopupType type, int64_t tableId) const {
     if (type == CreateTablePopupType::Basic)
         return;

@@ -4,8 +4,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/player/analytics/AnalyticsEvent.h"
 
-// What kind of table a room lets the player set up: one that anybody may join, one where he may choose to talk, or one
-// among friends.
+// What kind of table a player may set up: one that anybody may join, one where players may talk, or one among friends.
 NAMED_ENUM(CreateTablePopupType, Basic, VoiceBasic, Social)
 
 // A table as the player wants it.
@@ -22,13 +21,13 @@ struct CreateTableRequestModel {
 // Reports tables that players set up for themselves.
 class CreateTableReports {
 public:
-    // Whoever wants to talk at a table needs a package: `newEvent` tells of it.
+    // `newEvent` starts an event that tells the player's Social Pack, which talking at a table needs.
     explicit CreateTableReports(std::function<AnalyticsEvent()> newEvent) : _newEvent(std::move(newEvent)) {}
 
     void OnCreatePressed(const Room& room, const CreateTableRequestModel& model, bool isFromMenu) const;
-    void OnCreated(CreateTablePopupType type, int64_t tableId) const; // one at which people talk
+    void OnCreated(CreateTablePopupType type, int64_t tableId) const; // only voice tables and tables among friends
     void OnRefused(CreateSocialTableRejectReason reason) const;
-    void OnTurnedAway(RejectReason reason) const; // before he could set it up
+    void OnTurnedAway(RejectReason reason) const; // the player was refused before choosing a table
 
 private:
     AnalyticsEvent PackageEvent(CreateTablePopupType type) const;

@@ -14,7 +14,7 @@
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/VideoDoor.h"
 
-// The ways between the rooms.
+// The ways between the screens of different modules.
 class DoorsFeature {
 public:
     explicit DoorsFeature(Client& client)

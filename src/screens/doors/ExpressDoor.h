@@ -7,7 +7,7 @@
 #include <array>
 #include <functional>
 
-// From where the player comes to an event.
+// How the player comes to an event.
 NAMED_ENUM(EEventDirectory, Lobby, AutoOpen, TutorialPopup, DeepLink, Store)
 
 inline const char* ReportedName(EEventDirectory from) {
@@ -15,9 +15,9 @@ inline const char* ReportedName(EEventDirectory from) {
     return names.at(static_cast<size_t>(from));
 }
 
-// The way to the train. It is entered like a lobby, not above another screen. Its room fills it.
+// The way to the train. It is entered like a lobby, not above another screen. The train's module fills the functions.
 class ExpressDoor : public Single<ExpressDoor> {
 public:
     std::function<void(EEventDirectory from)> board;
-    std::function<Task<bool>()> comeBack; // behind a drawn curtain, after a login that has placed him there
+    std::function<Task<bool>()> comeBack; // for a login that finds the player on the train; runs behind the curtain
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The rules of the game and what players often ask.
+// The rules of the game, and answers to frequent questions.
 struct FaqVisit {
     using Result = void;
 };

@@ -4,5 +4,5 @@
 struct FeedbackVisit {
     using Result = void;
 
-    bool ShowsTable = true; // with a picture of the table at which he sits, if there is one
+    bool ShowsTable = true; // attaches a picture of the player's table, if there is one
 };

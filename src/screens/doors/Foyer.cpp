@@ -20,7 +20,7 @@ Foyer::Foyer(Client& client) : invitations(client.game), _client(client), _trans
     FollowScreens();
 }
 
-// What lies above the menu is a place of its own; anything else holds up what the game offers where he is.
+// Some screens above the menu are places with offers of their own. While any other screen is open, offers wait.
 void Foyer::FollowScreens() {
     const auto isSettled = [this] {
         return _client.game.IsConnected() && !_transition.IsActive() && !TileTransition::Instance().IsActive();
@@ -63,7 +63,7 @@ Controller* Foyer::Ground() const {
     return nullptr;
 }
 
-// The curtain first, then what the player has to be told, then what the game offers.
+// Opens the curtain, then tells the player what has happened, then lets the game offer something.
 Task<void> Foyer::Settle(PanelName from, QString farewell, std::function<Task<void>()> welcome) {
     co_await _transition.Close();
     if (!farewell.isEmpty())
@@ -80,7 +80,7 @@ Task<void> Foyer::MakeWay() {
     if (isSeen && !_transition.IsActive())
         co_await _transition.SlideAside();
     if (!TableDoor::Instance().hasTable())
-        co_return; // it was a short visit
+        co_return; // the table has closed again at once
     for (const auto& screen : Screens())
         screen->Close();
     _former.reset();
@@ -88,7 +88,7 @@ Task<void> Foyer::MakeWay() {
         Campaigns::Instance().Enter(CampaignShowLocation::Game);
 }
 
-// What the server says meanwhile is for the next screen.
+// Server messages wait until the next screen is there.
 Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
     const int session = _session;
     Campaigns::Instance().Leave();
@@ -98,7 +98,7 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
     co_await _transition.Open();
     const Undo uncover([this] { _transition.Close(); });
     if (session != _session || !_client.game.IsConnected())
-        throw Cancelled(); // he is asked to come back instead
+        throw Cancelled(); // without a connection, `Reconnection` takes over
     TableDoor::Instance().closeTable();
     for (const auto& screen : Screens()) {
         if (screen != next)
@@ -111,7 +111,7 @@ Task<void> Foyer::Change(std::shared_ptr<Controller> next) {
 
 Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,
                              std::function<QString()> farewell) {
-    if (std::exchange(_isEntering, true)) // a link and a press may lead there at once
+    if (std::exchange(_isEntering, true)) // a link and a press may ask for a lobby at the same time
         co_return;
     const Undo entered([this] { _isEntering = false; });
     SetLobby(std::move(lobby), std::move(mayReturn), std::move(farewell));
@@ -143,7 +143,7 @@ Task<void> Foyer::EnterMenu(std::function<Task<void>()> welcome) {
     const auto left = _lobby;
     co_await Change(_menu);
     if (_lobby != left)
-        co_return; // what the server has said meanwhile has led him into another one
+        co_return; // meanwhile a message of the server has led the player into another lobby
     LeaveLobby();
     Settle(from, farewell, std::move(welcome));
 }
@@ -156,7 +156,7 @@ Task<void> Foyer::ShowMenu() {
 Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
     Logger::Info("[Foyer]::OnTableLeft - Reason: " + NameOf(reason));
     if (Reconnection::Instance().login.isActive() && !TableDoor::Instance().hasTable())
-        co_return; // he has seen nothing of it, and the login leads him to the menu
+        co_return; // the player never saw that table, and the login leads to the menu
     const auto explain = [this, reason] { return Explain(reason); };
     if (_lobby && _mayReturn()) {
         co_await Change(_lobby);
@@ -183,16 +183,16 @@ Task<void> Foyer::Explain(LeaveTableReason reason) {
             co_await MessagePopup::ShowNews(Localization::Localized("leave_table_reason_owner_left_from_table"));
         break;
     default:
-        break; // he knows it himself
+        break; // the player has chosen to leave
     }
 }
 
-// Whoever has friends in the social network can win chips by them.
+// A player with friends in the social network can win chips by inviting them.
 Task<void> Foyer::OfferInvitation() {
     const auto bought = co_await ShowNotEnoughChips(Localization::Localized("leave_table_reason_insufficient_chips"),
                                                     _client.reports.RoomPhylum());
     if (bought)
-        co_return; // he has seen another way to chips
+        co_return; // the player has been to the store instead
     const bool mayInvite = _client.user.IsFacebookUser()
                            && _client.facebook.HasPermission(FacebookManager::FriendsPermission)
                            && _client.partners.ShowFriendGiftChip();

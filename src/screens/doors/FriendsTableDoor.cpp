@@ -53,7 +53,7 @@ Task<JoinSocialTableRejectReason> FriendsTableDoor::Try(int32_t code) {
     loading = {};
     Report(reason);
     if (joined.Success() || reason == JoinSocialTableRejectReason::CANNOT_FIND_TABLE)
-        co_return reason; // he is led there, or has mistyped it
+        co_return reason; // the player is led there, or has mistyped the code
     Logger::Warn(QString("[FriendsTableDoor]::Try failed ErrorCode: %1 %2").arg(NameOf(reason)).arg(joined.ErrorCode));
     Explain(reason);
     co_return reason;

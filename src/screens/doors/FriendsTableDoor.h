@@ -4,16 +4,16 @@
 #include "game/messages/SocialTableMessages.h"
 #include "sdk/core/Single.h"
 
-// The way to a table among friends, by the code that its owner has given out. No code is in a log or a report.
+// The way to a table among friends, by the code that its owner has given out. Codes never get into logs or reports.
 class FriendsTableDoor : public Single<FriendsTableDoor> {
 public:
     explicit FriendsTableDoor(Client& client) : _client(client) {}
 
     static std::optional<int32_t> CodeOf(const QString& text); // one to six digits, or nothing
 
-    // For who can type another one: every refusal is explained but that there is no such table.
+    // For a player who types the code: explains every refusal except a wrong code, which may be typed again.
     Task<JoinSocialTableRejectReason> Try(int32_t code);
-    Task<void> Follow(int32_t code); // from a link: that one, too
+    Task<void> Follow(int32_t code); // for a link: explains a wrong code, too
     void ExplainLevel() const;
 
 private:

@@ -7,18 +7,18 @@ struct FriendsVisit {
     using Result = void;
 };
 
-// The chips that they give each other every day.
+// The chips that friends give each other every day.
 struct ChipGiftsVisit {
     using Result = void;
-    int64_t Collected = 0; // already; they fly with all others when it closes
+    int64_t Collected = 0; // chips that were collected before; they fly with all others when the screen closes
 };
 
-// What the player gets for whom he brings along.
+// The reward for inviting friends by a link.
 struct InvitationLinkVisit {
     using Result = void;
 };
 
-// The best players; in a lobby those of the room, too.
+// The best players; in a lobby also those of the room.
 struct LeaderboardVisit {
     using Result = void;
 };

@@ -33,7 +33,7 @@ private:
     QStringList _settings;
 };
 
-// Somebody wants to play with the player. Without an answer it goes by itself.
+// Another player invites this one to a table. Without an answer the popup closes after a while.
 class InvitationPopup : public Popup<InvitationView> {
 public:
     explicit InvitationPopup(InvitationIncomingResponse invitation) : _invitation(std::move(invitation)) {}

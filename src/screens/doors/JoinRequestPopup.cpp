@@ -34,7 +34,7 @@ void JoinRequestView::Initialize(int32_t seat, const JoinVoiceBasicRequestModel&
         table.Users[seat] = {user.UserId, user.Name};
     TableCard card = TableCard::Of(table);
     card.Sign = model.IsSocialTable ? "locked" : "voice";
-    if (model.IsSocialTable) { // among friends only the owner shows his face
+    if (model.IsSocialTable) { // among friends only the owner's face is shown
         for (int32_t i = 0; i < std::ssize(table.Users); ++i) {
             if (i != seat && !table.Users[i].IsOwner)
                 card.UserIds[i] = "";
@@ -100,7 +100,7 @@ Task<void> JoinRequestPopup::SitDown(int64_t tableId) {
     const JoinRoomAndTableRequest request{tableId, _seat, _isInvited};
     const auto joined = co_await _client.game.Ask<JoinTableResponse>(request);
     if (joined.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
-        TableDoor::Instance().ExplainRefusal(); // as it does by itself when the server says no
+        TableDoor::Instance().ExplainRefusal(); // after a refusal `TableDoor` does this by itself
     if (!joined.Success())
         Close();
 }
@@ -111,7 +111,7 @@ bool JoinRequestPopup::OnBack() {
     return true;
 }
 
-// It closes whatever the server says to it, or if it says nothing: nobody is locked in.
+// The popup closes whatever the server answers, and without an answer, too: nobody is locked in.
 Task<void> JoinRequestPopup::Cancel() {
     if (std::exchange(_isTakenBack, true))
         co_return;

@@ -10,13 +10,13 @@
 class JoinRequestView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QAbstractItemModel* cards READ Cards CONSTANT) // the one table
-    Q_PROPERTY(int seat MEMBER _seat NOTIFY changed)          // for which he asks; -1 if all are taken
+    Q_PROPERTY(QAbstractItemModel* cards READ Cards CONSTANT) // a single table
+    Q_PROPERTY(int seat MEMBER _seat NOTIFY changed)          // the seat that is asked for; -1 if all are taken
 
 public:
     QAbstractItemModel* Cards() { return &_cards; }
 
-    // Without a seat he gets the last free one, with the owner first.
+    // With seat -1 the player is shown on the last free seat.
     void Initialize(int32_t seat, const JoinVoiceBasicRequestModel& model, const User& user);
     const RecordList<TableCard>& TableCards() const { return _cards; }
     int Seat() const { return _seat; }
@@ -30,7 +30,7 @@ private:
     int _seat = -1;
 };
 
-// A voice table's owner is asked for a seat. The popup stays until he has answered or the player gives up.
+// Asks the owner of a voice table for a seat. The popup stays until the owner has answered or the player gives up.
 class JoinRequestPopup : public ControllerOf<JoinRequestView> {
 public:
     JoinRequestPopup(Client& client, int32_t seat, JoinVoiceBasicRequestModel model, bool isInvited = false)
@@ -52,6 +52,6 @@ private:
     Client& _client;
     int32_t _seat;
     JoinVoiceBasicRequestModel _model;
-    bool _isInvited;           // then he leaves his room for the table
-    bool _isTakenBack = false; // an owner who agrees now is too late
+    bool _isInvited;           // the player then leaves the present room for the table
+    bool _isTakenBack = false; // the player has given up: the owner's "yes" is too late
 };

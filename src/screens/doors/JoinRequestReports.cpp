@@ -46,7 +46,7 @@ void JoinRequestReports::OnAsked(const Client& client, const JoinVoiceBasicReque
     Analytics::Track(event);
 }
 
-// Whoever was invited by the owner himself is let in without a question.
+// A player whom the owner has invited is let in without a question.
 void JoinRequestReports::OnAnswered(const Client& client, const JoinVoiceBasicRequestModel& request, bool isAccepted) {
     if (request.IsInvitorTableOwner)
         return;

@@ -3,10 +3,10 @@
 #include "game/events/LeagueModels.h"
 #include "sdk/core/Task.h"
 
-// The reward of a season that is over, to collect.
+// The reward of a season that has ended, to be collected.
 struct LeagueRewardVisit {
     struct Result {
-        Task<void> Landed; // ends when its chips are in the HUD, or at once if there is nothing to see
+        Task<void> Landed; // ends when the chips are in the HUD, or at once if there is nothing to see
     };
 
     int32_t EventId = -1;

@@ -2,7 +2,7 @@
 
 #include "game/events/LeagueModels.h"
 
-// One running season: the player's rank, all leagues and their rules. Its details have come before.
+// One running season: the player's rank, all leagues and their rules. Its details must have been loaded.
 struct LeagueVisit {
     using Result = void;
 

@@ -53,7 +53,7 @@ void Links::Follow(DeepLinkType type, const Parameters& parameters, bool isGameR
     case DeepLinkType::LocalSocialGameInvite:
         return OpenMailbox(EMailboxSection::GameInvite);
     default:
-        break; // it leads no further than the game itself
+        break; // this link only opens the game
     }
 }
 
@@ -71,13 +71,13 @@ void Links::OpenMailbox(EMailboxSection section) {
         Visits::Open(MailboxVisit{.Section = section, .From = "deep_link"}, Foyer::Instance().Ground());
 }
 
-// A press on its card, with all that may lock it; but nobody is told of a mode that he does not know yet.
+// Acts like a press on the mode's card, which may be locked; below `fromLevel` the player does not know the mode yet.
 void Links::OpenMode(MenuItemType type, int32_t fromLevel) const {
     if (_client.user.Level >= fromLevel)
         ModeCards::Instance().pressed.Raise(type);
 }
 
-// Bought tickets open a tournament, too, but not to a link.
+// Tickets that were bought open a tournament on its card, too, but not by a link.
 void Links::OpenTournament(MenuItemType type, TournamentSelectionType selection) const {
     if (_client.tournaments.IsLevelThresholdPassed(selection))
         OpenMode(type, 0);
@@ -87,7 +87,7 @@ void Links::JoinFriends(const Parameters& parameters, bool isGameRunning) const 
     const auto password = parameters.find("password");
     const auto code = password == parameters.end() ? std::nullopt : FriendsTableDoor::CodeOf(password->second);
     if (!code)
-        return Logger::Warn("[Links]::JoinFriends the link has no code of a table"); // what it has is a secret
+        return Logger::Warn("[Links]::JoinFriends the link has no code of a table"); // the link may hold a secret code
     FriendsTableDoor::Instance().Follow(*code);
     AnalyticsEvent event = _client.package.NewEvent();
     event.Kingdom = "game_invite";

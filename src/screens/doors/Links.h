@@ -11,7 +11,7 @@
 
 enum class TournamentSelectionType : int32_t;
 
-// Where a notification, a page in the browser or a campaign leads: it names a screen, and what that needs to know.
+// Follows a notification, a page in the browser or a campaign: each names a screen, and the data that it needs.
 class Links : public Single<Links> {
 public:
     using Parameters = DeepLink::Values;
@@ -21,7 +21,7 @@ public:
     // Does nothing if the player may not go there, or sits at a table.
     void Follow(DeepLinkType type, const Parameters& parameters = {}, bool isGameRunning = true);
 
-    // To a screen that is open already.
+    // The screen is open already, and turns to another section.
     Event<StoreSection> storeTurned;
     Event<EMailboxSection> mailboxTurned;
 

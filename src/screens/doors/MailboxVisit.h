@@ -6,14 +6,14 @@
 
 NAMED_ENUM(EMailboxSection, Inbox, GameInvite)
 
-// From where a conversation is opened, for reports.
+// Where a conversation was opened, for reports.
 NAMED_ENUM(EMailboxDirectory, Main, FriendsPanel, MessageBox, GameInviteNotification)
 
 // The player's letters, and invitations to tables.
 struct MailboxVisit {
     using Result = void;
 
-    std::optional<EMailboxSection> Section; // without one, where more is new
-    QString Friend;                         // he writes to him, and goes straight back from there
+    std::optional<EMailboxSection> Section; // without a section, the one with more news
+    QString Friend;                         // id of the friend to write to; the way back skips the mailbox
     QString From = "message_panel";         // for reports
 };

@@ -7,18 +7,18 @@
 
 #include <QVariantMap>
 
-// A mode of the game as a card of the menu. The room of its lobby adds it; the menu shows it where the server wants it.
+// A mode of the game as a card of the menu. The module of its lobby adds it; the menu shows it where the server says.
 struct ModeCard {
     MenuItemType Type = MenuItemType::None;
-    const char* Look = "";       // its picture
-    const char* Title = "";      // the name of a text
-    std::function<void()> Enter; // none for a mode that is still to be built: its card stands there closed
+    const char* Look = "";       // name of the card's picture
+    const char* Title = "";      // key of a text
+    std::function<void()> Enter; // empty for a mode that does not exist yet: its card is locked
     std::function<bool(const MenuItem&)> IsThere = [](const MenuItem&) { return true; };
     std::function<QString()> Lock = [] { return QString(); };            // why the player may not enter yet
     const char* LockTitle = nullptr;                                     // above that reason
-    std::function<std::optional<LiveEventController>()> Time;            // of a mode that is not always open
-    const char* Foot = "";                                               // a QML file, for a card that shows more
-    std::function<QVariantMap()> Details = [] { return QVariantMap(); }; // which that file is given
+    std::function<std::optional<LiveEventController>()> Time;            // for a mode that is not always open
+    const char* Foot = "";                                               // a QML file with more content for the card
+    std::function<QVariantMap()> Details = [] { return QVariantMap(); }; // data for that file
 };
 
 class ModeCards : public Single<ModeCards> {
@@ -30,8 +30,8 @@ public:
         return found == _cards.end() ? nullptr : &*found;
     }
 
-    Event<MenuItemType> pressed;                     // by a link, say: as in the menu, with all that may lock the card
-    Event<std::shared_ptr<Controller>> popupEntered; // what a card leads to first; it closes with the menu
+    Event<MenuItemType> pressed;                     // in the menu or by a link; the card may be locked
+    Event<std::shared_ptr<Controller>> popupEntered; // the card opened a popup first, which must close with the menu
 
 private:
     std::vector<ModeCard> _cards;

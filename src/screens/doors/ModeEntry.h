@@ -4,8 +4,9 @@
 #include "sdk/core/Event.h"
 #include "sdk/core/Undo.h"
 
-// Asks the server to let the player into a mode of its own. A yes that comes when he has been told already that it has
-// failed is taken back, or his next "play now" would lead there; unless he has asked again meanwhile.
+// Asks the server to let the player into a mode of its own. A "yes" after the time-out, when the player has already
+// read that it failed, is taken back: else the next "play now" would lead into that mode. Not so if a new request is
+// under way.
 template <class Request, class Answer> class ModeEntry {
 public:
     ModeEntry(GameService& game, std::function<void()> leave) : _game(game), _leave(std::move(leave)) {
@@ -22,7 +23,7 @@ public:
         co_return answer;
     }
 
-    Event<> admitted; // unasked: the player comes back to a game that still runs there
+    Event<> admitted; // without a request: the player comes back to a game that still runs in that mode
 
 private:
     void Hear(bool isAdmitted) {
@@ -39,7 +40,7 @@ private:
 
     GameService& _game;
     std::function<void()> _leave;
-    int _late = 0; // answers for which nobody waits any more
+    int _late = 0; // answers that may still come after a time-out
     bool _isAsking = false;
 
 public:

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Doors
 
-// The digits lie beside the field, so no phone's keyboard covers half of it; a real keyboard works, too.
+// The digits lie beside the field, so that no phone's keyboard covers half of the panel; a real keyboard works, too.
 PasswordView {
     id: root
 

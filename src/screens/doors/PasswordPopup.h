@@ -6,7 +6,7 @@
 class PasswordView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(bool isWrong MEMBER _isWrong NOTIFY changed) // what he entered last
+    Q_PROPERTY(bool isWrong MEMBER _isWrong NOTIFY changed) // the last code
 
 public:
     void OnWrongPasswordEntered();
@@ -21,7 +21,7 @@ private:
     bool _isWrong = false;
 };
 
-// The way to a table among friends. A wrong code may be tried again.
+// Asks for the code of a table among friends. A wrong code may be corrected.
 class PasswordPopup : public Popup<PasswordView> {
 public:
     PanelName Panel() const override { return PanelName::SocialRoomEnterPasswordPopupView; }

@@ -8,6 +8,6 @@ struct ProfileVisit {
 
     QString UserId;
     UserProfileViewOptions Options;
-    QString ChatLogs;                     // of the table, for a report
-    std::optional<ReportMessage> Message; // that is reported
+    QString ChatLogs;                     // of the table; attached when the player is reported
+    std::optional<ReportMessage> Message; // the message to be reported
 };

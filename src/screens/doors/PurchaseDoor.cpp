@@ -39,7 +39,7 @@ ErrorType ErrorOf(BillingStatus status) {
     }
 }
 
-// What the player did himself, or what may still end well, is no fault.
+// A purchase that the player has cancelled, or that may still succeed, is no failure.
 void ReportFailure(BillingStatus status) {
     if (status == BillingStatus::Cancel || status == BillingStatus::VerificationError)
         return;
@@ -60,13 +60,13 @@ PurchaseDoor::PurchaseDoor(Client& client) : _client(client) {
     });
 }
 
-// His grade, and with it what he gets for his money, may be another one now; and an offer may be gone.
+// A purchase may raise the VIP grade, which changes the products' amounts; and an offer may be sold out.
 void PurchaseDoor::Refresh() const {
     _client.vip.SetDirty();
     _client.products.SyncProductsAndCampaigns(); // nobody waits for it
 }
 
-// They open tournaments to him.
+// Bought tickets open tournaments.
 void PurchaseDoor::CountTickets(const BillingResult& bought) const {
     if (bought.Type() == ProductType::Ticket)
         _client.tournaments.OnTicketPurchaseSucceeded(bought.Amount);
@@ -100,7 +100,7 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
     co_return end;
 }
 
-// A lost connection has taken its star away.
+// A lost connection has removed the turning star, though the purchase goes on.
 Task<void> PurchaseDoor::WaitForEnd() {
     const Undo loading = LoadingController::Instance().Show();
     while (_isBuying)

@@ -7,7 +7,7 @@
 #include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
 
-// How buying has ended. Without an error he has what he paid for; what went wrong was explained to him already.
+// How a purchase has ended. Without an error the player has got the goods; the player has already read about an error.
 struct PurchaseEnd {
     std::optional<Error> Error;
     BillingResult Result;
@@ -22,8 +22,8 @@ struct PurchaseEnd {
 //     if (end.IsBought())
 //         co_await hud.PlayCurrencyChangeAnimation(…);
 //
-// There is one purchase at a time, under the turning star. It goes on when whoever asked has gone. At a table the
-// others do not wait for the service: there the star goes when the platform's sheet comes.
+// There is one purchase at a time, under the turning star. It goes on even if its caller is deleted. At a table the
+// other players must not wait: there the star goes when the platform's payment sheet comes.
 class PurchaseDoor : public Single<PurchaseDoor> {
 public:
     explicit PurchaseDoor(Client& client);
@@ -31,7 +31,7 @@ public:
     // With an event the purchase is reported, completed by what was bought.
     Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {}, bool isAtTable = false);
     bool IsBuying() const { return _isBuying; }
-    Task<void> WaitForEnd(); // of a payment that another screen has begun
+    Task<void> WaitForEnd(); // of a purchase that another screen has begun
 
 private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);

@@ -4,29 +4,29 @@
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/Single.h"
 
-// What the device reminds the player of while he is away, by the number of its notification.
+// What the device reminds an absent player of; the numbers are those of the notifications.
 NAMED_ENUM(Reminder, Risky = 900000, Game, DailyBonus, TimeBonus, WatchAndPlay, RewardVideo, SoloAmateurTournament,
            TeamAmateurTournament, SoloProfTournament, TeamProfTournament, Vorid51 = 900012, AutoCampaign = 9000010,
            SocialPackage)
 
-// What the reminders cannot see for themselves. Whoever knows it tells:
+// What the reminders cannot find out themselves. Whoever knows it tells:
 //
 //     ReminderFacts::Instance().TellDailyBonus(1s * answer.count_down);
 class ReminderFacts : public Single<ReminderFacts> {
 public:
     struct Video {
         Countdown Next;
-        bool BringsChips = true; // or tickets
+        bool BringsChips = true; // else tickets
         int64_t Amount = 0;
     };
 
-    // The next one; only after a claim it is known to the player.
+    // The next daily bonus. Its time is known only after a claim.
     void TellDailyBonus(std::chrono::seconds rest) { Set(dailyBonus, Countdown(rest), Reminder::DailyBonus); }
-    // The end of the offer that he has seen; nothing once he has bought it.
+    // The end of the offer that the player has seen; nothing once it is bought.
     void TellOffer(std::optional<std::chrono::seconds> rest) {
         Set(offer, rest ? std::optional(Countdown(*rest)) : std::nullopt, Reminder::AutoCampaign);
     }
-    // One that comes soon is not worth a reminder.
+    // A video that will be ready soon is not worth a reminder.
     void TellVideo(std::chrono::seconds rest, bool bringsChips, int64_t amount) {
         if (rest > 10min)
             Set(video, Video{Countdown(rest), bringsChips, amount}, Reminder::RewardVideo);
@@ -35,7 +35,7 @@ public:
     std::optional<Countdown> dailyBonus;
     std::optional<Countdown> offer;
     std::optional<Video> video;
-    std::function<int32_t()> tilesLeft = [] { return 0; }; // to draw, in a game that he plays
+    std::function<int32_t()> tilesLeft = [] { return 0; }; // tiles still to be drawn in the running game
 
     Event<Reminder> changed;
 

@@ -21,7 +21,7 @@ RiskyRulesView {
         pages: pagesOf(root.rules, root.commission)
         onClosed: root.closePressed()
 
-        Component { // what raises the stake, or an opening worth 51
+        Component { // multiplier tiles, or an opening worth 51
             RulePicture {
                 spacing: 32
 

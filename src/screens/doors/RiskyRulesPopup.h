@@ -7,8 +7,8 @@
 class RiskyRulesView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString rules MEMBER _rules NOTIFY changed)           // how its texts are called
-    Q_PROPERTY(QString commission MEMBER _commission NOTIFY changed) // what the table keeps
+    Q_PROPERTY(QString rules MEMBER _rules NOTIFY changed)           // beginning of the texts' keys
+    Q_PROPERTY(QString commission MEMBER _commission NOTIFY changed) // the share of the stakes that the table keeps
 
 public:
     void Show(const RiskyMode& mode, int32_t commissionRate);

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the player sets up for himself. At a table it closes when his turn comes.
+// The player's settings. At a table the screen closes when the player's turn comes.
 struct SettingsVisit {
     using Result = void;
 };

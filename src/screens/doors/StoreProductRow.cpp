@@ -10,7 +10,7 @@ constexpr std::array chipPictures{"1-handful", "2-two-stacks", "3-three-stacks",
 constexpr std::array ticketPictures{"1-single", "2-fan", "3-bundle", "4-roll", "5-three-bundles", "6-case"};
 constexpr size_t favourite = 3;
 
-// From small to large; with fewer products the ones in the middle are left out.
+// From small to large; with fewer products than pictures the middle ones are left out.
 template <size_t Count>
 QString PictureFor(const std::array<const char*, Count>& pictures, const char* kind, size_t place, size_t products) {
     const bool isOfSmallOnes = place < (products + 1) / 2;
@@ -34,7 +34,7 @@ std::vector<StoreProductRow> StoreProductRow::OfChips(const std::vector<ProductI
                             .IsFavourite = i == favourite};
         if (const auto before = product.AmountBeforeCampaign()) {
             row.Usual = *before;
-            row.Better = "sale"; // without VIP points
+            row.Better = "sale"; // a sale does not count the VIP points
         } else if (product.vip_point != 0) {
             row.Points = '+' + Formats::ChipFormat(product.vip_point);
         }

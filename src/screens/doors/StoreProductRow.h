@@ -2,16 +2,16 @@
 
 #include "game/foundation/web/StoreRecords.h"
 
-// A card: one product.
+// One product as a card of the store.
 struct StoreProductRow {
     QString Product; // its id
     QString Art;
     QString Usual; // struck through above a better amount
     QString Amount;
-    QString Better; // why: "vip", "sale" or nothing
-    QString Points; // that count towards the next VIP grade
+    QString Better; // why it is better: "vip", "sale" or nothing
+    QString Points; // points towards the next VIP grade
     QString Price;
-    QString UsualPrice; // struck through, in the offers of a short time
+    QString UsualPrice; // struck through, in offers for a short time
     bool IsFavourite = false;
 
     FIELDS(Product, Art, Usual, Amount, Better, Points, Price, UsualPrice, IsFavourite)

@@ -3,37 +3,37 @@
 #include "sdk/core/NamedEnum.h"
 #include "sdk/core/Task.h"
 
-// From where the player comes.
+// Where the player comes from.
 NAMED_ENUM(StoreOrigin, Main, Risky, Vorid51, Tournament, Lobby, NotEnough, Game, FriendsPopup, Inbox, InGameChat,
            CreateSocialTable, CreateVoiceBasicTable, SpinWheel, Express, FortuneTeller, FortuneTellerSpinWheel)
 NAMED_ENUM(StoreSection, Chips, Tickets, SocialPackage, Pepsi, Vodafone, FritoLay, Gillette)
 
-// The same for reports; they go out under these names.
+// The same for reports, which use exactly these names.
 NAMED_ENUM(PurchaseLocation, lobby, table, room, tournament_lobby, risky_101_lobby, risky_51_lobby, spin_wheel,
            fortune_teller_spin_wheel, express_101, fortune_teller)
 
 NAMED_ENUM(PurchaseState, None, Success, Cancelled, OfferWallOpened, Failed, AppIsOnBackground)
 
-// What the player has done in the store. What he has bought lands after it has closed: the second task ends when it
-// has, or at once if there is nothing to come. After `None` it is cancelled.
+// What the player has done in the store. `Landed` ends when the goods are in the HUD, which happens after the store has
+// closed, or at once if there is nothing to see. After `None` it is cancelled.
 struct StoreResult {
     PurchaseState State;
     Task<void> Landed;
 };
 
-// Where the player buys, from anywhere.
+// The store, from anywhere in the game.
 struct StoreVisit {
     using Result = StoreResult;
 
     StoreOrigin From = StoreOrigin::Main;
     StoreSection Section = StoreSection::Chips;
 
-    // For the reports of what he buys here.
+    // For reports of purchases in this store.
     QString Location = "lobby";
     QString Reason = "shop";
-    QString Context = {}; // such as the room
+    QString Context = {}; // for example the room
 
-    // Something needs the Social Pack, and he has none.
+    // For a player without the Social Pack who wants something that needs it.
     static StoreVisit ForPackage(StoreOrigin from, const QString& context) {
         return {from, StoreSection::SocialPackage, "social_package", "social_package_not_available", context};
     }

@@ -13,9 +13,9 @@ struct TableCard {
     int32_t SeatCount = 4;
     QStringList Settings;
     QStringList Names;   // by seat
-    QStringList UserIds; // by seat; a free one has none
-    int32_t Owner = -1;  // his seat
-    QString Sign;        // of a voice table, or of one among friends
+    QStringList UserIds; // by seat; empty for a free seat
+    int32_t Owner = -1;  // the owner's seat
+    QString Sign;        // symbol of a voice table or of a table among friends
 
     static TableCard Of(const TableStatus& table);
 

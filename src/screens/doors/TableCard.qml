@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// A table with its four seats. Whoever presses a free one wants to sit there, at another he sees who it is.
+// A table with its four seats. A press on a free seat asks for it; on another seat it opens that player's profile.
 Item {
     id: root
 
@@ -16,9 +16,9 @@ Item {
     property var userIds: []
     property int owner: -1
     property string sign // the name of a symbol
-    property string userName // stands at the free seats
+    property string userName // shown on free seats
     property bool inFront: false
-    property bool canSit: true // otherwise it is only to be looked at
+    property bool canSit: true // when false, seats cannot be taken
     readonly property bool isFull: players >= seatCount
 
     signal seatPressed(int seat)
@@ -127,7 +127,7 @@ Item {
         }
     }
 
-    // Made once: a press goes on while the list changes.
+    // The number of seats never changes, so a press survives a new list of players.
     Repeater {
         model: 4
 

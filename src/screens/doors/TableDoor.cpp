@@ -37,7 +37,7 @@ TableDoor::TableDoor(Client& client)
             OnRefused();
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
-        if (!joined.Success()) // their lobby says why
+        if (!joined.Success()) // the tournament's lobby says why
             EndWait(false);
     });
     game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
@@ -76,7 +76,7 @@ Task<bool> TableDoor::PlayNow(game_start_location from) {
     return Ask(PlayNowRequest());
 }
 
-// A table that nobody has opened yet has no id.
+// A table at which nobody sits yet has no id: it must be created.
 Task<bool> TableDoor::Sit(TableStatus table, int32_t seat, game_start_location from) {
     _client.reports.StartFrom(from);
     if (table.TableId == 0)
@@ -93,13 +93,13 @@ Task<bool> TableDoor::JoinFriend(QString userId, game_start_location from) {
     return AskOnce<JoinFriendResponse>(JoinFriendRequest{userId});
 }
 
-// For requests whose own answer tells a refusal.
+// For requests whose answer tells of a refusal.
 template <class Answer, class Request> Task<bool> TableDoor::AskOnce(Request request) {
     Undo loading = LoadingController::Instance().Show();
     const Task<bool> opened = NextTable();
     if ((co_await _client.game.Ask<Answer>(request)).Success())
         co_return co_await opened;
-    loading = {}; // whoever hears of it may go on at once
+    loading = {}; // listeners to `refused` may go on at once
     ExplainRefusal();
     OnRefused();
     co_return false;
@@ -131,7 +131,7 @@ Task<bool> TableDoor::CreateAmongFriends(CreateTableRequestModel model) {
     const CreateSocialTableRequest request{model.Bet, model.Help, model.Inc, model.Team, model.MaxRound};
     const auto created = co_await _client.game.Ask<CreateSocialTableResponse>(request);
     if (created.Success())
-        co_return co_await opened; // he is led there
+        co_return co_await opened; // the table opens by itself
     _isCreatingAmongFriends = false;
     const auto reason = static_cast<CreateSocialTableRejectReason>(created.ErrorCode);
     Logger::Warn(QString("[CreateSocialTableController] OnCreateSocialTableResponse failed ErrorCode: %1 %2")
@@ -174,7 +174,7 @@ void TableDoor::OfferPackage() {
         MessagePopup::ShowError(RoomRules::Explain(*room, RejectReason::SocialPackageNotAvailable));
 }
 
-// A missing package stops nobody: the server decides.
+// A missing Social Pack is no reason to stop here: the server decides about it.
 Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId) {
     const RoomPtr room = _client.rooms.GetRoom(roomId);
     const int64_t bet = model.TableStatus.Bet;
@@ -189,7 +189,7 @@ Task<bool> TableDoor::AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t
     co_return false;
 }
 
-// Where nobody talks, an invited player watches first.
+// At a table without voice chat an invited player watches first.
 Task<bool> TableDoor::AcceptInvitation(GameInviteCellModel invitation) {
     const TableStatus& table = invitation.TableStatus;
     if (table.TableId == 0) {
@@ -237,7 +237,7 @@ Task<bool> TableDoor::NextTable() {
     _isAwaited = true;
     const auto isSeated = co_await WithTimeout(*this, _nextTable->GetTask(), longestWaitForTable);
     if (!isSeated)
-        ExplainRefusal(); // the server says nothing
+        ExplainRefusal(); // the server did not answer
     co_return isSeated.value_or(false);
 }
 

@@ -14,39 +14,40 @@ class TableDoor : public Single<TableDoor> {
 public:
     explicit TableDoor(Client& client);
 
-    // Each waits under the turning star, reports where the game has begun, and is true when there is a table to see. A
-    // refusal is explained here, once; whoever has asked need not say a word.
+    // Each request waits under the turning star, reports where the game has begun, and ends with true when a table has
+    // opened. A refusal is explained here, once; the caller need not tell the player.
     Task<bool> PlayNow(game_start_location from); // the server looks for a table
     // In the room where the player is.
     Task<bool> Sit(TableStatus table, int32_t seat, game_start_location from = game_start_location::room_select);
-    Task<bool> Watch(int64_t tableId);                               // there, too
-    Task<bool> JoinFriend(QString userId, game_start_location from); // wherever he plays
-    // A table of his own, in the room where he is or among friends.
+    Task<bool> Watch(int64_t tableId);                               // in the same room
+    Task<bool> JoinFriend(QString userId, game_start_location from); // wherever the friend plays
+    // A table of the player's own, in the present room or among friends.
     Task<bool> Create(Room room, CreateTableRequestModel model, bool isFromMenu);
-    bool MayCreateAmongFriends(); // if not, it says what is missing, and where to get it
-    // At a voice table the owner is asked; the popup stays until he has answered.
+    bool MayCreateAmongFriends(); // if not, tells the player what is missing, and where to get it
+    // At a voice table the owner is asked; the popup stays until the owner has answered.
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
-    // From anywhere but that table's lobby. Where the player may not go, the room says why.
+    // From anywhere but that table's lobby. If the player may not enter the table's room, a popup says why.
     Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
-    Task<bool> AcceptInvitation(GameInviteCellModel invitation);       // of the mailbox
-    template <class... Requests> Task<bool> Ask(Requests... requests); // another way, such as into a mode of its own
+    Task<bool> AcceptInvitation(GameInviteCellModel invitation);       // from the mailbox
+    template <class... Requests> Task<bool> Ask(Requests... requests); // any other requests that lead to a table
 
     void ExplainRefusal();
-    Event<> packageMissing; // to open a table among friends
-    Event<> refused;        // by the server, also what was asked for by other ways
+    Event<> packageMissing; // the player needs the Social Pack to open a table among friends
+    Event<> refused;        // by the server, also when the request came from elsewhere
 
-    // Filled by the room of the table.
+    // Filled by the module of the table.
     std::function<void()> closeTable = [] {};
     std::function<bool()> hasTable = [] { return false; };
     std::function<bool()> isPlayersTurn = [] { return false; };
-    std::function<std::optional<Question>()> leaveQuestion = [] { return std::nullopt; }; // of a game that runs
+    std::function<std::optional<Question>()> leaveQuestion = [] { return std::nullopt; }; // if a game is running
 
     Event<> tableOpened;
-    Event<LeaveTableReason> tableLeft; // the player is to see the menu; then the table can close
+    Event<LeaveTableReason> tableLeft; // the menu or lobby should come; the table closes behind the curtain
 
-    // True when one stands; false when the server refuses, or says nothing for a while, which is explained here, too.
+    // True when a table has opened; false after a refusal, and after a long silence of the server, which is explained
+    // here.
     Task<bool> NextTable();
-    bool IsAsking() const { return _asking > 0; } // who has a table keeps it in sight meanwhile
+    bool IsAsking() const { return _asking > 0; } // an open table stays in sight meanwhile
     void EndWait(bool isSeated);
 
 private:
@@ -62,7 +63,7 @@ private:
     bool _isAskingOwner = false; // one at a time
     int _asking = 0;
     bool _isCreatingAmongFriends = false;
-    bool _isAwaited = false; // or the player has asked elsewhere, and hears why there
+    bool _isAwaited = false; // if false, another screen has asked, and explains the refusal
     std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
 
 public:

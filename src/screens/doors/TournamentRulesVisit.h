@@ -2,8 +2,8 @@
 
 #include "game/lobby/TournamentRoomDetail.h"
 
-// How a tournament is played, from its lobby and from its table.
+// How a tournament is played; opened from its lobby and from its table.
 struct TournamentRulesVisit {
     using Result = void;
-    TournamentSelectionType Selection{}; // whose ladders are told
+    TournamentSelectionType Selection{}; // whose rooms are explained
 };

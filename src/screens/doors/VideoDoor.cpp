@@ -50,7 +50,7 @@ Task<RewardedAdResult> VideoDoor::Watch(RewardedVideoType type) {
     const RewardedAdResult result = co_await show(type);
     if (result == RewardedAdResult::NotLoaded)
         co_await Explain(Localization::Localized("video_not_ready_message"));
-    if (result == RewardedAdResult::Failed) // perhaps after the player has seen it all
+    if (result == RewardedAdResult::Failed) // the player may have watched to the end, and expects the reward
         co_await Explain(Localization::Localized("default_error_message"));
     if (result == RewardedAdResult::CcpaNotAllowed)
         co_await Explain(Localization::Localized("ccpa_allow_message"));
@@ -64,7 +64,7 @@ Task<RewardedAdResult> VideoDoor::ShowInterstitial(InterstitialType type) {
     co_return co_await showInterstitial(type);
 }
 
-// False if he was called away meanwhile, as by a lost connection.
+// False if the player was called away meanwhile, for example by a lost connection.
 Task<bool> VideoDoor::WaitForVideo() {
     const Undo loading = LoadingController::Instance().Show();
     bool isAwaited = true;

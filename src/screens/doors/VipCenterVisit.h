@@ -2,9 +2,9 @@
 
 #include <QString>
 
-// What the player's VIP grade brings, and the others.
+// What the player's VIP grade brings, and what the other grades bring.
 struct VipCenterVisit {
     using Result = void;
 
-    QString From = "main"; // the place that reports name
+    QString From = "main"; // for reports
 };

@@ -4,10 +4,10 @@
 
 #include <QPointF>
 
-// The player has reached a new VIP grade. Its badge flies to that of the HUD, which is hidden meanwhile.
+// The player has reached a new VIP grade. Its badge flies to the badge in the HUD, which is hidden meanwhile.
 struct VipLevelUpVisit {
     using Result = void;
 
     VipProgressData Before;
-    QPointF Badge; // the middle of the HUD's
+    QPointF Badge; // the middle of the badge in the HUD
 };

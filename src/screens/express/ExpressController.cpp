@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr auto isNewKey = "ExpressEventFirstTimeShownKey"; // true until the first visit, against its name
+constexpr auto isNewKey = "ExpressEventFirstTimeShownKey"; // despite its name, it is true until the first visit
 constexpr auto longestFarewell = 5s;
 constexpr auto welcomeTime = 3s;
 constexpr auto markFall = 420ms;
 constexpr auto chipFlight = 1s;
-constexpr auto timeToOpen = 300ms; // of the league behind the curtain
+constexpr auto timeToOpen = 300ms; // until the league is drawn behind the curtain
 
 } // namespace
 
@@ -129,7 +129,7 @@ void ExpressController::ReportSeen() const {
     _reports.OnLobbySeen(_from);
 }
 
-// Out of the fog.
+// The fog lifts, except for a player who comes back.
 Task<void> ExpressController::Arrive() {
     if (!_isReturning) {
         AudioManager::PlaySfx(SoundType::ExpressEventEnterWithFog);
@@ -142,7 +142,7 @@ Task<void> ExpressController::Arrive() {
     OnSecond();
 }
 
-// The rules follow as soon as nothing else is open.
+// On the first visit the hostess greets the player; the rules follow as soon as nothing else is open.
 Task<void> ExpressController::Welcome() {
     _client.prefs.SetBool(isNewKey, false);
     _owesRules = true;
@@ -153,7 +153,7 @@ Task<void> ExpressController::Welcome() {
     view->SetWelcome("");
 }
 
-// What has happened while he was away is asked for behind the curtain. If nobody knows it, he is led out.
+// After a pause the train's state is asked for anew, behind the curtain. Without an answer the player is led out.
 Task<void> ExpressController::Refresh() {
     _isStale = false;
     Transition& curtain = FadeTransition::Instance();
@@ -176,19 +176,19 @@ void ExpressController::OnClosed() {
     _second.Cancel();
     _sounds.Stop();
     HudController::Instance()->SetAway(false);
-    if (_client.express.TrainState() != ExpressTrainState::None) // he was called to a table
+    if (_client.express.TrainState() != ExpressTrainState::None) // the player leaves for a table, without `AskToLeave`
         _client.express.ExitEvent();
-    lifetime.End(); // each visit has a controller of its own
+    lifetime.End(); // each visit makes a new controller
 }
 
-// With a stake on board nobody leaves by the back key.
+// With a stake on board the back key does not lead out.
 bool ExpressController::OnBack() {
     if (!_client.express.HasStake() && !_isOver)
         Leave();
     return true;
 }
 
-// The answer changes nothing: he goes.
+// The server's answer does not matter: the player leaves in any case.
 Task<bool> ExpressController::AskToLeave() {
     if (!_isPutOut)
         co_await WithTimeout(*this, _client.express.ExitEvent(), longestFarewell);
@@ -200,7 +200,7 @@ QString ExpressController::Farewell() const {
     return rest && *rest <= 0s && !_isOver ? Localization::Localized("express_event_finished_popup_text") : "";
 }
 
-// --- The way of the train
+// --- The train's journey
 
 void ExpressController::OnTrainState(ExpressTrainState state) {
     _sounds.Follow(state);
@@ -247,7 +247,7 @@ Task<void> ExpressController::SwallowStake() {
     _sounds.Play(SoundType::ExpressEventTrainGotBet);
 }
 
-// His mark slides in and lands beside the track.
+// Somebody has got off: a mark with the player's name slides in and lands beside the track.
 Task<void> ExpressController::OnJumpedOff(ExpressPlayerModel player) {
     view->RenewPassengers();
     view->AddMark(player, player.UserId == _client.user.UserId);
@@ -273,7 +273,7 @@ bool ExpressController::CanGetOff() const {
            && _client.express.TrainState() == ExpressTrainState::OnJourney;
 }
 
-// He gets what the plate shows.
+// The player gets exactly what the plate shows.
 Task<void> ExpressController::GetOff() {
     view->LetJump(false);
     if (!co_await _client.express.Withdraw(static_cast<float>(view->Multiplier())))
@@ -323,14 +323,14 @@ void ExpressController::OpenRules() {
     OpenAsSub(Make<ExpressRulesPopup>());
 }
 
-// Nothing for one that nobody knows: it has no countdown.
+// Nothing if the season is not known: then there is no countdown.
 std::optional<std::chrono::seconds> ExpressController::SeasonRest() const {
     return _seasonEnd
                ? std::optional(std::chrono::floor<std::chrono::seconds>(*_seasonEnd - FrameClock::Instance().Now()))
                : std::nullopt;
 }
 
-// The season never ends under a stake, nor under somebody who rides.
+// The season does not end for a player who has a stake or is on a journey.
 void ExpressController::OnSecond() {
     if (_mustLeave)
         return void(Leave());
@@ -340,7 +340,7 @@ void ExpressController::OnSecond() {
                                         : Localization::Localized("express_event_remaining_time_text", {time}));
         const bool isRiding =
             _client.express.TrainState() == ExpressTrainState::OnJourney || _client.express.HasStake();
-        if (*rest <= 0s && !isRiding && view->isVisible()) // in the store nobody is interrupted
+        if (*rest <= 0s && !isRiding && view->isVisible()) // a player in the store is not interrupted
             return void(TellEnd());
     }
     const bool isAlone = Navigation::Instance().ShowsOnly({PanelName::ExpressEventView, PanelName::HudView});

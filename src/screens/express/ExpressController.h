@@ -5,7 +5,7 @@
 #include "screens/express/ExpressView.h"
 #include "screens/hud/LobbyScreen.h"
 
-// The train as the player sees it: he stakes, rides, gets off in time or not. It is entered and left like a lobby.
+// The train as the player sees it: stake, ride, and get off in time or lose. It is entered and left like a lobby.
 class ExpressController : public LobbyScreen<ExpressView> {
 public:
     ExpressController(Client& client, EEventDirectory from, bool isReturning);
@@ -14,7 +14,7 @@ public:
     static PanelRow Row();
     static PanelRow CurtainRow();
 
-    QString Farewell() const; // for the menu: that the season is over, if he does not know it yet
+    QString Farewell() const; // tells in the menu that the season is over, if the player has not read it yet
 
 private:
     void OnViewLoaded() override;
@@ -44,17 +44,17 @@ private:
     Task<void> TellEnd();
 
     EEventDirectory _from;
-    bool _isReturning; // without fog and welcome
+    bool _isReturning; // then there is no fog and no welcome
     ExpressReports _reports;
     ExpressSounds _sounds;
-    int32_t _eventId = -1; // of its league's season
+    int32_t _eventId = -1; // the season of the train's league
     std::optional<std::chrono::milliseconds> _seasonEnd;
     Timer _second;
     Undo _curtain;
     bool _isArriving = true;
-    bool _isStale = false;   // since he was away
-    bool _owesRules = false; // to who is here for the first time
-    bool _isOver = false;    // the season, and he has been told
+    bool _isStale = false;   // the game was paused since the last answer
+    bool _owesRules = false; // on the first visit
+    bool _isOver = false;    // the season has ended, and the player has been told
     bool _isPutOut = false;
     bool _mustLeave = false;
 };

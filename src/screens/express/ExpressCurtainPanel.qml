@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The curtains of a saloon car meet in the middle.
+// The curtain of the train: two halves meet in the middle, as in a saloon car.
 TransitionView {
     id: root
 

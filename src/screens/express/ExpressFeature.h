@@ -6,7 +6,7 @@
 #include "screens/express/ExpressController.h"
 #include "screens/express/ExpressRulesPopup.h"
 
-// A train that leaves with stakes on board.
+// An event: a train carries the players' stakes, which grow until it stops.
 class ExpressFeature {
 public:
     explicit ExpressFeature(Client& client) : _client(client) {

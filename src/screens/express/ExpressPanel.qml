@@ -7,8 +7,8 @@ import Okey.Express
 ExpressView {
     id: root
 
-    readonly property real aside: (height - 1080) / 2 // on higher screens the train stands in the middle
-    property real hanging: scene.hasHud ? 128 : 0 // what hangs there rises when the balances slide away
+    readonly property real aside: (height - 1080) / 2 // on high screens the train stands in the middle
+    property real hanging: scene.hasHud ? 128 : 0 // the signs at the top rise when the balances slide away
 
     Behavior on hanging {
         NumberAnimation { duration: 300; easing.type: Easing.OutQuad }
@@ -56,7 +56,7 @@ ExpressView {
         }
     }
 
-    // --- What hangs at the top
+    // --- The signs at the top
 
     ArtPicture {
         x: 650
@@ -165,7 +165,7 @@ ExpressView {
                 height: 68
                 visible: width > 0
 
-                PlainText { // it stays only in one's own row
+                PlainText { // in the rows of others it goes again
                     id: won
 
                     height: 68
@@ -250,7 +250,7 @@ ExpressView {
                         growing.restart();
                 }
 
-                NumberAnimation { // only the newest grows in
+                NumberAnimation { // only the latest result grows in
                     id: growing
 
                     target: journey
@@ -346,7 +346,7 @@ ExpressView {
         onClicked: root.leaguePressed()
     }
 
-    Item { // below what the hostess says
+    Item { // for flying chips: below the words of the hostess
         id: air
     }
 

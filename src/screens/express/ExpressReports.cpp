@@ -84,7 +84,7 @@ void ExpressReports::OnGameEnded() {
     const ExpressPlayerModel me = _client.express.MyUser();
     const auto& players = _client.express.Room().Betters;
     const auto place = std::ranges::find(players, me.UserId, &ExpressPlayerModel::UserId);
-    int64_t rank = place == players.end() ? 0 : 1; // by what was won; of equals the first
+    int64_t rank = place == players.end() ? 0 : 1; // ranked by chips won; of equals the first
     for (auto other = players.begin(); other != players.end() && rank > 0; ++other)
         rank += other->EarnedChips > me.EarnedChips || (other->EarnedChips == me.EarnedChips && other < place) ? 1 : 0;
     const auto now = FrameClock::Instance().Now();

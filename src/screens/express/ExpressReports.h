@@ -24,7 +24,7 @@ private:
     int32_t EventId() const;
 
     const Client& _client;
-    int _bets = 0; // of the player, on this train
+    int _bets = 0; // of this player, on this journey
     std::chrono::milliseconds _betStart{};
     std::chrono::milliseconds _journeyStart{};
     std::chrono::milliseconds _withdrawal{};

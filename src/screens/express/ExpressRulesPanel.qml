@@ -12,7 +12,7 @@ PanelView {
         pages: rules("rules_express", 1)
         onClosed: root.closePressed()
 
-        Component { // who gets off now takes his bet times this
+        Component { // a player who gets off now wins the stake times this
             RulePicture {
                 isEvening: true
                 spacing: 24

@@ -2,7 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 
-// How the journey works.
+// The rules of the train.
 class ExpressRulesPopup : public Popup<PanelView> {
 public:
     PanelName Panel() const override { return PanelName::ExpressEventRulesView; }

@@ -4,12 +4,12 @@
 #include "game/messages/ExpressMessages.h"
 #include "screens/express/ExpressView.h"
 
-// The platform and the wheels, as long as they are in sight, and what comes and goes there.
+// The sounds of platform and wheels while they are in sight, and of what happens there.
 class ExpressSounds {
 public:
     ~ExpressSounds() { Stop(); }
 
-    void SetHeard(bool isHeard) { _isHeard = isHeard; } // not from behind another screen
+    void SetHeard(bool isHeard) { _isHeard = isHeard; } // false behind another screen
     void Play(SoundType type) const {
         if (_isHeard)
             AudioManager::PlaySfx(type);
@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    // One that is wanted already goes on, or there would be a hole in it.
+    // A sound that is already playing goes on without a gap.
     static void Keep(uint64_t& sound, SoundType type, bool isWanted) {
         if (!isWanted)
             AudioManager::StopSfx(std::exchange(sound, 0));

@@ -4,8 +4,8 @@ import QtQuick
 import Okey.Engine
 import Okey.Express
 
-// The night outside, each layer at its own speed, and the train in front of it. The further way of the train moves all,
-// so a new speed never lets anything jump.
+// The night outside, each layer at its own speed, and the train in front of it. Everything is placed by the train's way
+// so far, so a new speed lets nothing jump.
 Item {
     id: root
 
@@ -23,14 +23,14 @@ Item {
         isSmooth: root.view.scene.phase === "journey"
     }
 
-    component Passing: Item { // the same picture again and again
+    component Passing: Item { // repeats a picture without end
         id: passing
 
         property string art
         property real pictureWidth: 1920
         property real pictureHeight
         property real foot
-        property real share: 1 // of the train's speed
+        property real share: 1 // of the layer, as a share of the train's speed
 
         Repeater {
             model: Math.ceil(2600 / passing.pictureWidth) + 1
@@ -83,7 +83,7 @@ Item {
 
     Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; foot: root.rails + 108 }
 
-    Item { // the station, ahead or behind
+    Item { // the station, ahead of the train or behind it
         x: root.view.station
         visible: Math.abs(x) < 2500
 
@@ -95,7 +95,7 @@ Item {
             art: "events/express-station"
         }
 
-        Item { // it rings where the clock is
+        Item { // the ringing bell, in the clock's place
             x: 870
             y: root.rails - 596
             visible: root.view.scene.phase === "bell"
@@ -174,12 +174,12 @@ Item {
         x: 1120
         y: root.rails - 466
 
-        Repeater { // from the chimney
+        Repeater { // smoke from the chimney
             model: 3
 
             ArtPicture {
                 required property int index
-                readonly property real age: (beat.time / 3.6 + index / 3) % 1 // one after the other, without a break
+                readonly property real age: (beat.time / 3.6 + index / 3) % 1 // one after another, without a pause
 
                 x: 600 - width / 2 - age * (root.view.scene.phase === "journey" ? 420 : 60)
                 y: 50 - age * 260 - height / 2
@@ -237,7 +237,7 @@ Item {
         art: "events/express-signal-" + (root.view.scene.phase === "bell" ? "green" : "red")
     }
 
-    Repeater { // where somebody got off
+    Repeater { // marks where players got off
         model: root.view.marks
 
         Item {

@@ -13,16 +13,16 @@ namespace {
 
 constexpr auto brakeTime = 2230ms;
 constexpr auto fogTime = 2300ms;
-constexpr double cruise = 620; // pixels a second at the least speed
+constexpr double cruise = 620; // pixels a second at the lowest speed
 constexpr double farAway = 2600;
 constexpr size_t shownJourneys = 4;
-constexpr double nameWidth = 290; // of who got off
+constexpr double nameWidth = 290; // of a mark with a player's name
 constexpr int32_t nameLines = 3;
 
 // What is in sight for each state of the train and of the player.
 struct Sight {
     ExpressTrainState train;
-    std::optional<ExpressMyUserState> player; // nothing: any other
+    std::optional<ExpressMyUserState> player; // empty: in any other state
     bool hasBack;
     bool hasHud;
     bool hasBoard;
@@ -125,7 +125,7 @@ void ExpressView::LetJump(bool canJump) {
 
 // --- The multiplier
 
-// What is higher than its goal is left from another journey.
+// A shown number above the goal is left from the last journey: then it starts anew.
 void ExpressView::MoveMultiplier(float from, float to, float seconds) {
     const auto goal = static_cast<double>(to);
     const auto start = static_cast<double>(from);
@@ -134,7 +134,7 @@ void ExpressView::MoveMultiplier(float from, float to, float seconds) {
     _riseEnd = _riseStart + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
 }
 
-// In hundredths, and never more than the train has reached.
+// In hundredths, rounded down: never more than the train has reached.
 void ExpressView::CountMultiplier() {
     if (_service->TrainState() == OnDestination)
         return;
@@ -144,9 +144,9 @@ void ExpressView::CountMultiplier() {
     _shown = std::floor(value * 100 + 1e-6) / 100;
 }
 
-// --- What there is to see
+// --- What is shown
 
-// When he has got out or lost his connection, the last picture stays until another screen comes.
+// Once the player has left or lost the connection, the last picture stays until another screen comes.
 void ExpressView::Update() {
     if (!_service || _service->TrainState() == None)
         return;
@@ -189,8 +189,8 @@ ExpressScene ExpressView::Describe() const {
     return scene;
 }
 
-// Nothing is won until he has got off. The last seconds before the departure are not told, nor is the end of a journey
-// to who has only looked on.
+// Nothing is won until the player gets off. The last seconds before the departure are not counted down, and at the end
+// of a journey a player without a stake reads nothing.
 QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
     if (me.EarnedChips >= 1)
         return Localization::Localized("express_event_info_bar_text_you_win", {Chips(me.EarnedChips)});
@@ -226,7 +226,7 @@ void ExpressView::FillPassengers() {
                                                     : "playing"};
     };
     const ExpressPlayerModel me = Me();
-    std::vector<const ExpressPlayerModel*> others; // the highest stakes first, equal ones as they came
+    std::vector<const ExpressPlayerModel*> others; // the highest stakes first, equal stakes in the order of arrival
     for (const ExpressPlayerModel& player : People()) {
         if (player.UserId != me.UserId)
             others.push_back(&player);
@@ -238,9 +238,9 @@ void ExpressView::FillPassengers() {
     ShowPassengers({rowOf(me)}, std::move(rows));
 }
 
-// --- The way
+// --- The journey
 
-// The train picks up speed with the multiplier, and at the last stop the station comes while it slows down.
+// The train becomes faster with the multiplier; at the last stop it brakes until it stands at the station.
 void ExpressView::Travel() {
     const auto now = FrameClock::Instance().Now();
     const double seconds = std::chrono::duration<double>(now - std::exchange(_lastFrame, now)).count();

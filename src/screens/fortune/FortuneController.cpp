@@ -17,13 +17,13 @@ namespace {
 using State = FortuneTellerUserState;
 using Currency = FortuneTellerPaymentCurrency;
 
-constexpr auto isNewKey = "FortuneTellerEventFirstTimeShownKey"; // true until the first visit, against its name
+constexpr auto isNewKey = "FortuneTellerEventFirstTimeShownKey"; // despite its name, it is true until the first visit
 constexpr auto longestTicketWait = 5s;
 constexpr auto greatMoment = 3s;
 constexpr auto lookAgain = 10s;
 constexpr auto beforeButton = 400ms;
-constexpr auto hudTime = 300ms;  // in which it slides into sight
-constexpr auto afterFlight = 1s; // and goes again
+constexpr auto hudTime = 300ms;  // until the HUD has slid into sight
+constexpr auto afterFlight = 1s; // then the HUD slides away again
 constexpr auto stillGrows = 250ms;
 
 } // namespace
@@ -115,7 +115,7 @@ void FortuneController::OnOpened() { Arrive(); }
 Task<void> FortuneController::Arrive() {
     AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
     AudioManager::PlaySfx(SoundType::FortuneTellerIntoTheCaravan);
-    Fill(); // by now the balances can be hidden
+    Fill(); // fills the scene again, because the balances can be hidden only now
     co_await view->LiftFog();
     const bool isNew = _client.prefs.GetBool(isNewKey, true);
     if (isNew)
@@ -147,7 +147,7 @@ Task<void> FortuneController::Greet() {
     return Settle();
 }
 
-// Either his rewards and the cups come, or her lobby's button.
+// Brings the rewards and the cups of a running game, or the button of the lobby.
 Task<void> FortuneController::Settle() {
     _stay.IsSettled = true;
     Fill();
@@ -161,7 +161,7 @@ Task<void> FortuneController::Settle() {
 void FortuneController::OnClosed() {
     LobbyScreen::OnClosed();
     _second.Cancel();
-    lifetime.End(); // each visit has a controller of its own; what was under way may still fill the screen
+    lifetime.End(); // each visit makes a new controller; but what was under way could still fill this view
     HudController::Instance()->SetAway(false);
 }
 
@@ -180,9 +180,9 @@ void FortuneController::OnPaused(bool isPaused) {
     Fill();
 }
 
-// --- What he sees
+// --- What the player sees
 
-// After a log-out there are none, and nobody looks any more.
+// Empty after a log-out, when nobody looks at the screen any more.
 FortuneTellerDetailsModel FortuneController::Now() const {
     return _fortune.Details().value_or(FortuneTellerDetailsModel());
 }
@@ -207,7 +207,7 @@ void FortuneController::Fill() {
     });
 }
 
-// After a retry the cup with the fake okey stays out of play.
+// After a paid retry the cup with the fake okey stays out of play.
 void FortuneController::FillCups() {
     if (!view)
         return;
@@ -218,7 +218,7 @@ void FortuneController::FillCups() {
     view->LetPress(details.UserState == State::OnRegularStep);
 }
 
-// How many he has, and how many a tournament takes.
+// The player's keys, and how many a tournament costs.
 void FortuneController::FillKeys() {
     const auto text = [this](TournamentJoinRoomFeeType key, int64_t owned) {
         const auto* room = _client.tournaments.GetTournamentJoinRestriction(key);
@@ -245,10 +245,10 @@ void FortuneController::OnSecond() {
                                                        {Formats::FormatTime(rest.count(), false, "", "{0}:{1}:{2}")})
                              : "";
     });
-    if (_stay.IsBusy || Now().HasActiveGame() || !view->isVisible()) // in the store nobody is interrupted
+    if (_stay.IsBusy || Now().HasActiveGame() || !view->isVisible()) // a player in the store is not interrupted
         return;
     const bool hasGone = _fortune.HasSummary() && _client.leagues.HasLeagueEventFinished(_eventId);
-    if (hasGone) { // perhaps before he came for his rewards
+    if (hasGone) { // perhaps while rewards are still to be collected
         TellEnd();
         return;
     }
@@ -261,7 +261,7 @@ void FortuneController::OnSecond() {
     }
 }
 
-// --- What he does
+// --- What the player does
 
 Task<void> FortuneController::Do(Step step) {
     if (std::exchange(_stay.IsBusy, true))
@@ -270,13 +270,13 @@ Task<void> FortuneController::Do(Step step) {
         _stay.IsBusy = false;
         Fill();
     });
-    const Undo held = HudController::HoldBalances(); // what changes is shown in its own time
+    const Undo held = HudController::HoldBalances(); // until each step has shown its changes
     Fill();
     if (co_await IsUpToDate())
         co_await (this->*step)();
 }
 
-// Whoever presses after a lost answer sees first what has come of it.
+// After a lost answer the next press first shows what has become of that request.
 Task<bool> FortuneController::IsUpToDate() {
     if (!_fortune.IsInDoubt())
         co_return true;
@@ -350,7 +350,7 @@ Task<void> FortuneController::SkipRest() {
     if (!co_await Hear(_fortune.ResetCooldown()))
         co_return;
     _reports.OnCooldown("cooldown_unlock_success", before);
-    if (Now().UserState == State::OnCooldownPeriodPurchaseCompleted) // else her rest had ended by itself
+    if (Now().UserState == State::OnCooldownPeriodPurchaseCompleted) // else the rest had ended, and cost nothing
         co_await PlayFee(before.CooldownFee);
     _reports.OnLobbySeen("fortune_teller_lobby", Now());
 }
@@ -370,7 +370,7 @@ Task<void> FortuneController::Continue() {
     co_return;
 }
 
-// The game server tells of the tickets on a line of its own.
+// The tickets are counted down when the game server tells the new balance, which comes apart from the answer.
 Task<void> FortuneController::Retry() {
     const FortuneTellerDetailsModel before = Now();
     _reports.OnRetry("retry_click", "accept", before);
@@ -391,13 +391,13 @@ Task<void> FortuneController::Retry() {
     _reports.OnStepStarted(Now());
     _stay.IsRetreating = false;
     _stay.IsRetryPaid = true;
-    // She has asked already whether to go on.
+    // The question whether to go on was already answered before the retry.
     if (Now().UserState == State::OnStep5OrMultipliers)
         _fortune.SetUserStateInternal(State::OnRegularStep);
     FillCups();
 }
 
-// The last step plays by itself with the same cup, once.
+// At the last step the same cup is turned once more by itself.
 Task<void> FortuneController::Choose() {
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     const int cup = _cup;
@@ -422,7 +422,7 @@ Task<bool> FortuneController::Turn(int cup) {
         _reports.OnRetry("retry_seen", "", Now());
         co_return false;
     }
-    if (result->Reward) { // else its answer was lost, or it is of a kind that came later than this game
+    if (result->Reward) { // else the answer was lost, or this client does not know the reward
         const bool isHappy = result->Details->CurrentStepMultiplier() > 1;
         view->Change([&](FortuneScene& scene) {
             scene.Words = "";
@@ -467,7 +467,7 @@ Task<void> FortuneController::LeaveFortune() {
 
 // --- The rewards
 
-// The grand prize first, a wheel last.
+// The grand prize comes first, a wheel last.
 Task<void> FortuneController::Collect() {
     const FortuneTellerDetailsModel before = Now();
     if (!co_await Hear(_fortune.Collect()))
@@ -509,7 +509,7 @@ Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
     case FortuneTellerRewardType::SilverKey:
         _client.user.ProcessSilverKeyValue();
         break;
-    case FortuneTellerRewardType::GrandPrize: // the other chips have come in the same sum
+    case FortuneTellerRewardType::GrandPrize: // applied later, with the chips that came in the same sum
         AudioManager::PlaySfx(SoundType::FortuneTellerBigRewardsInLobby);
         co_await hud->AddUserChipAmount(_client.user.Chips, reward.Amount);
         break;
@@ -540,12 +540,12 @@ Task<void> FortuneController::OpenWheel() {
 
 Task<void> FortuneController::LeaveWheel() {
     if (!co_await _fortune.LeaveSpinWheel())
-        TellFailure(); // while the wheel closes
+        TellFailure(); // the player is told while the wheel closes
 }
 
 // --- Fees, and what goes wrong
 
-// Whoever gets no answer is told so, and may leave.
+// If there is no answer, the player is told, and may leave.
 template <class Answer> Task<Answer> FortuneController::Hear(Task<Answer> answer) {
     Undo loading = LoadingController::Instance().Show();
     Answer told = co_await answer;
@@ -590,7 +590,7 @@ Task<void> FortuneController::TellEnd() {
     if (std::exchange(_isOver, true))
         co_return;
     co_await ShowBasicSuccessPopup(Localization::Localized("fortune_teller_event_finished_popup_text"));
-    _stay.HasFailed = true; // should he still be here then
+    _stay.HasFailed = true; // opens a way out, in case that leaving fails
     co_await LobbyScreen::Leave();
 }
 
@@ -601,7 +601,7 @@ Task<void> FortuneController::BuyTickets() {
                                            .Reason = "shop"}));
 }
 
-// What he has bought flies into the balances, which are out of sight while he plays.
+// Purchases fly into the balances, which are out of sight during a game: they are shown for that time.
 Task<void> FortuneController::Land(StoreResult bought) {
     if (bought.State != PurchaseState::Success)
         co_return;

@@ -4,8 +4,8 @@
 #include "screens/fortune/FortuneScenes.h"
 #include "screens/hud/LobbyScreen.h"
 
-// A visit to the fortune teller: her lobby, a fortune step by step, and the rewards. She is entered and left like a
-// lobby. From each state there is a way on or out, whatever fails.
+// A visit to the fortune teller: her lobby, a game with cups step by step, and the rewards. She is entered and left
+// like a lobby. From each state there is a way on or out, whatever fails.
 class FortuneController : public LobbyScreen<FortuneView> {
 public:
     FortuneController(Client& client, EEventDirectory from);
@@ -29,10 +29,10 @@ private:
     void Fill();
     void FillCups();
     void FillKeys();
-    void KeepHud(bool isKept); // also while he plays
+    void KeepHud(bool isKept); // shows the balances also during a game
     void OnSecond();
 
-    Task<void> Do(Step step); // one at a time
+    Task<void> Do(Step step); // one step at a time
     Task<bool> IsUpToDate();
     Task<void> ShowPresent();
     void OnAction();
@@ -67,9 +67,9 @@ private:
     FortuneReports _reports;
     FortuneTellerService& _fortune;
     int32_t _eventId = -1;
-    int _cup = -1; // that was pressed last
+    int _cup = -1; // the last pressed one
     FortuneStay _stay;
-    bool _isOver = false; // her visit, and he has been told
+    bool _isOver = false; // the event has ended, and the player has been told
     std::chrono::milliseconds _nextLook{0};
     std::optional<TaskSource<void>> _ticketsSpent;
     Timer _second;

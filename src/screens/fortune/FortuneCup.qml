@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Fortune
 
-// A cup on its saucer, and what is under it. Its middle is that of the saucer.
+// A cup on its saucer, and what is under it. The item's middle is the middle of the saucer.
 Item {
     id: root
 

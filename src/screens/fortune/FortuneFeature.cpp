@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr auto introducedKey = "PrefKeyFortuneTellerTutorialPopupTriggeredToday_"; // and the player's id
+constexpr auto introducedKey = "PrefKeyFortuneTellerTutorialPopupTriggeredToday_"; // followed by the player's id
 
 } // namespace
 
-// Once a day, while she has her place in the menu.
+// Once a day, while the fortune teller has a place in the menu.
 bool FortuneFeature::MayIntroduce() const {
     const auto slot = _client.leagues.GetMainViewLeagueSectionModel().Top;
     const int64_t shown = _client.prefs.GetLong(introducedKey + _client.user.UserId);
@@ -25,7 +25,7 @@ bool FortuneFeature::MayIntroduce() const {
 }
 
 Task<Campaign::Flight> FortuneFeature::Introduce() {
-    if (!MayIntroduce()) // she may have gone while others were shown
+    if (!MayIntroduce()) // the event may have ended while other popups were shown
         co_return std::nullopt;
     _client.prefs.SetLong(introducedKey + _client.user.UserId, TimeUtil::CurrentTimestamp());
     const auto popup = Make<FortuneTutorialPopup>(_client);
@@ -37,7 +37,7 @@ Task<Campaign::Flight> FortuneFeature::Introduce() {
     co_return std::nullopt;
 }
 
-// After a login nobody is told that she could not be found: he is in the menu then.
+// After a login the player stands in the menu and is not told if the fortune teller cannot be reached.
 Task<void> FortuneFeature::Enter(EEventDirectory from) {
     FortuneReports(_client).OnButtonClicked(from);
     Undo loading = LoadingController::Instance().Show();

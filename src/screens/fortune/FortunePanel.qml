@@ -5,7 +5,7 @@ import Okey.Fortune
 FortuneView {
     id: root
 
-    readonly property real aside: (height - 1080) / 2 // on higher screens the room stands in the middle
+    readonly property real aside: (height - 1080) / 2 // on high screens the room stands in the middle
     readonly property bool isFree: !scene.isBusy
     readonly property var keyPlaces: ({ "gold-key": Qt.point(1400, aside + 546), "silver-key": Qt.point(1710, aside + 546) })
 
@@ -28,7 +28,7 @@ FortuneView {
         amount: amount
     }).destroy(2000)
 
-    // --- Her room
+    // --- The fortune teller's room
 
     ScenePicture {
         height: Math.max(1463, root.height)
@@ -133,7 +133,7 @@ FortuneView {
         }
     }
 
-    // --- Keys, and what they open
+    // --- Keys, and the tournaments that they open
 
     Repeater {
         model: ["gold", "silver"]
@@ -312,7 +312,7 @@ FortuneView {
 
     // --- The grand prize
 
-    Repeater { // a loader could not make it here: the panel's components are bound
+    Repeater { // a `Loader` cannot make an inline component here
         model: root.scene.grandPrize ? 1 : 0
 
         FortuneTriumph {

@@ -5,7 +5,7 @@
 #include "game/player/analytics/AnalyticsEvent.h"
 #include "screens/doors/FortuneDoor.h"
 
-// Reports of the fortune teller. What a request has changed is told with the details from before it.
+// Reports of the fortune teller. Reports of a request's outcome take the details from before the request.
 class FortuneReports {
 public:
     explicit FortuneReports(Client& client) : _client(client) {}

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What can be won, or has been: five places, and one for the grand prize.
+// The prizes of a game, or the rewards so far: five places, and one for the grand prize.
 GamePanel {
     id: root
 

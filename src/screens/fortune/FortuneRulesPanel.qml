@@ -54,7 +54,7 @@ PanelView {
             }
         }
 
-        Component { // what there is, and what waits in the last cup
+        Component { // the prizes, and the grand prize in the last cup
             RulePicture {
                 isEvening: true
                 spacing: 24

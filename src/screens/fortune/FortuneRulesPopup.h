@@ -2,7 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 
-// What the cups hold, and when one may leave with it.
+// The rules: what the cups hold, and when the player may leave with the rewards.
 class FortuneRulesPopup : public Popup<PanelView> {
 public:
     PanelName Panel() const override { return PanelName::FortuneTellerRulesView; }

@@ -86,7 +86,7 @@ void FortuneScenes::FillLobby(FortuneScene& scene) const {
 void FortuneScenes::FillRest(FortuneScene& scene) const {
     const auto rest = std::chrono::ceil<std::chrono::seconds>(_details.CooldownEnd - FrameClock::Instance().Now());
     scene.CanLeave = true;
-    scene.CanAct = IsFree(_details.EntryFee); // that one she tells now, too
+    scene.CanAct = IsFree(_details.EntryFee); // a free game may begin during the rest
     scene.IsLocked = true;
     scene.Fee.clear();
     scene.ActionNote =
@@ -131,12 +131,12 @@ void FortuneScenes::FillGame(FortuneScene& scene) const {
     }
 }
 
-// At the last step she does not ask: its cup turns by itself.
+// At the last step there is no question whether to go on: its cup turns by itself.
 bool FortuneScenes::IsAsked() const {
     return _details.UserState == State::OnStep5OrMultipliers && !(_stay.IsBusy && _details.CurrentStep == LastStep);
 }
 
-// --- What she says
+// --- What the fortune teller says
 
 QString FortuneScenes::Words() const {
     const char* words = IsInGame(_details) ? WordsInGame() : WordsInLobby();

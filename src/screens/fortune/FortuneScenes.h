@@ -2,19 +2,19 @@
 
 #include "screens/fortune/FortuneView.h"
 
-// How far a visit has come, as far as the service does not know it.
+// The state of a visit, as far as the service does not know it.
 struct FortuneStay {
-    bool IsBusy = true;        // until he has arrived
-    bool IsMeeting = false;    // he is here for the first time, and she greets him
-    bool IsSettled = false;    // he sees more than her room
-    bool IsHudKept = false;    // something flies there
-    bool IsRetreating = false; // he has pressed "leave" once
-    bool IsRetryPaid = false;  // just now
-    bool HasFailed = false;    // so there is a way out
-    bool IsCollecting = false; // his rewards fly away one by one
+    bool IsBusy = true;        // something is under way; at first the arrival
+    bool IsMeeting = false;    // on the first visit the fortune teller greets the player
+    bool IsSettled = false;    // rewards and buttons are there, not only the room
+    bool IsHudKept = false;    // the balances are shown because something flies there
+    bool IsRetreating = false; // the player has pressed "leave" once
+    bool IsRetryPaid = false;  // the last step was a paid retry
+    bool HasFailed = false;    // something has failed, so the player may leave
+    bool IsCollecting = false; // the rewards fly away one by one
 };
 
-// What the guest sees and may press, from how his fortune stands.
+// Derives what the player sees and may press from the details of the game.
 class FortuneScenes {
 public:
     static constexpr int32_t LastStep = 25;
@@ -24,10 +24,10 @@ public:
           _stay(stay),
           _name(std::move(name)) {}
 
-    FortuneScene Describe() const; // but for the time that is left
+    FortuneScene Describe() const; // without the time that is left
 
-    static bool IsInGame(const FortuneTellerDetailsModel& details); // at the cups, else in her lobby
-    static bool IsPayable(const std::optional<EntryFeeModel>& fee); // here, and not in a store
+    static bool IsInGame(const FortuneTellerDetailsModel& details); // at the cups, not in the lobby
+    static bool IsPayable(const std::optional<EntryFeeModel>& fee); // not in the platform's store
 
 private:
     using State = FortuneTellerUserState;
@@ -36,7 +36,7 @@ private:
     void FillLobby(FortuneScene& scene) const;
     void FillRest(FortuneScene& scene) const;
     void FillGame(FortuneScene& scene) const;
-    bool IsAsked() const; // whether to go on
+    bool IsAsked() const; // whether the player wants to go on
     const char* WordsInLobby() const;
     const char* WordsInGame() const;
     QString Words() const;

@@ -3,12 +3,12 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// The track of 25 steps. It shows where the player is, and runs on with him.
+// The track of 25 steps. It shows the player's step and moves on with the player.
 ArtPicture {
     id: root
 
     property int step: 1
-    property var multipliers: [] // of each step
+    property var multipliers: [] // for each step
 
     readonly property int count: 25
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The last cup has been turned.
+// The great moment after the last cup: the grand prize.
 Item {
     id: root
 

@@ -19,7 +19,7 @@ private:
     QString _timeLeft;
 };
 
-// Introduces the fortune teller while she is in town.
+// Introduces the fortune teller while her event runs.
 class FortuneTutorialPopup : public Popup<FortuneTutorialView> {
 public:
     explicit FortuneTutorialPopup(Client& client) : _client(client) {}
@@ -27,7 +27,7 @@ public:
     PanelName Panel() const override { return PanelName::FortuneTellerTutorialPopupView; }
     static PanelRow Row();
 
-    bool IsFortuneWanted() const { return _isFortuneWanted; } // once it has closed
+    bool IsFortuneWanted() const { return _isFortuneWanted; } // valid once the popup has closed
 
 private:
     void OnViewLoaded() override;

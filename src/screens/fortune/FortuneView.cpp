@@ -16,7 +16,7 @@ constexpr auto revealTime = 1100ms;
 constexpr auto closeTime = 350ms;
 constexpr auto keysTime = 1000ms;
 constexpr auto keyCountTime = 600ms;
-constexpr size_t grandPlace = 5; // behind those of the other kinds
+constexpr size_t grandPlace = 5; // after the other kinds of rewards
 
 constexpr std::array metals{"silver", "gold", "emerald"};
 
@@ -29,7 +29,7 @@ QString FortuneView::ArtOf(FortuneTellerRewardType type) {
 
 // --- The rewards
 
-// Before a fortune they show what can be won. The grand prize has a place of its own.
+// Without a running game they show the prizes that can be won. The grand prize has a place of its own.
 void FortuneView::SetRewards(const FortuneTellerDetailsModel& details) {
     const bool hasActiveGame = details.HasActiveGame();
     std::vector<FortuneRewardRow> rows(grandPlace + 1);
@@ -81,7 +81,7 @@ Task<void> FortuneView::ShowKeys(bool areShown) {
     if ((_keys > 0) == areShown)
         co_return;
     if (!areShown)
-        co_await Delay(keyCountTime); // the last number is read
+        co_await Delay(keyCountTime); // time to read the last number
     AudioManager::PlaySfx(SoundType::FortuneTellerTournamentCardsSwoosh);
     co_await Animate(_keys, areShown ? 1 : 0, keysTime, areShown ? QEasingCurve::OutBack : QEasingCurve::InBack,
                      [this](double share) {
@@ -178,7 +178,7 @@ Task<void> FortuneView::ShowReward(int cup, FortuneTellerSelectCupResultModel re
     co_await Delay(closeTime);
 }
 
-// What the other cups held, from left to right, but not the one that is out of play.
+// Shows what the other cups held, from left to right, without the cup that is out of play.
 Task<void> FortuneView::ShowMissed(FortuneTellerRewards rewards) {
     auto missed = rewards.begin();
     EditCups([&](FortuneCupRow& row) {
@@ -197,7 +197,7 @@ Task<void> FortuneView::ShowMissed(FortuneTellerRewards rewards) {
     co_await Delay(revealTime);
 }
 
-// --- Her room
+// --- The fortune teller's room
 
 Task<void> FortuneView::LiftFog() {
     return Animate(1, 0, fogTime, QEasingCurve::InOutQuad, [this](double share) {

@@ -5,7 +5,7 @@
 #include "engine/panels/PanelView.h"
 #include "game/foundation/web/FortuneTellerRecords.h"
 
-// All that QML shows beside cups and rewards.
+// The state of the whole screen, except for cups and rewards.
 struct FortuneScene {
     Q_GADGET
     Q_PROPERTY(bool isMeeting MEMBER IsMeeting)
@@ -34,52 +34,52 @@ struct FortuneScene {
     Q_PROPERTY(bool hasTickets MEMBER HasTickets)
 
 public:
-    bool IsMeeting = false; // the first time, and nothing is there but she
-    bool IsSettled = false; // he has come in, and so have rewards and buttons
-    bool IsPlaying = false; // at the cups, else in her lobby
+    bool IsMeeting = false; // first visit: only the fortune teller is there
+    bool IsSettled = false; // rewards and buttons have come in
+    bool IsPlaying = false; // at the cups, not in the lobby
     bool IsBusy = false;    // nothing can be pressed
-    bool CanLeave = false;  // the way back
-    QString Mood = "calm";  // happy, worried
+    bool CanLeave = false;  // with the back button
+    QString Mood = "calm";  // or "happy", "worried"
     QString Words;
-    QString TimeLeft; // of her visit
+    QString TimeLeft; // until the event ends
     int Step = 1;
-    QVariantList Multipliers; // of all steps
+    QVariantList Multipliers; // for each step
     QString RewardsTitle;
     QString RewardsNote;
-    bool IsGranted = false; // the rewards are his
-    QString GrandPrize;     // in words, in its great moment
+    bool IsGranted = false; // the game is won: the rewards belong to the player
+    QString GrandPrize;     // written out, for the great moment after the last cup
     QString Action;         // greet, enter, collect, continue, retry, or nothing
     QString ActionText;
     QString ActionNote;
-    QString Fee; // the picture of what it costs
+    QString Fee; // picture of the price's currency
     bool IsLocked = false;
     bool CanAct = true;
     QString Second; // skip, take, leave, or nothing
     QString SecondText;
     QString SecondFee;
-    bool HasTickets = false; // the counter, with its plus
+    bool HasTickets = false; // shows the ticket counter with its plus
 };
 
 struct FortuneCupRow {
     QString Metal;
     QString Standing = "closed"; // closed, lifted, empty, joker or used
-    QString Prize;               // of the art
+    QString Prize;               // name of its picture
     QString Amount;
-    int32_t Multiplier = 0; // its badge; 0 for none
-    bool IsChosen = false;  // what the others held is only shown
+    int32_t Multiplier = 0; // on a badge; 0 for none
+    bool IsChosen = false;  // false for the others, whose content is only shown
     bool CanPress = false;
 
     FIELDS(Metal, Standing, Prize, Amount, Multiplier, IsChosen, CanPress)
 };
 
 struct FortuneRewardRow {
-    QString Prize; // none in a free place
+    QString Prize; // empty for a free place
     QString Amount;
 
     FIELDS(Prize, Amount)
 };
 
-// Her room: the lobby, and the table with the cups. What it plays comes to an end that can be awaited.
+// The fortune teller's room: the lobby, and the table with the cups. Its animations are tasks that can be awaited.
 class FortuneView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -89,7 +89,7 @@ class FortuneView : public PanelView {
     Q_PROPERTY(TicketOnlyLoseHandler* tickets MEMBER _tickets REQUIRED)
     Q_PROPERTY(bool areCupsThere MEMBER _areCupsThere NOTIFY cupsMoved)
     Q_PROPERTY(double fog MEMBER _fog NOTIFY moved)
-    Q_PROPERTY(double keys MEMBER _keys NOTIFY moved) // how far the key cards are in sight
+    Q_PROPERTY(double keys MEMBER _keys NOTIFY moved) // how far the key cards have slid into sight, 0 to 1
     Q_PROPERTY(QString goldKeys MEMBER _goldKeys NOTIFY keysChanged)
     Q_PROPERTY(QString silverKeys MEMBER _silverKeys NOTIFY keysChanged)
 
@@ -107,16 +107,16 @@ public:
     void SetRewards(const FortuneTellerDetailsModel& details);
     void SetKeys(const QString& gold, const QString& silver);
 
-    void CloseCups(int fakeOkey); // -1 if none has shown it
-    void LetPress(bool canPress); // but not the one that is out of play
-    void UseUp(int cup);          // the fake okey has been paid for
+    void CloseCups(int fakeOkey); // `fakeOkey`: the cup that has shown it, or -1
+    void LetPress(bool canPress); // except for the cup that is out of play
+    void UseUp(int cup);          // a retry was paid: this cup is out of play
     Task<void> ShowCups(bool areThere);
     Task<void> ShowFakeOkey(int cup);
-    // What the cup holds, what flew to the collected things, and what the others held.
+    // Shows the cup's content, which flies to the collected rewards, and then what the other cups held.
     Task<void> ShowReward(int cup, FortuneTellerSelectCupResultModel result);
     Task<void> LiftFog();
     Task<void> ShowKeys(bool areShown);
-    Task<void> FlyReward(FortuneTellerRewardModel reward, QPointF place); // a key knows its own
+    Task<void> FlyReward(FortuneTellerRewardModel reward, QPointF place); // keys fly to their own card, not to `place`
 
     static QString ArtOf(FortuneTellerRewardType type);
 
@@ -130,14 +130,14 @@ Q_SIGNALS:
     void keysChanged();
     void moved();
     void cupsMoved();
-    void won(int cup, int place, const QString& prize, const QString& amount); // it flies from the cup
+    void won(int cup, int place, const QString& prize, const QString& amount); // the reward flies from cup to place
     void collected(int place, const QString& prize, const QString& amount, QPointF goal);
 
 private:
     template <class Edit> void EditCup(int cup, Edit edit);
     template <class Edit> void EditCups(Edit edit);
     Task<void> ShowMissed(FortuneTellerRewards rewards);
-    int PlaceOf(FortuneTellerRewardType type) const; // the next free one for a new kind
+    int PlaceOf(FortuneTellerRewardType type) const; // the next free place for a new kind
 
     FortuneScene _scene;
     RecordList<FortuneCupRow> _cups;

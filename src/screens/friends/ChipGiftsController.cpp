@@ -12,7 +12,7 @@
 
 namespace {
 
-// The sheet and an ad have gone, so the balances can be seen when they grow.
+// The chips fly after the sheet and an ad have gone, so that the player sees the balance grow.
 Task<void> Land(HudController& hud, int64_t chips, Undo /*held*/, Task<RewardedAdResult> ad) {
     co_await ad;
     co_await hud.PlayCurrencyChangeAnimation(CurrencyType::Chip, chips);
@@ -62,7 +62,7 @@ void ChipGiftsController::OnViewLoaded() {
                       .Genus = Analytics::GetUserInfo()});
 }
 
-// Whoever is called away from here, to a table or by a lost connection, sees no ad there.
+// The ad comes only if the player has closed the sheet, not on the way to a table or after a lost connection.
 void ChipGiftsController::OnClosed() {
     Undo held = std::move(_heldBalances);
     if (IsClosing())
@@ -111,7 +111,7 @@ bool ChipGiftsController::MayGive() {
 }
 
 Task<void> ChipGiftsController::CollectAndSend() {
-    if (!_gifts.Amount()) // the service has not told; he tries again
+    if (!_gifts.Amount()) // the first request has failed: this press tries again
         co_await Fetch();
     if (!_gifts.Amount())
         co_return;

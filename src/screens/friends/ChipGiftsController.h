@@ -28,11 +28,11 @@ private:
     Task<void> CollectAndSend();
     Task<void> Collect(std::vector<QString> senders);
     Task<void> Send(std::vector<QString> receivers);
-    bool MayGive(); // or he is told why not
+    bool MayGive(); // if not, tells the player why
 
     Client& _client;
     FriendGifts _gifts;
     VipModel _vip;
-    int64_t _collected = 0; // chips that the player has not seen coming yet
+    int64_t _collected = 0; // chips that have not flown to the balance yet
     Undo _heldBalances;
 };

@@ -148,7 +148,7 @@ ChipGiftsView {
                 }
 
                 GameButton {
-                    property string pressedFor // the rows may move under the finger
+                    property string pressedFor // the rows may change places during a press
 
                     anchors.right: parent.right
                     anchors.rightMargin: 16

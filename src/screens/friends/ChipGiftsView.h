@@ -6,7 +6,7 @@
 struct ChipGiftRow {
     QString UserId;
     QString Name;
-    QString Gift; // "collect" or "send"; empty before the service has told
+    QString Gift; // "collect" or "send"; empty until the service has answered
     bool MayGive = false;
     bool IsGiven = false;
 
@@ -18,14 +18,14 @@ struct ChipGiftRow {
 
 struct VipModel;
 
-// Everybody's gift of the day: all at once on the left, one by one on the right.
+// The daily gifts of all friends: all at once on the left, one by one on the right.
 class ChipGiftsView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* friends READ Friends CONSTANT)
     Q_PROPERTY(double giftChips MEMBER _giftChips NOTIFY changed)
-    Q_PROPERTY(bool hasGifts MEMBER _hasGifts NOTIFY changed) // to collect or to send, as far as is known
-    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed)  // from 1; 0 while nobody knows it
+    Q_PROPERTY(bool hasGifts MEMBER _hasGifts NOTIFY changed) // to collect or to send; true while it is unknown
+    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed)  // from 1; 0 while it is unknown
     Q_PROPERTY(QString vipName MEMBER _vipName NOTIFY changed)
     Q_PROPERTY(QString vipText MEMBER _vipText NOTIFY changed)
     Q_PROPERTY(QString vipBonus MEMBER _vipBonus NOTIFY changed)

@@ -4,23 +4,23 @@
 #include "game/foundation/web/BonusRecords.h"
 #include "game/social/SocialModels.h"
 
-// The chips that friends give each other once a day. The web service counts them; a gift counts here only when it has
-// said so.
+// The chips that friends give each other once a day. The web service counts them; a gift counts here only when the
+// service has confirmed it.
 class FriendGifts {
 public:
     explicit FriendGifts(Client& client) : _client(client) {}
 
-    Task<void> FetchStatus(); // again after anything that the service has refused
+    Task<void> FetchStatus(); // needed again after the service has refused something
 
     FriendGiftState StateOf(const QString& userId) const;
-    std::optional<int64_t> Amount() const; // of one gift; nothing before the service has told it
-    bool CanSendOrCollect() const;         // only after some games in a day
+    std::optional<int64_t> Amount() const; // of one gift; nothing until the service has answered
+    bool CanSendOrCollect() const;         // true after a number of games that day
 
     // In the order of the friends, as many as the day still allows.
     std::vector<QString> AllToCollect() const;
     std::vector<QString> AllToSend() const;
 
-    Task<std::optional<int64_t>> Collect(std::vector<QString> senders); // the chips that they have brought
+    Task<std::optional<int64_t>> Collect(std::vector<QString> senders); // the sum; nothing after a failure
     Task<bool> Send(std::vector<QString> receivers);
 
 private:

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int64_t usualGift = 250; // until the service has told its own
+constexpr int64_t usualGift = 250; // until the service has answered
 
 std::vector<FriendRow> Sample() {
     const QString online = Localization::Localized("friend_online");
@@ -75,7 +75,7 @@ void FriendsController::OnViewLoaded() {
                       .Genus = Analytics::GetUserInfo()});
 }
 
-// Who has moved may talk at another table now; the others are asked about again and again.
+// Friends move between tables, so the voice tables are asked for again and again.
 void FriendsController::FollowTables() {
     _client.friends.FetchFriendsVoiceChatTableStatusList();
     _tables.Start(_client.friends.VoiceChatRoomsRefreshInterval(), [this] {
@@ -137,8 +137,8 @@ void FriendsController::ShowFriends() {
     view->Show(std::move(rows), _gifts.Amount().value_or(usualGift));
 }
 
-// Beside "join" there is no gift but one that can no longer be collected today. Some partners bring players who are
-// offered none at all.
+// A friend's row offers "join" in place of the gift, unless that is a gift that can no longer be collected today.
+// Players who come by some partners are offered no gifts at all.
 FriendRow FriendsController::RowOf(const Friend& player) const {
     FriendRow row;
     row.UserId = player.UserId;
@@ -172,7 +172,7 @@ bool FriendsController::MayJoin(const Friend& player) const {
 
 // --- What the player does
 
-// One of the two needs the Social Pack.
+// Writing needs the Social Pack, of the player or of the friend.
 void FriendsController::WriteTo(const QString& userId) {
     if (_client.friends.HasFriendAFeature(userId, "social_package") || _client.package.IsUserSocialPackageActive())
         Open(MailboxVisit{.Friend = userId});
@@ -180,7 +180,7 @@ void FriendsController::WriteTo(const QString& userId) {
         Open(StoreVisit::ForPackage(StoreOrigin::FriendsPopup, "friends_popup"));
 }
 
-// At a table where they talk its owner decides.
+// At a voice table the owner decides.
 void FriendsController::Join(const QString& userId) {
     const Friend* player = _client.friends.Find(userId);
     const TableStatus* table = _client.friends.GetFriendTableStatus(userId);
@@ -199,7 +199,7 @@ Task<void> FriendsController::Collect(QString userId) {
         ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
         co_return;
     }
-    const Undo held = HudController::HoldBalances(); // the gifts let the chips fly
+    const Undo held = HudController::HoldBalances(); // until the screen of all gifts lets the chips fly
     Undo loading = LoadingController::Instance().Show();
     const auto chips = co_await _gifts.Collect({userId});
     loading = {};
@@ -209,7 +209,7 @@ Task<void> FriendsController::Collect(QString userId) {
         co_return;
     }
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    GiveWayTo(ChipGiftsVisit{*chips}); // of all the others
+    GiveWayTo(ChipGiftsVisit{*chips}); // leads to the gifts of all other friends
 }
 
 Task<void> FriendsController::Send(QString userId) {
@@ -222,7 +222,7 @@ Task<void> FriendsController::Send(QString userId) {
     loading = {};
     ShowFriends();
     if (isSent)
-        GiveWayTo(ChipGiftsVisit()); // of all the others
+        GiveWayTo(ChipGiftsVisit()); // leads to the gifts of all other friends
     else
         ShowBasicErrorPopup(Localization::Localized("default_error_message"));
 }

@@ -33,6 +33,6 @@ private:
 
     Client& _client;
     FriendGifts _gifts;
-    bool _isFetched = false; // the list, or it was refused
-    Timer _tables;           // of friends who talk there
+    bool _isFetched = false; // also true if the list was refused
+    Timer _tables;           // of friends at voice tables
 };

@@ -2,7 +2,7 @@
 
 #include "game/Client.h"
 
-// How the player brings friends along: each who comes by his link is worth some chips to him.
+// Shares the player's link. Each new player who comes by it brings the player chips.
 struct InvitationLink {
     static void Share(const Client& client);
 };

@@ -19,7 +19,7 @@ private:
     QString _message;
 };
 
-// Asks the player to bring friends along. Whoever closes it is shown the gifts of those whom he has.
+// Asks the player to invite friends. A player who closes it is shown the gifts of the present friends.
 class InvitationLinkPopup : public Popup<InvitationLinkView> {
 public:
     explicit InvitationLinkPopup(Client& client) : _client(client) {}

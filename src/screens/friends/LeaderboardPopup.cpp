@@ -79,7 +79,7 @@ void LeaderboardPopup::Choose(LeaderBoardTab tab) {
     ShowPlayers();
 }
 
-// Players come and go: with each press.
+// Loads the players of the room at each press on the tab, because they come and go.
 Task<void> LeaderboardPopup::FetchRoom() {
     constexpr int32_t mostPlayers = 99;
     const Undo loading = LoadingController::Instance().Show();

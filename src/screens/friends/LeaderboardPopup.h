@@ -38,8 +38,8 @@ private:
     bool _hasRoom = false;
 };
 
-// The players with the most chips: of all time, of today, and in a lobby those who are there. Nothing is to be seen
-// before the lists have come.
+// The players with the most chips: of all time, of today, and in a lobby those who are there. Empty until the lists
+// have come.
 class LeaderboardPopup : public Popup<LeaderboardView> {
 public:
     explicit LeaderboardPopup(Client& client) : _client(client) {}
@@ -48,7 +48,7 @@ public:
     static PanelRow Row();
 
 private:
-    // A player of a list, before the names that this player has given.
+    // A player under the real name: this player may have renamed others.
     struct Player {
         int32_t rank;
         QString userId;

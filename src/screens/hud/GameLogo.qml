@@ -1,6 +1,6 @@
 import Okey.Engine
 
-// Four tiles that say what is played here.
+// The game's logo: four tiles.
 ArtPicture {
     width: 600
     height: 240

@@ -21,11 +21,11 @@ namespace {
 
 constexpr int gainSteps = 13;
 constexpr auto animationDuration = 900ms;
-constexpr auto showsItself = 2s; // a balance that nobody shows
+constexpr auto showsItself = 2s; // a new balance that no animation shows
 constexpr double hudOrder = 1;
-constexpr auto wheelIsAnnounced = 48h; // before it begins
+constexpr auto wheelIsAnnounced = 48h; // so long before it begins
 
-// Where the player stands, as the store's reports name it.
+// Where the player is, in the words of the store's reports.
 std::pair<PurchaseLocation, StoreOrigin> PlaceOf(HudDirectory directory) {
     switch (directory) {
     case HudDirectory::BasicLobby:
@@ -68,7 +68,7 @@ HudController::HudController(Client& client) : _client(client) {
                                                const VipProgressData& after) { OnVipProgress(before, after); });
 }
 
-// The shop button leads to a trial that waits, else to what is played for here.
+// The shop button opens the Social Pack while a free trial waits, else what is played for here.
 void HudController::OpenStore(std::optional<StoreSection> section) {
     const auto [location, origin] = PlaceOf(Directory);
     const StoreSection usual = _client.package.IsTrialWaiting()             ? StoreSection::SocialPackage
@@ -87,7 +87,7 @@ void HudController::ShowShopBadge() {
                                               : "");
 }
 
-// The wheel has no other way in.
+// The sign is the only way to the wheel.
 void HudController::ShowWheelSign() {
     const SpinWheelService& wheel = _client.wheel.league;
     const auto rest = wheel.RemainingTime();
@@ -131,7 +131,7 @@ PanelRow HudController::Row() {
             }};
 }
 
-// The feature that has caused an animated change shows it, and the balances wait for its end.
+// The feature that has caused an animated change shows it; the HUD keeps the old balances until then.
 template <class Update> void HudController::OnUserInfoUpdated(const Update& update, bool appliesWithoutChange) {
     if (update.UserId != _client.user.UserId)
         return;
@@ -179,7 +179,7 @@ void HudController::ShowUser() {
 
 void HudController::OnViewLoaded() {
     if (_queue.empty())
-        _client.user.ProcessValues(); // what a table has brought was shown there
+        _client.user.ProcessValues(); // changes at a table were shown there
     On(&HudView::profilePressed, [this](bool atLevel) { OpenProfile(atLevel); });
     ShowBalances();
     view->SetPresence(_opacity);
@@ -201,7 +201,7 @@ void HudController::OnViewLoaded() {
     _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
     if (Directory != HudDirectory::Main)
-        return; // only there is a level to be seen
+        return; // only the menu shows the level
     const auto before = std::exchange(_shownLevel, {_client.user.UserId, _client.user.Level});
     if (before.first == _client.user.UserId && before.second < _client.user.Level)
         PlayAnimation({{CurrencyType::Experience, before.second, _client.user.Level}});
@@ -214,7 +214,7 @@ void HudController::LogSettingsButton() const {
                                                  : "[LobbyController] :: OnSettingsButtonPressed");
 }
 
-// On the statistics of the mode in whose lobby he is.
+// Opens the statistics of this lobby's mode.
 void HudController::OpenProfile(bool atLevel) {
     const auto section = Directory == HudDirectory::RiskyLobby        ? StatisticsSection::Risky
                          : Directory == HudDirectory::Vorid51Lobby    ? StatisticsSection::Vorid51
@@ -249,7 +249,7 @@ Undo HudController::Withhold(int64_t chips) {
     return Undo([add, chips] { add(-chips); });
 }
 
-// Nobody waits for an animation that cannot be seen any more.
+// The animations end with the view: whoever waits for them goes on.
 void HudController::OnViewUnloaded() {
     view = nullptr;
     _second.Cancel();
@@ -291,7 +291,7 @@ void HudController::OnVipProgress(const VipProgressData& before, const VipProgre
         _vipBefore = {_client.user.UserId, before};
 }
 
-// Nothing that comes by itself lies under the screen of a new grade, or over its badge.
+// While the player rises to a new VIP grade, no campaign may cover the new grade's screen or its badge.
 Undo HudController::HoldFor(const VipProgressData& before) const {
     return before.GradeType == _vipProgress.GradeType ? Undo() : Campaigns::HoldBack();
 }
@@ -390,7 +390,7 @@ Task<void> HudController::Play(Flight flight) {
     return Count(flight.Count);
 }
 
-// A gain rolls in, a loss is there at once.
+// A gain is counted up, a loss is shown at once.
 Task<void> HudController::Count(CurrencyUpdateModel model) {
     const int steps = model.CurrentAmount > model.PreviousAmount ? gainSteps : 1;
     for (int step = 1; step <= steps && view; ++step) {

@@ -13,19 +13,19 @@ struct BalanceChange {
     int64_t Amount = 0; // a gain, or a loss below 0
 };
 
-// Keeps what the player sees of his balances in step with what he has. Rewards of all features play here one after
+// Keeps the balances that the player sees in step with those on the server. Rewards of all features play here one after
 // another, and when the last one has ended, the balances are what the server says.
 //
-// A new balance that nobody shows appears by itself after two seconds. Whoever will still show it says so before he
-// asks for it, and keeps the handle until the chips fly:
+// A new balance that nobody shows appears by itself after two seconds. A feature that will show its reward later takes
+// a handle before it asks for the reward, and keeps it until the chips fly:
 //
 //     const Undo held = HudController::HoldBalances();
 //     const auto paid = co_await web.AskForPlayer<…>(…);
 //     …
 //     co_await HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip, paid->amount);
 //
-// It does not matter whether the game server tells the balance before or after the service has answered. What may be
-// paid or entered is judged by `CurrentUser::Unprocessed()`, never by what is shown.
+// It does not matter whether the game server tells the balance before or after the web service has answered. What the
+// player can afford is judged by `CurrentUser::Unprocessed()`, never by what is shown.
 class HudController : public ControllerOf<HudView>, public Single<HudController> {
 public:
     explicit HudController(Client& client);
@@ -39,33 +39,33 @@ public:
 
     static Undo HoldBalances();
 
-    // From the number that is shown to what the player has. For that they wait until the game server has told it.
+    // Counts from the shown numbers to the real balances. Waits until the game server has told them.
     Task<void> PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) { return PlayChanges({{type, amount}}); }
-    Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // from one number to the other, whatever he has
-    Task<void> AddUserChipAmount(int64_t before, int64_t amount);      // they came without coins; applies nothing
+    Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // between given numbers, whatever the balance is
+    Task<void> AddUserChipAmount(int64_t before, int64_t amount);      // without coins; does not apply the balances
 
-    QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // for what flies there by itself
+    QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // where features let chips fly to
     QPointF ShopPlace() const { return view ? view->ShopPlace() : QPointF(); }
 
-    void ApplyBalances();                               // what a feature has shown in its own way
-    bool IsVipGrowing() const { return _isVipGrowing; } // with the screen of a new grade
+    void ApplyBalances();                               // a feature has shown the change in its own way
+    bool IsVipGrowing() const { return _isVipGrowing; } // until the new grade's screen has closed
 
-    void ShowPresentBalances() { // for a gain that nobody sees coming in
+    void ShowPresentBalances() { // for a gain without an animation
         if (!_isPlaying)
             ApplyBalances();
     }
 
-    Undo StepBack(double opacity); // takes no press until then
-    Undo Withhold(int64_t chips);  // which the player is still to see coming: until then it counts without them
+    Undo StepBack(double opacity); // the HUD takes no press until the handle ends
+    Undo Withhold(int64_t chips);  // the player will see these chips coming: until then they are not shown
 
-    HudDirectory Directory = HudDirectory::Main; // for the next opening
-    void SetAway(bool isAway) {                  // a closed one would lose what flies to it
+    HudDirectory Directory = HudDirectory::Main; // used when the HUD opens next
+    void SetAway(bool isAway) {                  // hidden, not closed: a closed HUD would lose the chips that fly to it
         if (view)
             view->SetAway(isAway);
     }
 
-    Event<> OnUserInfoUpdatedAction; // a balance or the level is new
+    Event<> OnUserInfoUpdatedAction; // a balance or the level has changed
 
 private:
     void OnViewLoaded() override;
@@ -83,8 +83,8 @@ private:
     void ShowUser();
     void ShowSoon();
     struct Flight {
-        CurrencyUpdateModel Count; // of the number
-        int64_t Amount = 0;        // beside the coins
+        CurrencyUpdateModel Count; // what the number counts
+        int64_t Amount = 0;        // written beside the coins
     };
     struct Balance {
         int64_t Shown = 0;
@@ -104,7 +104,7 @@ private:
 
     Client& _client;
     std::vector<Flight> _queue;
-    std::map<CurrencyType, int64_t> _landing; // the numbers at the end of the queue
+    std::map<CurrencyType, int64_t> _landing; // the numbers that will be shown when the queue is empty
     bool _isPlaying = false;
     std::vector<TaskSource<void>> _waiting;
     Undo _lobbyUpdates;
@@ -115,8 +115,8 @@ private:
     Timer _unshown;
     bool _isWheelSeen = false;
     int32_t _unreadMessages = 0;
-    std::pair<QString, int32_t> _shownLevel; // and whose it is
+    std::pair<QString, int32_t> _shownLevel; // the player's id, and the level that was shown last
     VipProgressData _vipProgress;
     bool _isVipGrowing = false;
-    std::pair<QString, std::optional<VipProgressData>> _vipBefore; // what a player has seen last, while it grew unseen
+    std::pair<QString, std::optional<VipProgressData>> _vipBefore; // player and last shown progress, if it has grown
 };

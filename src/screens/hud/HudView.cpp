@@ -9,7 +9,7 @@ constexpr int32_t mostUnread = 99;
 } // namespace
 
 void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
-    if (const auto& progress = user.UnprocessedLevelProgress()) { // otherwise the last one may still be counting
+    if (const auto& progress = user.UnprocessedLevelProgress()) { // without any, the last gain may still be counting
         _state.gained = double(progress->GainedXp);
         _state.previousXp = double(progress->PreviousXp);
         _state.previousRequired = double(progress->PreviousRequiredXp);

@@ -5,7 +5,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
 
-// The screen on which the bar is shown.
+// The screen above which the bar is shown.
 NAMED_ENUM(HudDirectory, Main, BasicLobby, TournamentLobby, RiskyLobby, Vorid51Lobby, SocialLobby, ExpressLobby,
            FortuneLobby)
 
@@ -26,14 +26,14 @@ struct HudState {
     Q_PROPERTY(QString tickets MEMBER tickets)
 
 public:
-    bool hasPlayer = true; // lobbies have their own name there
-    bool hasMail = true;   // but where an invitation would lead away from a stake
+    bool hasPlayer = true; // lobbies show their own name there
+    bool hasMail = true;   // false where an invitation would lead the player away from a stake
     QString name;
     QString userId;
     int level = 0;
     bool hasLevelLine = true; // not at the highest level
     double percent = 0;       // of the level
-    double gained = 0;        // experience that he has not seen yet; see LevelLine
+    double gained = 0;        // experience that the player has not seen yet; see LevelLine
     double previousXp = 0;
     double previousRequired = 0;
     double required = 0;
@@ -47,15 +47,15 @@ class HudView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(HudState state READ State NOTIFY changed)
     Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1
-    Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // where its badge stands
-    Q_PROPERTY(QPointF chipsPlace MEMBER _chipsPlace)        // for what flies there by itself
+    Q_PROPERTY(QPointF vipBadge MEMBER _vipBadge)            // its place
+    Q_PROPERTY(QPointF chipsPlace MEMBER _chipsPlace)        // for features with a flight of their own
     Q_PROPERTY(QPointF shopPlace MEMBER _shopPlace)
     Q_PROPERTY(bool isVipBadgeShown MEMBER _isVipBadgeShown NOTIFY changed)
-    Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)       // it slides out of sight, and goes on counting
+    Q_PROPERTY(bool isAway MEMBER _isAway NOTIFY changed)       // slides out of sight, and goes on counting
     Q_PROPERTY(double presence MEMBER _presence NOTIFY changed) // below 1 it takes no press
-    Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed)    // messages; empty for none
+    Q_PROPERTY(QString unread MEMBER _unread NOTIFY changed)    // number of new messages; empty for none
     Q_PROPERTY(QString shopBadge MEMBER _shopBadge NOTIFY changed)
-    Q_PROPERTY(QString wheelLook MEMBER _wheelLook NOTIFY wheelChanged) // of the wheel's sign; empty for none
+    Q_PROPERTY(QString wheelLook MEMBER _wheelLook NOTIFY wheelChanged) // the wheel's theme; empty without a wheel
     Q_PROPERTY(QString wheelText MEMBER _wheelText NOTIFY wheelChanged)
     Q_PROPERTY(bool isWheelOpen MEMBER _isWheelOpen NOTIFY wheelChanged)
 
@@ -68,7 +68,7 @@ public:
     QPointF ShopPlace() const { return _shopPlace; }
     void SetPresence(double presence);
     void SetVipGrade(VipGradeType grade);
-    void SetVipBadgeShown(bool isShown); // or it is on its way here
+    void SetVipBadgeShown(bool isShown); // hidden while the badge still flies here
     void SetVipProgress(const VipProgressData& progress, bool isInstant);
     void SetAway(bool isAway);
     void SetUnreadMessagesCount(int32_t count);
@@ -84,7 +84,7 @@ Q_SIGNALS:
     void chipsWanted();
     void ticketsWanted();
     void wheelPressed();
-    void wheelTurned(); // the small one, now and then
+    void wheelTurned(); // the small wheel in the sign turns now and then
     void wheelChanged();
     void flying(int currency, const QString& amount);
     void vipChanged(double points, double required, bool isInstant);

@@ -11,19 +11,19 @@
 #include "screens/doors/InvitationPopup.h"
 #include "screens/hud/HudController.h"
 
-// What the lobbies of all modes have in common: the balances above them, music, invitations by other players, and the
-// way back, which a player who touches nothing for a long time goes by himself. Each part can be left out:
+// What the lobbies of all modes have in common: the balances at the top, music, invitations by other players, and the
+// way back, which is also taken when the player touches nothing for a long time. Each part can be left out:
 //
 //     StationController(Client& client) : LobbyScreen(client, {.IsInvited = false}) {}
 //
-// The derived `OnViewLoaded` and `OnClosed` call these here first.
+// A derived `OnViewLoaded` or `OnClosed` first calls the one here.
 template <class View> class LobbyScreen : public ControllerOf<View> {
 protected:
     struct Parts {
         std::optional<HudDirectory> Hud;
         std::optional<SoundType> Music = SoundType::LobbyBackground;
         bool IsInvited = true;
-        bool IsLeftWhenIdle = true; // its view tells `idled`
+        bool IsLeftWhenIdle = true; // needs a view with the signal `idled`
     };
 
     LobbyScreen(Client& client, Parts parts) : _client(client), _parts(parts) {
@@ -44,7 +44,7 @@ protected:
                                                    });
     }
 
-    virtual Task<bool> AskToLeave() = 0; // the server
+    virtual Task<bool> AskToLeave() = 0; // asks the server
 
     void OnViewLoaded() override {
         if (_parts.Music)
@@ -67,7 +67,7 @@ protected:
         return true;
     }
 
-    // One after another, and only to a player who looks at the lobby and waits for nothing else.
+    // Shows invitations one after another, only while the player looks at the lobby and waits for nothing else.
     Task<void> PresentInvitations() {
         if (!_parts.IsInvited || _isInviting)
             co_return;
@@ -84,22 +84,22 @@ protected:
             if (!co_await popup->IsAccepted())
                 continue;
             Campaigns::Instance().CloseOpen();
-            co_return void(JoinInviter(*invitation)); // if nothing comes of it, the next one is presented
+            co_return void(JoinInviter(*invitation)); // if the player gets no seat, the next invitation comes
         }
     }
 
-    // The others who want to play with him wait meanwhile.
+    // Other invitations wait until this request has ended.
     Task<void> AskForSeat(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
         co_await TableDoor::Instance().AskOwner(std::move(model), seat, isInvited);
         PresentInvitations();
     }
 
-    // The player waits already, or is on his way to a table.
+    // The player waits for an answer, or is on the way to a table.
     static bool IsCovered() {
         return LoadingController::Instance().IsActive() || FadeTransition::Instance().IsActive();
     }
 
-    // As the way back and the back key do.
+    // For the button and the back key.
     Task<void> Leave() {
         if (IsCovered())
             co_return;
@@ -110,7 +110,7 @@ protected:
             Foyer::Instance().EnterMenu();
     }
 
-    // Only a refusal keeps him, and he reads so; of a lost connection he hears anyway.
+    // Only a refusal keeps the player in the lobby, and is explained; of a lost connection `Reconnection` tells.
     static bool MayGo(const GameResponse& left) {
         if (left.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
             return true;

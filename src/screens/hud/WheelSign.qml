@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The small wheel in the menu, and how long it still runs. Before it begins it cannot be pressed.
+// The small wheel in the menu, with the time until the event begins or ends. Before it begins, it cannot be pressed.
 ButtonView {
     id: root
 

@@ -5,13 +5,13 @@
 #include "game/Client.h"
 #include "screens/leagues/LeagueRows.h"
 
-// The first three on the podium, the others below.
+// The first three players on the podium, the others below.
 class LeagueChampsView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* first READ First CONSTANT)
     Q_PROPERTY(QAbstractItemModel* others READ Others CONSTANT)
-    Q_PROPERTY(int ownPlace MEMBER _ownPlace NOTIFY changed) // among the others; -1 for none
+    Q_PROPERTY(int ownPlace MEMBER _ownPlace NOTIFY changed) // index among the others; -1 if the player is not there
 
 public:
     void Show(std::vector<LeagueRankingRow> champions);
@@ -29,7 +29,7 @@ private:
     int _ownPlace = -1;
 };
 
-// Who has won the last season.
+// The winners of the last season.
 class LeagueChampsPopup : public Popup<LeagueChampsView> {
 public:
     LeagueChampsPopup(Client& client, std::vector<LeagueUser> champions)

@@ -32,7 +32,7 @@ void LeagueController::Show() {
         view->Show(*league, _client.user.UserId);
 }
 
-// What has ended meanwhile stays in sight as it was.
+// A season that has ended meanwhile stays in sight as it was.
 Task<void> LeagueController::CountDown() {
     const Countdown rest(_client.leagues.TimeLeft(_visit.EventId));
     while (view) {

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// The champion, and all groups with what their places bring. One group at a time shows its other leagues.
+// The champion, and all groups with the prizes for their ranks. Only one group at a time shows its other leagues.
 Item {
     id: root
 
@@ -75,7 +75,7 @@ Item {
         readonly property int rowHeight: 128
         readonly property int innerHeight: 92
 
-        // Rows that do not exist yet have no place to ask for.
+        // Computed, because the list has no item yet for a row that is out of sight.
         function showGroup(cell: int, inner: int) {
             if (inner === 0)
                 return;

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// At the left where the player stands, at the right the paper of the chosen tab.
+// On the left the player's standing, on the right the paper of the chosen tab.
 LeagueView {
     id: root
 
@@ -109,7 +109,7 @@ LeagueView {
             league: root
         }
 
-        Loader { // fitting its long texts takes longer than all the rest
+        Loader { // fitting these long texts takes longer than everything else, so they are loaded when needed
             anchors.fill: parent
             active: tabs.current === 2
             sourceComponent: LeagueRules {

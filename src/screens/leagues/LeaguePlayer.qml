@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A player in a league's ranking. A press on the chest shows what is in it, elsewhere it leads to the profile.
+// A player in a league's ranking. A press on the chest shows what is in it, a press elsewhere opens the profile.
 ButtonView {
     id: root
 
@@ -18,7 +18,7 @@ ButtonView {
     implicitHeight: 100
     enabled: visible
     takesInput: Screens.has("ProfileVisit")
-    onUserIdChanged: isChestOpen = false // the row has become another player's
+    onUserIdChanged: isChestOpen = false // the row shows another player now
     onIsChestOpenChanged: {
         opening.stop();
         closing.stop();
@@ -113,7 +113,7 @@ ButtonView {
         }
     }
 
-    // It ducks, and is another one when it comes up again; then the bubble grows, or has gone before.
+    // The chest ducks and comes up opened or closed; the bubble grows after that, or has gone before.
     SequentialAnimation {
         id: opening
 

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// The player's group, scrolled to himself.
+// The ranking of the player's group, scrolled to the player.
 Item {
     id: root
 

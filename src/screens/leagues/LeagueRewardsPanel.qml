@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// The end of a season: a chest to open, and beside it for which rank it is. "Collect" takes the place of "open".
+// The end of a season: a chest to open, and beside it the rank that has earned it. "Collect" takes the place of "open".
 LeagueRewardsView {
     id: root
 

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr auto countDuration = 1200ms;
-constexpr auto longestClaim = 35s; // without an answer the service is asked what has become of it
+constexpr auto longestClaim = 35s; // then the service is asked whether the claim was paid
 
 } // namespace
 
@@ -108,7 +108,7 @@ void LeagueRewardsPopup::ShowReward() {
         return;
     const QString& id = _client.user.UserId;
     LeagueRewardPopupModel reward = *_reward;
-    if (const LeagueDetailsModel* const league = _client.leagues.GetDetails(_visit.EventId)) // called as it was there
+    if (const LeagueDetailsModel* const league = _client.leagues.GetDetails(_visit.EventId)) // named as in its screen
         reward.Place.GradeId = league->ShownGrade(reward.Place);
     view->Show(reward, id, Faces::NameOf(id, _client.user.Name));
 }

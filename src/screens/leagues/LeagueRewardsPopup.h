@@ -13,7 +13,7 @@ struct LeaguePrizeRow {
     FIELDS(Range, Prize, IsOwn)
 };
 
-// A chest to open, and for which rank it is. When it is open its chips count up, and may be collected.
+// A chest to open, and the rank that has earned it. Once it is open, its chips are counted up and may be collected.
 class LeagueRewardsView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -23,7 +23,7 @@ class LeagueRewardsView : public PanelView {
     Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
     Q_PROPERTY(int rank MEMBER _rank NOTIFY changed)
     Q_PROPERTY(QString score MEMBER _score NOTIFY changed)
-    Q_PROPERTY(QString chest MEMBER _chest NOTIFY changed) // empty until all is known
+    Q_PROPERTY(QString chest MEMBER _chest NOTIFY changed) // empty until the reward is loaded
     Q_PROPERTY(QAbstractItemModel* prizes READ Prizes CONSTANT)
     Q_PROPERTY(QString advantage MEMBER _advantage NOTIFY changed)
     Q_PROPERTY(QString extra MEMBER _extra NOTIFY changed)
@@ -40,7 +40,7 @@ public:
 Q_SIGNALS:
     void changed();
     void chipsChanged();
-    void opened(); // the lid has jumped
+    void opened(); // the lid has sprung open
     void collected();
 
 private:
@@ -59,7 +59,7 @@ private:
     bool _isCollecting = false;
 };
 
-// The reward of a season. What has not been paid waits on.
+// The reward of a season. If it cannot be paid, it can be collected later.
 class LeagueRewardsPopup : public Popup<LeagueRewardsView> {
 public:
     LeagueRewardsPopup(Client& client, LeagueRewardVisit visit) : _client(client), _visit(visit) {}

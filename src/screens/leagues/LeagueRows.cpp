@@ -37,7 +37,7 @@ std::vector<LeagueRankingRow> LeagueRows::Players(const std::vector<LeagueUser>&
     return rows;
 }
 
-// Each line stands behind the last of its ranks, so the last one comes first.
+// Each line goes below the last rank of its prize. The lowest comes first, so that the other places do not shift.
 std::vector<LeagueRankingRow> LeagueRows::Ranking(const LeagueDetailsModel& league, const QString& ownId) {
     std::vector<LeagueRankingRow> rows = Players(league.Current.list, ownId);
     const LeagueGroupModel* const group =

@@ -10,7 +10,7 @@ struct LeagueRankingRow {
     QString UserId;
     QString Name;
     QString Score;
-    QString Chest; // its name in the art; empty for none
+    QString Chest; // name of its picture; empty for none
     QString Bonus; // the chips in it
     bool IsOwn = false;
     bool HasExtraReward = false;
@@ -19,14 +19,14 @@ struct LeagueRankingRow {
     FIELDS(Rank, UserId, Name, Score, Chest, Bonus, IsOwn, HasExtraReward, Line)
 };
 
-// A group of leagues, or one of its other leagues below it while it is open.
+// A group of leagues, or another league of the group that is open above it.
 struct LeagueGroupRow {
     int32_t Cell = 0;
     int32_t GroupId = 0;
     QString Name;
     QString Grades;
-    QStringList Ranges; // with a prize each
-    QStringList Prizes; // in per cent, those of the league and the extra chips behind them
+    QStringList Ranges; // of ranks, each with a prize
+    QStringList Prizes; // in per cent; the last two are the league's prize and the extra chips
     bool IsInner = false;
     bool HasOthers = false;
     bool IsOpen = false;

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// What brings points, where the player stands, and how leagues work.
+// What brings points, how the player stands, and how leagues work.
 Item {
     id: root
 

@@ -19,7 +19,7 @@
 namespace {
 
 constexpr auto countdownBeforeStart = 48h;
-constexpr int32_t masters = 2; // whose emblem stands for a league
+constexpr int32_t masters = 2; // group whose emblem stands for the whole league
 
 } // namespace
 
@@ -44,7 +44,7 @@ std::vector<LeagueCardRow> LeagueSection::Cards() const {
 
 LeagueCardRow LeagueSection::CardOf(const MainViewLeagueSectionDetailModel& league) const {
     const LeagueLook* const look = LeagueLook::Of(league.LeagueEvent);
-    const bool isFortuneTeller = league.LeagueEvent == ELeagueEvent::FORTUNE_TELLER; // she has no ranking
+    const bool isFortuneTeller = league.LeagueEvent == ELeagueEvent::FORTUNE_TELLER; // an event without a ranking
     if (!look && !isFortuneTeller)
         return {};
     LeagueCardRow card{look ? look->Emblem(masters) : "events/fortune-hostess-happy",
@@ -87,7 +87,7 @@ void LeagueSection::OnMenuSeen() {
     }
 }
 
-// The championship is told also while another event has its place.
+// The championship is reported even while another event stands in its place.
 void LeagueSection::TriggerSeenEvents() const {
     const LeaguesManager& leagues = _client.leagues;
     const auto tell = [&leagues](const MainViewLeagueSectionDetailModel& league) {
@@ -104,7 +104,7 @@ void LeagueSection::TriggerSeenEvents() const {
     tell(leagues.GetSectionDetail(ELeagueEvent::CHAMPIONSHIPS_101));
 }
 
-// Once after each login of his own.
+// Once for each player.
 void LeagueSection::ReportOpenEvent(const MainViewLeagueSectionDetailModel& league) const {
     const bool isExpress = league.LeagueEvent == ELeagueEvent::EXPRESS101;
     if (!isExpress && league.LeagueEvent != ELeagueEvent::FORTUNE_TELLER)
@@ -159,7 +159,7 @@ Task<void> LeagueSection::CollectReward(int32_t eventId, ELeagueEvent kind) {
     co_await Visits::Open(LeagueRewardVisit{eventId, kind}, &_menu);
 }
 
-// Whoever is sent there and is not in the league stays where he is.
+// If the player is not in the league: a press in the menu explains the way in, a link does nothing.
 Task<void> LeagueSection::Enter(int32_t eventId, ELeagueEvent kind, ELeagueDirectory from) {
     const LeaguesManager& leagues = _client.leagues;
     const bool isFromMenu = from == ELeagueDirectory::Lobby;

@@ -18,22 +18,22 @@ struct LeagueCardRow {
     FIELDS(Emblem, Title, Info, IsCounting, Action, HasReward, IsOpen)
 };
 
-// The leagues in the menu, and what a press on one leads to: its reward, its screen, or why the player is not in it
-// yet. All that it opens closes with the menu.
+// The leagues in the menu. A press on a league opens its reward or its screen, or explains why the player is not in it
+// yet. All that opens here closes with the menu.
 class LeagueSection {
 public:
     LeagueSection(Client& client, Controller& menu);
 
-    std::vector<LeagueCardRow> Cards() const; // none at all without a league for this player
+    std::vector<LeagueCardRow> Cards() const; // empty if there is no league for this player
     void Press(int place);
-    void OnMenuSeen(); // each time it comes into sight
+    void OnMenuSeen(); // call it each time the menu appears
 
     Event<> playNowWanted;
 
 private:
     std::vector<MainViewLeagueSectionDetailModel> Slots() const;
     LeagueCardRow CardOf(const MainViewLeagueSectionDetailModel& league) const;
-    QString CountdownOf(const MainViewLeagueSectionDetailModel& league) const; // empty for "coming soon"
+    QString CountdownOf(const MainViewLeagueSectionDetailModel& league) const; // empty: "coming soon"
     void TriggerSeenEvents() const;
     void ReportOpenEvent(const MainViewLeagueSectionDetailModel& league) const;
     Task<void> CollectReward(int32_t eventId, ELeagueEvent kind);
@@ -42,7 +42,7 @@ private:
 
     Client& _client;
     Controller& _menu;
-    Timer _seen; // told at most once a second
+    Timer _seen; // limits the reports to one a second
     bool _isSeenTold = false;
     bool _isCollecting = false;
 

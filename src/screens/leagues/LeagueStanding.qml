@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Leagues
 
-// Where the player stands, what it is worth, and which league comes next.
+// The player's rank, the prize for it, and the next league.
 Item {
     id: root
 

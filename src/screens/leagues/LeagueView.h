@@ -4,12 +4,12 @@
 #include "engine/panels/PanelView.h"
 #include "screens/leagues/LeagueRows.h"
 
-// One league: where the player stands, and behind three tabs the ranking of his group, all groups, and the rules.
+// One league: the player's standing, and behind three tabs the ranking of the own group, all groups, and the rules.
 class LeagueView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
-    Q_PROPERTY(QString family MEMBER _family NOTIFY changed) // of the emblems
+    Q_PROPERTY(QString family MEMBER _family NOTIFY changed) // of the pictures of its emblems
     Q_PROPERTY(QString emblem MEMBER _emblem NOTIFY changed)
     Q_PROPERTY(QString group MEMBER _group NOTIFY changed)
     Q_PROPERTY(QString season MEMBER _season NOTIFY changed)
@@ -20,10 +20,10 @@ class LeagueView : public PanelView {
     Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed) // the last rank with a prize
     Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
     Q_PROPERTY(QString nextEmblem MEMBER _nextEmblem NOTIFY changed)
-    Q_PROPERTY(QString nextGroup MEMBER _nextGroup NOTIFY changed) // empty for the highest
+    Q_PROPERTY(QString nextGroup MEMBER _nextGroup NOTIFY changed) // empty in the highest group
 
     Q_PROPERTY(QAbstractItemModel* players READ Players CONSTANT)
-    Q_PROPERTY(int ownPlace MEMBER _ownPlace NOTIFY changed) // among them; -1 for none
+    Q_PROPERTY(int ownPlace MEMBER _ownPlace NOTIFY changed) // index among `players`; -1 if the player is not there
     Q_PROPERTY(QString champion MEMBER _champion NOTIFY changed)
     Q_PROPERTY(QString championId MEMBER _championId NOTIFY changed)
     Q_PROPERTY(QAbstractItemModel* groups READ Groups CONSTANT)
@@ -37,7 +37,7 @@ public:
 
     QAbstractItemModel* Players() { return &_players; }
     QAbstractItemModel* Groups() { return &_groups; }
-    Q_INVOKABLE int toggleGroup(int cell); // the others close; how many leagues have come into sight
+    Q_INVOKABLE int toggleGroup(int cell); // closes the others; returns how many leagues have come into sight
     Q_INVOKABLE void closeGroups() { toggleGroup(-1); }
 
 Q_SIGNALS:

@@ -7,7 +7,7 @@
 
 void PartnerTournamentPopup::OnViewLoaded() {
     const auto& model = _client.partnerTournament.Model();
-    if (!model) // a later answer has taken it back
+    if (!model) // the service has cancelled the tournament meanwhile
         return Close();
     view->Configure(*model);
     Track("view");

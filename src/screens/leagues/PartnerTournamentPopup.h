@@ -4,7 +4,7 @@
 #include "game/Client.h"
 #include "screens/leagues/PartnerTournamentView.h"
 
-// Leads to the tournament's page, or to the league that one qualifies in.
+// Leads to the tournament's page, or to the league in which players qualify for it.
 class PartnerTournamentPopup : public Popup<PartnerTournamentView> {
 public:
     explicit PartnerTournamentPopup(Client& client) : _client(client) {}

@@ -47,7 +47,7 @@ Task<void> DeepLinker::Check() {
     if (std::exchange(_isWaiting, true))
         co_return;
     Undo waited([this] { _isWaiting = false; });
-    const Undo heldBack = Campaigns::HoldBack(); // until he has read what it brings
+    const Undo heldBack = Campaigns::HoldBack(); // until the player has read what the link brings
     while (IsCurtainDrawn())
         co_await NextFrame();
     waited = {};
@@ -71,7 +71,7 @@ Task<void> DeepLinker::Check() {
     }
 }
 
-// The chips fly when he has read for what.
+// The chips fly after the player has read what they are for.
 Task<void> DeepLinker::Celebrate(Result result) {
     if (!result.Message.isEmpty())
         co_await MessagePopup::ShowSuccess(result.Message);

@@ -4,17 +4,17 @@
 #include "game/foundation/DeepLink.h"
 #include "sdk/core/Single.h"
 
-// Links from the browser, from pushes and from reminders. The latest one waits until the player is in the menu and
-// connected. Then it is gone, whatever comes of it.
+// Links from the browser, from pushes and from reminders. The latest link waits until the player is in the menu and
+// connected. Then it is used once, even if that fails.
 class DeepLinker : public Single<DeepLinker> {
 public:
     explicit DeepLinker(Client& client) : _client(client) {}
 
     void Receive(const QString& url, bool isGameRunning = true);
-    Task<void> Check(); // whenever the menu comes to sight, before the game offers anything there
+    Task<void> Check(); // call it whenever the menu appears, before the game offers anything there
 
     bool HasLink() const { return _link.has_value(); }
-    bool LeadsAway() const { return _leadsAway; } // to a screen; until the next check in the menu nothing is offered
+    bool LeadsAway() const { return _leadsAway; } // the link opens a screen: no offers until the next check in the menu
 
 private:
     struct Result {
@@ -35,7 +35,7 @@ private:
     std::optional<DeepLink> _link;
     bool _hasComeInSession = false;
     bool _leadsAway = false;
-    bool _isWaiting = false; // for the curtain
+    bool _isWaiting = false; // for the curtain to open
 
 public:
     Lifetime lifetime;

@@ -5,7 +5,7 @@
 #include "screens/links/PushNotifications.h"
 #include "screens/links/Reminders.h"
 
-// What brings the player back into the game, and to the right place in it.
+// Brings the player back into the game, and to the right place in it.
 class LinksFeature : public Single<LinksFeature> {
 public:
     explicit LinksFeature(Client& client) : _linker(client), _pushes(client), _reminders(client) {

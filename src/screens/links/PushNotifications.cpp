@@ -30,7 +30,7 @@ PushNotifications::PushNotifications(Client& client) : _client(client) {
     consent.getPermissionStatus = [this] { return StatusOf(_service.Permission()); };
     consent.promptForPermission = [this] { return AskForPermission(); };
     if (consent.getPermissionStatus() == NotificationPermissionStatus::Authorized)
-        AskForPermission(); // the service wants to hear it in each run
+        AskForPermission(); // the push service needs this call in each run
     client.deviceIds.pushIds = [this] { return DeviceIdManager::PushIds{_service.UserId(), _service.DeviceToken()}; };
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) {
         SendTags();

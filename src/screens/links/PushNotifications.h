@@ -3,12 +3,12 @@
 #include "game/Client.h"
 #include "sdk/platform/outside/IPushService.h"
 
-// Keeps the maker's push service up to date about the player, and follows the links that it brings.
+// Tells the push service about the player, and follows the links in its notifications.
 class PushNotifications {
 public:
     explicit PushNotifications(Client& client);
 
-    void SetLanguage(); // the player's
+    void SetLanguage(); // of the player's game
 
 private:
     void SendTags();

@@ -16,13 +16,13 @@ namespace {
 
 constexpr auto untilTurn = 16s;
 constexpr auto untilGiftGame = 5s;
-constexpr int32_t fewTiles = 3; // to draw: the game is over before he is back
+constexpr int32_t fewTiles = 3; // left to draw: the game will be over before the player is back
 constexpr int firstWakingHour = 9;
 constexpr int64_t secondsOfNotice = 2 * 60 * 60; // before a tournament begins or ends
 
 struct OfferNotice {
     std::chrono::seconds MoreThan;
-    std::chrono::seconds Before; // its end
+    std::chrono::seconds Before; // before the offer's end
 };
 constexpr std::array offerNotices{OfferNotice{12h, 12h}, OfferNotice{3h, 3h}, OfferNotice{15min, 15min}};
 
@@ -46,7 +46,7 @@ const RemindingRoom* RoomOf(int64_t id) {
 
 std::chrono::seconds InSeconds(const Countdown& rest) { return std::chrono::floor<std::chrono::seconds>(rest.Rest()); }
 
-// Nobody is woken for what can wait.
+// A reminder must not wake the player.
 bool IsAwakeIn(std::chrono::seconds after) {
     return QDateTime::currentDateTime().addSecs(after.count()).time().hour() >= firstWakingHour;
 }
@@ -143,7 +143,7 @@ void Reminders::UpdateTournaments() {
 
 // --- Modes that are not always open
 
-// Only who plays alone is told.
+// The next event that is played alone; team events get no reminder.
 Reminders::Plan Reminders::OfEvents(const std::vector<LiveEventController>& events, const char* mode,
                                     DeepLinkType link) const {
     std::vector<LiveEventController> coming = events;
@@ -157,7 +157,7 @@ Reminders::Plan Reminders::OfEvents(const std::vector<LiveEventController>& even
                           std::chrono::seconds(next->SecondsToStart()), DeepLink::To(link)};
 }
 
-// Two rooms share a number: what is due first counts.
+// Two rooms may share a reminder: the earlier notice counts.
 Reminders::Plan Reminders::OfTournaments(Reminder number) const {
     Plan first;
     for (const Tournament& tournament : _tournaments) {
@@ -196,7 +196,7 @@ Reminders::Plan Reminders::OfTournament(const Tournament& tournament) const {
                           std::chrono::seconds(after), LinkOfTournament()};
 }
 
-// By the room in which he is, not by the one that calls.
+// Leads to the tournament in which the player is, not to the one of the reminder.
 QString Reminders::LinkOfTournament() const {
     const TournamentRoomPtr room = _client.tournaments.ActiveRoomDetail();
     if (!room || room->Selection() == TournamentSelectionType::Team)
@@ -205,7 +205,7 @@ QString Reminders::LinkOfTournament() const {
                                                                               : DeepLinkType::LocalTournamentSoloNoInc);
 }
 
-// --- What goes on without him
+// --- While the player is away
 
 Reminders::Plan Reminders::OfGame() const {
     if (!_isAway || ReminderFacts::Instance().tilesLeft() <= fewTiles)

@@ -8,13 +8,13 @@
 
 #include <set>
 
-// Calls the player back. Each reminder is a row: its number, and what the facts make of it. It is planned anew whenever
-// they or the language change; what an earlier run has planned is gone with the start of this one.
+// Calls the player back. Each reminder is a row: its number, and a function that plans it from the facts. It is planned
+// anew whenever these or the language change. The start of the game clears what an earlier run has planned.
 class Reminders {
 public:
     explicit Reminders(Client& client);
 
-    void PlanAnew(); // in the player's new language
+    void PlanAnew(); // after a change of the language
 
 private:
     using Plan = std::optional<DeviceReminder>;

@@ -89,7 +89,7 @@ CreateTableView {
             onEntered: value => root.bet = value
         }
 
-        // The stake under the finger.
+        // Sets the stake with the finger.
         Item {
             id: slider
 
@@ -97,7 +97,7 @@ CreateTableView {
             readonly property real share: (root.bet - root.minBet) / span
 
             function follow(x: real) {
-                forceActiveFocus(); // ends the typing
+                forceActiveFocus(); // ends typing in the field for the stake
                 const share = Math.min(1, Math.max(0, x / width));
                 root.bet = Math.min(root.maxBet, root.minBet + Math.ceil(share * (root.maxBet - root.minBet)));
             }
@@ -183,7 +183,7 @@ CreateTableView {
             kind: root.needsPackage ? "gold" : "green"
             text: root.needsPackage ? qsTrId("ui_table_get_package") : qsTrId("ui_table_create")
             onClicked: {
-                forceActiveFocus(); // the stake may still be under way
+                forceActiveFocus(); // the player may still be typing the stake
                 root.create();
             }
         }

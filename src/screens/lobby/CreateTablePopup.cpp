@@ -31,7 +31,7 @@ void CreateTableView::Show(const Room& room, const Applicant& player, bool hasSo
 
     RoomSpecOption voice = RoomSpecOption::VoiceChatGame(room);
     const bool mayTalk = hasSocialPackage || _isPackageOffered;
-    const bool offersVoice = voice.Enabled && mayTalk && !room.IsSocial(); // friends talk anyway
+    const bool offersVoice = voice.Enabled && mayTalk && !room.IsSocial(); // tables among friends always have it
     voice.DefaultValue = offersVoice && (voice.DefaultValue || hasSocialPackage);
     _type = room.IsSocial() ? CreateTablePopupType::Social
             : offersVoice   ? CreateTablePopupType::VoiceBasic
@@ -131,7 +131,7 @@ bool CreateTablePopup::OnBack() {
     return true;
 }
 
-// While a table is on its way, it is too late for that.
+// Too late once the table has been asked for.
 void CreateTablePopup::GiveUp() {
     if (!_isCreating)
         Close();

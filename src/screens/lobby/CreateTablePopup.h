@@ -17,20 +17,20 @@ class CreateTableView : public PanelView {
     Q_PROPERTY(double bet MEMBER _bet NOTIFY betChanged)
     Q_PROPERTY(QStringList rounds MEMBER _rounds NOTIFY changed)
     Q_PROPERTY(int round MEMBER _round NOTIFY choicesChanged)
-    Q_PROPERTY(QVariantList options MEMBER _options NOTIFY changed) // team, rising, help, and voice where it is free
+    Q_PROPERTY(QVariantList options MEMBER _options NOTIFY changed) // team, rising, help, and voice if it can be chosen
     Q_PROPERTY(bool hasPrevious MEMBER _hasPrevious NOTIFY changed)
     Q_PROPERTY(bool hasNext MEMBER _hasNext NOTIFY changed)
     Q_PROPERTY(bool canCreate MEMBER _canCreate NOTIFY changed)
-    Q_PROPERTY(bool needsPackage READ NeedsPackage NOTIFY choicesChanged) // to talk at the table
+    Q_PROPERTY(bool needsPackage READ NeedsPackage NOTIFY choicesChanged) // for voice chat at the table
 
 public:
     void Show(const Room& room, const Applicant& player, bool hasSocialPackage = false);
     void OnPackageExpired();
-    void SetPackageOffered(bool isOffered) { _isPackageOffered = isOffered; } // or only its owners may talk
+    void SetPackageOffered(bool isOffered) { _isPackageOffered = isOffered; } // else only its owners may choose voice
     void SetNeighbours(bool hasPrevious, bool hasNext);
     CreateTableRequestModel Model() const;
 
-    // A quarter of what he has, within the room's limits.
+    // A quarter of the player's chips, within the room's limits.
     static int64_t SuggestedBet(const Room& room, int64_t chips);
 
     bool NeedsPackage() const { return _chosen[3] == 0 && !_hasSocialPackage; }
@@ -48,14 +48,14 @@ Q_SIGNALS:
 
 private:
     QVariantMap _room;
-    double _minBet = 0; // a double holds every amount of chips
+    double _minBet = 0; // as a double, which holds every amount of chips
     double _maxBet = 0;
     double _bet = 0;
     QStringList _rounds;
     int _round = 0;
     QVariantList _options;
     CreateTablePopupType _type{};
-    std::array<int, 4> _chosen{}; // 0 for yes
+    std::array<int, 4> _chosen{}; // 0 means yes
     bool _hasSocialPackage = false;
     bool _isPackageOffered = true;
     bool _hasPrevious = false;
@@ -63,11 +63,11 @@ private:
     bool _canCreate = true;
 };
 
-// A table of the player's own, in one room or in any that he may enter. It opens on the last regular one, and closes
-// when he sits there.
+// Creates a table of the player's own, in one room or in any that the player may enter; then it opens on the last
+// regular room. Closes when the player sits at the table.
 class CreateTablePopup : public ControllerOf<CreateTableView> {
 public:
-    // Whoever opens it from the menu is in no room yet.
+    // `isFromMenu`: the player is in no room yet.
     CreateTablePopup(Client& client, std::vector<Room> choice, bool isFromMenu)
         : _client(client),
           _choice(std::move(choice)),

@@ -66,7 +66,7 @@ void LobbyModes::EnterLobby(const JoinRoomResponse& joined) {
     Foyer::Instance().EnterLobby(lobby, [lobby = lobby.get()] { return lobby->MayReturn(); });
 }
 
-// Tables among friends are in no list: one opens a table, or knows the code of theirs.
+// Tables among friends are in no list: the player creates one, or enters the code of a friend's.
 Task<void> LobbyModes::MeetFriends() {
     const auto question = Make<MessagePopup>(Question{.title = Localization::Localized("ui_menu_social"),
                                                       .message = Localization::Localized("ui_menu_social_question"),

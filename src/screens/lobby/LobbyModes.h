@@ -10,7 +10,7 @@ class LobbyModes {
 public:
     explicit LobbyModes(Client& client);
 
-    // The rooms of a kind, each of which may say why it is closed to the player.
+    // Opens the rooms of one kind. Each room tells if it is closed to the player, and why.
     void SelectRoom(std::vector<Room> rooms);
 
 private:

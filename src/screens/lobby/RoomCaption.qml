@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// Of which family a room is, and how many play there.
+// The family of a room, and the number of its players.
 PlainText {
     property var room: ({})
 

@@ -9,7 +9,7 @@
 class RoomSelectionView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariantMap room MEMBER _room NOTIFY changed) // the current one; see RoomTexts
+    Q_PROPERTY(QVariantMap room MEMBER _room NOTIFY changed) // the chosen room; see RoomTexts
     Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed)
     Q_PROPERTY(int current MEMBER _current NOTIFY changed)
     Q_PROPERTY(bool isOpen MEMBER _isOpen NOTIFY changed) // to this player
@@ -43,14 +43,14 @@ private:
     bool _offersOpponent = false;
 };
 
-// One family of rooms. It opens on the highest that the player may enter; of the others it says why not.
+// The rooms of one family. It opens on the highest that the player may enter; for the others it explains why not.
 class RoomSelectionPopup : public Popup<RoomSelectionView> {
 public:
     RoomSelectionPopup(Client& client, std::vector<Room> rooms) : _client(client), _rooms(std::move(rooms)) {}
 
     PanelName Panel() const override { return PanelName::RoomSelectionView; }
     Event<JoinRoomResponse> entered;
-    Event<> opponentWanted; // at any table that suits him
+    Event<> opponentWanted; // the player wants any suitable table
     static PanelRow Row();
 
 private:

@@ -4,7 +4,7 @@
 #include "game/Client.h"
 #include "game/lobby/TableList.h"
 
-// Choices stand as the panel lists them: yes, no preference, no.
+// Choices are numbered as the panel lists them: yes, no preference, no.
 class TableFilterView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -20,7 +20,7 @@ public:
 
 Q_SIGNALS:
     void betChosen(int index);
-    void optionChosen(int option, int choice); // which one, and the choice
+    void optionChosen(int option, int choice); // number of the option, and of its choice
     void applyPressed();
     void changed();
 
@@ -32,7 +32,7 @@ private:
     QVariantList _options;
 };
 
-// What kind of tables the player wants to see. Each choice counts at once; the server hears of them with the last
+// What kind of tables the player wants to see. Each choice changes the list at once; the server is told after the last
 // press.
 class TableFilterPopup : public Popup<TableFilterView> {
 public:

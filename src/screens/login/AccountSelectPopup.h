@@ -28,13 +28,13 @@ private:
     RecordList<AccountRow> _accounts;
 };
 
-// A guest who is known at the platform's games service under another account, too, chooses with which he goes on.
+// A guest whom the platform's games service knows under another account, too, chooses the account to go on with.
 class AccountSelectPopup : public ControllerOf<AccountSelectView> {
 public:
     explicit AccountSelectPopup(std::vector<ExistingGuestUser> users) : _users(std::move(users)) {}
 
     PanelName Panel() const override { return PanelName::LinkIdentitySelectAccountPopup; }
-    Task<QString> GetChoice() const { return _choice.GetTask(); } // its device id
+    Task<QString> GetChoice() const { return _choice.GetTask(); } // the device id of the chosen account
     static PanelRow Row();
 
 private:

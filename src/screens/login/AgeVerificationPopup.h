@@ -15,7 +15,7 @@ class AgeVerificationView : public PanelView {
     Q_PROPERTY(bool isTooYoung READ IsTooYoung NOTIFY changed)
     Q_PROPERTY(bool canUpdate READ CanUpdate NOTIFY changed)
     Q_PROPERTY(QString playerId MEMBER _playerId NOTIFY changed)
-    Q_PROPERTY(QString rest MEMBER _rest NOTIFY changed) // until he may answer again
+    Q_PROPERTY(QString rest MEMBER _rest NOTIFY changed) // until the player may answer again
 
 public:
     void SetData(const std::vector<RegionalAgeRange>& ranges, int64_t xid);
@@ -28,7 +28,7 @@ public:
 
 Q_SIGNALS:
     void rangeChosen(int range);
-    void linkPressed(const QString& link); // terms, privacy, delete or support
+    void linkPressed(const QString& link); // "terms", "privacy", "delete" or "support"
     void changed();
 
 private:
@@ -41,7 +41,7 @@ private:
     Timer _second;
 };
 
-// Asks for the player's age where the law wants it. It closes when he is old enough.
+// Asks for the player's age where the law wants it. Closes when the player is old enough.
 class AgeVerificationPopup : public ControllerOf<AgeVerificationView> {
 public:
     explicit AgeVerificationPopup(Client& client) : _client(client), _gate(client.ageGate) {}

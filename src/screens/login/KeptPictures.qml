@@ -2,8 +2,8 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The large pictures of the menu, the table and the full screens are read once, beside the main thread while the player logs in, and stay
-// in memory: then both open at once, however often he goes back and forth.
+// The large pictures of the menu, the table and the full screens are read once, beside the main thread while the player
+// logs in, and stay in memory: so these screens open at once.
 Item {
     id: root
 

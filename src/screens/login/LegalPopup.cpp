@@ -41,7 +41,7 @@ Task<void> LegalPopup::Agree() {
     const Undo loading = LoadingController::Instance().Show();
     CorvaneServices& services = _client.corvane;
     if (!co_await services.AcceptLegal(LegalType::All, CorvaneServices::RequestLocationGameStart))
-        co_return; // he may press again
+        co_return; // the player may press again
     Analytics::OnTosAccepted();
     Close();
 }

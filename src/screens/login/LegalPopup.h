@@ -29,7 +29,7 @@ private:
     QString _accept;
 };
 
-// New terms that must be accepted before the game goes on. It closes when the server has taken note of it.
+// New terms that must be accepted before the game goes on. Closes when the server has taken note of it.
 class LegalPopup : public ControllerOf<LegalView> {
 public:
     explicit LegalPopup(Client& client) : _client(client) {}

@@ -89,7 +89,7 @@ Task<bool> LoginController::PrepareFirstGame() {
     co_return false;
 }
 
-// Whoever has it in no time sees no bar.
+// A fast download shows no bar.
 Task<void> LoginController::DownloadContent() {
     const Task<void> download = _client.downloadContent();
     if (co_await WithTimeout(*this, download, longestWaitWithoutBar))
@@ -101,7 +101,7 @@ Task<void> LoginController::DownloadContent() {
     view->StopProgress();
 }
 
-// Out of reach it knows nobody; then it counts who has come in through it the last time.
+// If Facebook cannot be reached, the last login counts: was it by Facebook?
 Task<bool> LoginController::IsSignedInAtFacebook() {
     FacebookManager& facebook = _client.facebook;
     const auto status = co_await WithTimeout(*this, _client.web.Ask<FacebookStatusResponse>(WebCalls::FacebookStatus),
@@ -149,9 +149,9 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     co_await Enter(outcome.Login.Location, playsNow);
 }
 
-// Without a connection it ends there: the way back has begun already, and needs this login to be over.
+// If the connection is lost, this login just ends: `Reconnection` has already begun, and waits for that.
 Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
-    if (Foyer::Instance().IsEntered()) { // his table has come and gone while he still read the new terms
+    if (Foyer::Instance().IsEntered()) { // a table has come and gone while the player read the new terms
         Close();
         co_return _client.game.Resume();
     }
@@ -180,7 +180,7 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
     Campaigns::Instance().Enter(isSeated ? CampaignShowLocation::Game : CampaignShowLocation::MainFirstEnter);
 }
 
-// He may have been cut off in the middle of a game there, whatever the server says.
+// The connection may have been lost during a tournament's game, whatever location the server tells.
 bool LoginController::MayReturnToTournament(UserLocation location) const {
     return location == UserLocation::Tournament || _client.tournaments.LastTournamentGameAvailable();
 }
@@ -195,9 +195,9 @@ Task<bool> LoginController::ReturnToTrain() {
     co_return ExpressDoor::Find() && co_await ExpressDoor::Instance().comeBack();
 }
 
-// The server knows whether the player still sits at a table. Its message about it has been held until now.
+// The server knows whether the player still sits at a table. Its message about the table was held back until now.
 Task<bool> LoginController::IsSeated(bool playsNow) {
-    const bool isThere = TableDoor::Instance().hasTable(); // it has come while he read the new terms
+    const bool isThere = TableDoor::Instance().hasTable(); // opened while the player read the new terms
     const Task<bool> seated = TableDoor::Instance().NextTable();
     _client.game.Resume();
     if (isThere)
@@ -222,17 +222,17 @@ Task<void> LoginController::Fail(Error error) {
     case ErrorType::FacebookProfileRequestFailed:
     case ErrorType::FacebookLoginCancelled:
     case ErrorType::SiwaCancelled:
-        co_return; // he knows it himself
+        co_return; // the player has cancelled, or has read it in the other app
     case ErrorType::GdprNotCompliant:
         co_await ExplainSuspension();
         co_return;
     default:
-        if (!isReconnecting) // or he has just been told
+        if (!isReconnecting) // when reconnecting, the player has just been told
             co_await ShowBasicErrorPopup(error.ErrorMessage(), true);
     }
 }
 
-// The page on which he may ask for what is stored about him opens beside it.
+// Its button opens the page on which the player may ask for the stored data; the message stays.
 Task<void> LoginController::ShowBan(Error error) {
     const QString reason = error.ErrorMessage();
     const QString message =
@@ -252,7 +252,7 @@ Task<void> LoginController::ExplainSuspension() {
         co_await ShowBasicErrorPopup(Localization::Localized("connection_lost_message"), true);
 }
 
-// Nobody plays without it, and nobody is logged in by himself while it is asked for.
+// Nobody may play without this update, so the player is logged out while it is asked for.
 Task<void> LoginController::InsistOnUpdate(ForceUpdate update) {
     _client.game.SilentDisconnect();
     _client.game.Clear();
@@ -266,7 +266,7 @@ Task<void> LoginController::InsistOnUpdate(ForceUpdate update) {
         WebPage::Open(update.store_url);
 }
 
-// Once for each version.
+// Offered once for each version.
 Task<void> LoginController::OfferUpdate(ForceUpdate update) {
     const QString shownKey = update.app_version + "ForceUpdateVersionControlKey";
     if (_client.prefs.GetBool(shownKey))
@@ -287,7 +287,7 @@ Task<bool> LoginController::VerifyLegally(UserLegal legal) {
     _client.corvane.UserLegal = legal;
     if (legal.LegalStatus() == LegalStatus::Mandatory && legal.Text) {
         co_await BeSeen();
-        _client.game.Resume(); // the answer must be heard
+        _client.game.Resume(); // to hear the server's answer to the player
         co_await Navigation::Instance().Open(Make<LegalPopup>(_client));
         _client.game.Pause();
     }
@@ -313,7 +313,7 @@ Task<bool> LoginController::VerifyLegally(UserLegal legal) {
 
 Task<void> LoginController::Reconnect() {
     _client.game.Resume();
-    if (std::exchange(_isVerifying, false)) { // that session is over
+    if (std::exchange(_isVerifying, false)) { // the session that the player was confirming is over
         _client.login.ClearCache();
         _client.LogOut();
         co_await Fail({ErrorType::Default, Localization::Localized("connection_lost_message")});
@@ -322,9 +322,9 @@ Task<void> LoginController::Reconnect() {
     _isReconnecting = true;
     const Undo ended([this] { _isReconnecting = false; });
     if (DeepLinker::Instance().HasLink())
-        _client.login.ClearCache(); // what waits for him is his by a fresh login
+        _client.login.ClearCache(); // only a fresh login brings the gifts that the link may hold
     const auto type = _client.user.LoginType;
-    if (type && (type != LoginType::Facebook || co_await IsSignedInAtFacebook())) // nobody is asked to sign in anew
+    if (type && (type != LoginType::Facebook || co_await IsSignedInAtFacebook())) // nobody is asked to sign in again
         co_await LogIn(*type);
     else
         co_await ShowButtons();
@@ -342,14 +342,14 @@ Task<void> LoginController::LogoutAndLoginWithFacebook() {
     co_await LogIn(LoginType::Facebook);
 }
 
-// In front of the curtain.
+// Shows the login screen, and opens the curtain.
 Task<void> LoginController::BeSeen() {
     const bool isNew = !IsActive();
     if (isNew)
         Navigation::Instance().Open(std::static_pointer_cast<Controller>(shared_from_this()));
     co_await Opened();
     if (!view)
-        throw Cancelled(); // it was closed before there was anything to see
+        throw Cancelled(); // closed before it appeared
     if (isNew && _flow)
         view->StartProgress();
     if (_transition.IsActive())

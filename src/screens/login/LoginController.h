@@ -16,9 +16,9 @@ public:
     PanelName Panel() const override { return PanelName::LoginPanel; }
     static PanelRow Row();
 
-    Task<void> Start(); // as far as the buttons, or further for who is still signed in at the social network
+    Task<void> Start(); // shows the buttons, or goes on if the player is still signed in at the social network
     Task<void> LogIn(LoginType type, bool playsNow = false);
-    Task<void> Reconnect(); // behind the curtain, which it opens at the end
+    Task<void> Reconnect(); // behind the curtain; opens it at the end
     Task<void> Logout();
     Task<void> LogoutAndLoginWithFacebook();
 
@@ -53,6 +53,6 @@ private:
     Transition& _transition;
     std::shared_ptr<LoginFlow> _flow;
     bool _isReconnecting = false;
-    bool _isVerifying = false;  // a question of the law is on the screen
-    bool _hasLostTable = false; // to which he was to come back, since the login has begun
+    bool _isVerifying = false;  // the terms or the question for the age are on the screen
+    bool _hasLostTable = false; // the table to which the player should return has closed since the login began
 };

@@ -4,7 +4,7 @@
 #include "sdk/core/Timer.h"
 
 // The logo, the ways to log in, and a bar that never stands still while a login is under way: after each step it creeps
-// on, and only the last one lets it reach its end.
+// on, and only the last step lets it reach its end.
 class LoginView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -17,7 +17,7 @@ public:
     void SetButtonsVisibility(bool areVisible);
     void OfferFacebook(bool isOffered);
     void StartProgress();
-    Task<void> UpdateProgress(int percentage); // ends when the bar is full, or when something else moves it
+    Task<void> UpdateProgress(int percentage); // ends when the bar is full, or when a newer call moves it
     void StopProgress();
 
 Q_SIGNALS:
@@ -33,5 +33,5 @@ private:
     bool _offersFacebook = true;
     bool _isLoading = false;
     double _progress = 0;
-    int _run = 0; // the latest; it ends the ones before it
+    int _run = 0; // number of the latest call; it ends earlier ones
 };

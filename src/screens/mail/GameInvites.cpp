@@ -19,7 +19,7 @@ QString IdOf(const GameInviteCellModel& invitation) {
 }
 
 bool IsJoinable(const GameInviteCellModel& invitation) {
-    return invitation.JoinStatus == 0 || invitation.JoinStatus == 1; // a seat is free, or he can watch
+    return invitation.JoinStatus == 0 || invitation.JoinStatus == 1; // a seat is free, or the player can watch
 }
 
 QString WordsOf(const GameInviteCellModel& invitation) {
@@ -47,9 +47,9 @@ GameInvites::GameInvites(Client& client, MailboxView& view, std::chrono::seconds
 
 Task<bool> GameInvites::Load() {
     _isOpen = true;
-    co_await _client.friends.FetchFriendListIfAvailable(); // so that their names are there
+    co_await _client.friends.FetchFriendListIfAvailable(); // for the names of the players who invite
     if (!_isOpen)
-        co_return false; // he has gone to the letters meanwhile
+        co_return false; // meanwhile the player has changed to the letters
     const auto first = _client.game.Ask<MailboxGameInviteListResponse>(MailboxGameInviteListRequest());
     Follow();
     co_return (co_await first).Success();
@@ -61,7 +61,7 @@ void GameInvites::Leave() {
     _invitations.clear();
 }
 
-// The next question is so much later than the last one, whenever the answer comes.
+// The interval counts from request to request, whenever the answer comes.
 void GameInvites::Follow() {
     _next.Start(_interval, [this] {
         if (_client.game.IsConnected())

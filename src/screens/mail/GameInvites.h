@@ -26,9 +26,9 @@ private:
 
     Client& _client;
     MailboxView& _view;
-    std::chrono::seconds& _interval; // as the server said last, also for the next opening
+    std::chrono::seconds& _interval; // from the server's last answer; also used at the next opening
     std::vector<GameInviteCellModel> _invitations;
-    std::set<std::pair<int64_t, int64_t>> _joinable; // those that were so when they were shown
+    std::set<std::pair<int64_t, int64_t>> _joinable; // invitations that were joinable when they were shown first
     bool _isOpen = false;
     Timer _next;
 

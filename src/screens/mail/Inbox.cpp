@@ -26,7 +26,7 @@ Inbox::Inbox(Client& client, Controller& screen, MailboxView& view)
         lifetime, [this](const MailboxInboxReceiveMessageResponse& letter) { OnReceived(letter); });
     client.friends.OnFriendListUpdated.Subscribe(lifetime, [this] {
         if (!_conversations.empty())
-            RequestList(); // what may be read goes by what a friend has
+            RequestList(); // the friend's Social Pack decides what may be read
         Show();
     });
     client.profiles.OnChanged.Subscribe(lifetime, [this] { Show(); });
@@ -50,7 +50,7 @@ Inbox::Inbox(Client& client, Controller& screen, MailboxView& view)
     });
 }
 
-// The names come first: the list has none.
+// Friends are loaded first, because the list of conversations has no names.
 Task<bool> Inbox::Load() {
     _isOpen = true;
     co_await _client.friends.FetchFriendListIfAvailable();
@@ -157,7 +157,7 @@ ConversationRow Inbox::RowOf(const InboxMessageCellModel& conversation) const {
     ConversationRow row;
     row.UserId = QString::number(conversation.UserId);
     row.Name = Faces::NameOf(row.UserId, conversation.Name);
-    row.Last = conversation.IsExpired // no pack brings it back
+    row.Last = conversation.IsExpired // the Social Pack does not bring it back
                    ? Localization::Localized("inbox_system_message_deleted_expired")
                    : !conversation.HasAnyoneSocialPackage
                          ? Localization::Localized("inbox_system_message_hidden_social_package_missing")
@@ -171,7 +171,7 @@ ConversationRow Inbox::RowOf(const InboxMessageCellModel& conversation) const {
     return row;
 }
 
-// --- The open one
+// --- The open conversation
 
 void Inbox::OpenTalk(InboxMessageCellModel partner, EMailboxDirectory from) {
     CloseTalk();
@@ -188,7 +188,7 @@ void Inbox::WriteTo(const QString& friendId) {
     OpenTalk(partner, EMailboxDirectory::FriendsPanel);
 }
 
-// The server hears of it only now: what comes meanwhile is read, too.
+// The server is told at the end that the letters are read, so that this includes those that came meanwhile.
 void Inbox::CloseTalk() {
     const int64_t partner = PartnerId();
     if (!partner)

@@ -7,16 +7,16 @@ class Inbox {
 public:
     Inbox(Client& client, Controller& screen, MailboxView& view);
 
-    Task<bool> Load(); // false if the list has not come
-    void Leave();      // for the other tab, or with the mailbox
+    Task<bool> Load(); // false if the list could not be loaded
+    void Leave();      // the player opens the other tab or closes the mailbox
 
     void WriteTo(const QString& friendId);
     int64_t PartnerId() const { return _talk.PartnerId(); }
     void CloseTalk();
     void Show();
 
-    // Without the conversation that the player is reading, of which the server hears later. Nothing before they are
-    // there.
+    // Unread conversations, without the one that the player is reading, which the server learns later. Empty until the
+    // list is there.
     const std::optional<int32_t>& Unread() const { return _unread; }
     Event<> shown;
 

@@ -52,7 +52,7 @@ void InboxConversation::Unlock() {
     Load();
 }
 
-// An answer does not say whose letters it brings: there is one question at a time.
+// An answer does not say whose letters it brings, so there is only one request at a time.
 Task<void> InboxConversation::Load() {
     if (std::exchange(_isAsking, true))
         co_return;
@@ -115,7 +115,7 @@ void InboxConversation::ShowLetters() {
     _view.ShowLetters(std::move(rows));
 }
 
-// Who is too quick keeps his words in the field.
+// Words that are sent too soon after the last letter stay in the field.
 void InboxConversation::Send(const QString& words) {
     const int64_t now = TimeUtil::CurrentTimestamp();
     if (words.isEmpty() || !_isThere || std::abs(now - _lastSent) < secondsBetweenLetters
@@ -131,7 +131,7 @@ void InboxConversation::Send(const QString& words) {
     Deliver(id, words);
 }
 
-// Silence is no refusal: the letter may well have arrived.
+// After a time-out the letter may still have arrived, so it is not marked as unsent.
 Task<void> InboxConversation::Deliver(QString id, QString words) {
     const auto answer = co_await _client.game.Ask<MailboxInboxConversationSendMessageResponse>(
         MailboxInboxConversationSendMessageRequest{PartnerId(), words});

@@ -7,7 +7,7 @@
 #include "screens/doors/MailboxVisit.h"
 #include "screens/mail/MailboxView.h"
 
-// The letters between the player and one other, oldest first.
+// The letters between the player and one partner, oldest first.
 class InboxConversation {
 public:
     InboxConversation(Client& client, Controller& screen, MailboxView& view);
@@ -17,11 +17,11 @@ public:
     int64_t PartnerId() const { return _partner.UserId; } // 0 while none is open
     bool IsLocked() const { return !_partner.HasAnyoneSocialPackage; }
 
-    void Unlock();             // one of the two has the Social Pack now
-    void Show(bool mayDelete); // him, and whether there is anything yet
-    void ShowLetters();        // also when they have grown older
-    Event<QString> sent;       // the letter
-    Event<> refused;           // the last one did not get there
+    void Unlock();             // the player or the partner has the Social Pack now
+    void Show(bool mayDelete); // the partner, and whether there are letters to delete
+    void ShowLetters();        // also to refresh their age
+    Event<QString> sent;       // the letter's words
+    Event<> refused;           // the last letter was not delivered
 
 private:
     struct Letter {

@@ -116,7 +116,7 @@ void MailboxController::RefreshLocalizedItemsOnView() {
     _invites->Show();
 }
 
-// First the open conversation, then the mailbox; whoever came from a friend goes straight back to him.
+// First closes the open conversation, then the mailbox. A mailbox that was opened to write to a friend closes at once.
 bool MailboxController::OnBack() {
     const int64_t partner = _inbox->PartnerId();
     if (partner && _visit.Friend.toLongLong() != partner)
@@ -143,11 +143,11 @@ Task<void> MailboxController::OpenTab(EMailboxSection section, bool isFirst) {
         co_return;
     if (isFirst)
         Close();
-    if (_client.game.IsConnected()) // else the way back to the server says so
+    if (_client.game.IsConnected()) // else `Reconnection` tells the player
         MessagePopup::ShowError(Localization::Localized("default_error_message"));
 }
 
-// Of the mail button, as soon as it is known how many friends are there.
+// Reports a press on the mail button, with the number of friends, which must be loaded first.
 Task<void> MailboxController::ReportPress() {
     const int32_t unread = _memory.unread.TotalMessageCount;
     co_await _client.friends.FetchFriendListIfAvailable();
@@ -176,7 +176,7 @@ void MailboxController::ShowNotifications(EMailboxSection section, bool isOn) {
         view->ShowNotifications(isOn && MayNotify());
 }
 
-// Without the phone's permission there is nothing to switch; the settings help.
+// Without the phone's permission the switch could do nothing: the game's settings explain that.
 void MailboxController::SwitchNotifications(bool isOn) {
     Logger::Info(QString("[MailboxController]::OnNotificationSwitchPressed ") + (isOn ? "True" : "False"));
     if (!MayNotify()) {

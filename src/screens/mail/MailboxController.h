@@ -3,7 +3,7 @@
 #include "screens/mail/GameInvites.h"
 #include "screens/mail/Inbox.h"
 
-// What is known of the mailbox while it is closed.
+// What the game remembers of the mailbox while it is closed.
 struct MailboxMemory {
     MailboxUnreadMessageCountUpdatedResponse unread;
     Event<> changed;
@@ -37,7 +37,7 @@ private:
     MailboxMemory& _memory;
     const MailboxVisit _visit;
     EMailboxSection _section = EMailboxSection::Inbox;
-    int _openings = 0; // of tabs: only the last one counts
+    int _openings = 0; // number of opened tabs: an older one that loads late is ignored
     std::unique_ptr<Inbox> _inbox;
     std::unique_ptr<GameInvites> _invites;
 };

@@ -5,7 +5,7 @@
 
 struct ConversationRow {
     QString UserId;
-    QString Name; // empty for somebody who is no friend any more
+    QString Name; // empty for a former friend
     QString Last;
     QString Age;
     bool IsUnread = false;
@@ -17,9 +17,9 @@ struct ConversationRow {
 };
 
 struct LetterRow {
-    QString Number; // of the server, or its own
+    QString Number; // the server's number, or "own-1" for a letter that was just sent
     QString Words;
-    QString Age; // or that it was not sent
+    QString Age; // or a note that the letter was not sent
     bool IsMine = false;
     bool IsUnsent = false;
 
@@ -35,7 +35,7 @@ struct InvitationRow {
     QString Name;
     QString Words;
     QString Age;
-    QString Sign; // of Symbols, for a table where they talk
+    QString Sign; // a name in Symbols, for a voice table
     QString Bet;
     QString Settings;
     bool IsUnread = false;
@@ -50,7 +50,7 @@ struct InvitationRow {
 // The conversation at the right.
 struct TalkState {
     Q_GADGET
-    Q_PROPERTY(QString userId MEMBER userId) // nobody while none is open
+    Q_PROPERTY(QString userId MEMBER userId) // the partner; empty while no conversation is open
     Q_PROPERTY(QString name MEMBER name)
     Q_PROPERTY(bool isLocked MEMBER isLocked)   // neither of the two has the Social Pack
     Q_PROPERTY(bool isBlocked MEMBER isBlocked) // by the player
@@ -68,7 +68,7 @@ public:
     bool operator==(const TalkState&) const = default;
 };
 
-// Two tabs: conversations with one of them open beside, and invitations to tables.
+// Two tabs: conversations, with the open one beside them, and invitations to tables.
 class MailboxView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -87,7 +87,7 @@ public:
     QAbstractItemModel* Letters() { return &_letters; }
     QAbstractItemModel* Invitations() { return &_invitations; }
 
-    void OpenTab(int tab); // empty until its list has come
+    void OpenTab(int tab); // shows nothing until `EndLoading`
     void EndLoading();
     void ShowNotifications(bool isOn);
     void ShowUnread(int letters, int invitations);
@@ -99,8 +99,8 @@ public:
 
 Q_SIGNALS:
     void changed();
-    void letterTaken();       // and the field is free for the next one
-    void tabPressed(int tab); // also the open one, for a fresh list
+    void letterTaken();       // the letter was accepted: clears the field
+    void tabPressed(int tab); // also for the open tab, to load its list again
     void notificationsSwitched(bool isOn);
     void conversationPressed(const QString& userId);
     void profilePressed(const QString& userId);

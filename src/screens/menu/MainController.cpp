@@ -83,7 +83,7 @@ MainController::MainController(Client& client) : _client(client), _videos(client
         UpdateMenuItems();
     });
     TableDoor::Instance().refused.Subscribe(lifetime, [this] { OnTableRefused(); });
-    // A request that cannot go out means that the connection is worth nothing.
+    // If a request cannot even be sent, the connection is useless.
     game.On<LocalErrorGameResponse>(lifetime, [this](const LocalErrorGameResponse& error) {
         Logger::Error("[MainController]::OnLocalErrorResponseReceived FailedRequestCode: "
                       + QString::number(error.FailedRequestCode));
@@ -108,7 +108,7 @@ MainController::MainController(Client& client) : _client(client), _videos(client
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(lifetime, [this] { UpdateMenuItems(); });
 }
 
-// The way to a table leads through a room. In the menu the player is in none.
+// A refused request for a table may have left the player in a room. In the menu the player is in none.
 void MainController::OnTableRefused() {
     if (view && _client.rooms.CurrentRoom())
         _client.game.Send(LeaveRoomRequest());
@@ -166,7 +166,7 @@ Task<void> MainController::SyncUserPaymentInfo() {
                                     info->total_time_since_user_creation};
 }
 
-// The frames are chosen in the profile.
+// The main answer leads to the profile, where frames are chosen.
 Task<void> MainController::ShowFrameEarned() {
     Question question =
         Question::Success(Localization::Localized("profile_preferences_frame_earned_popup_message_text"));
@@ -206,7 +206,7 @@ void MainController::OnViewLoaded() {
     _videos.changed.Subscribe(view->lifetime, [this] { UpdateMenuItems(); });
     On(&MainView::lessonPressed, [this] { Learn(); });
     _videos.OnMenuSeen();
-    // Whoever leaves the menu alone for so long gives his connection to others.
+    // After such a long rest the server can use the connection for others.
     On(&MainView::idled, [this] { _client.game.Disconnect(); });
 }
 
@@ -238,7 +238,7 @@ void MainController::ShowOffer() {
                           : OfferCard());
 }
 
-// The cards of modes that are not always open go by the clock.
+// Updates the cards of modes that are not always open.
 void MainController::FollowEvents() {
     for (const ModeCard& card : ModeCards::Instance().All()) {
         if (!card.Time)
@@ -266,7 +266,7 @@ std::vector<ModeRow> MainController::Cards() const {
         const MenuItemType type = MenuItemTypeForId(item.Id);
         const ModeCard* card = ModeCards::Instance().Find(type);
         const bool isShown = std::ranges::find(rows, static_cast<int32_t>(type), &ModeRow::Type) != rows.end();
-        if (!card || isShown || !card->IsThere(item)) // the first of a kind counts
+        if (!card || isShown || !card->IsThere(item)) // the first item of each kind counts
             continue;
         const QString lock = card->Lock();
         ModeRow& row =
@@ -311,7 +311,7 @@ void MainController::CreateTable() {
     auto rooms = _client.rooms.GetJoinableRooms(_client.user, false);
     std::ranges::copy(_client.rooms.GetJoinableRooms(_client.user, true), std::back_inserter(rooms));
     if (rooms.empty())
-        ModeCards::Instance().Find(MenuItemType::ClassicRooms)->Enter(); // each room says why it is closed to him
+        ModeCards::Instance().Find(MenuItemType::ClassicRooms)->Enter(); // its rooms say why they are closed
     else
         OpenAsSub(Make<CreateTablePopup>(_client, rooms, true));
 }

@@ -22,9 +22,9 @@ struct ModeRow {
     QString Players;
     bool IsOpen = true;
     QString LockMessage;
-    QString Event; // how long the mode is open, where it is not always
-    QString Rules; // that count meanwhile
-    QString Foot;  // a QML file, with what it is given
+    QString Event; // how long the mode is open, if it is not always open
+    QString Rules; // the rules of the running event
+    QString Foot;  // a QML file with more content, and its data
     QVariantMap Details;
 
     bool operator==(const ModeRow&) const = default;
@@ -34,10 +34,10 @@ struct ModeRow {
 // What the game offers right now, left of "play now".
 struct OfferCard {
     Q_GADGET
-    Q_PROPERTY(QString emblem MEMBER Emblem) // empty without an offer
+    Q_PROPERTY(QString emblem MEMBER Emblem) // empty if there is no offer
     Q_PROPERTY(QString title MEMBER Title)
     Q_PROPERTY(QString rest MEMBER Rest)
-    Q_PROPERTY(bool isReady MEMBER IsReady) // to be collected
+    Q_PROPERTY(bool isReady MEMBER IsReady) // there is something to collect
 
 public:
     QString Emblem;
@@ -55,8 +55,8 @@ class MainView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* leagues READ Leagues CONSTANT)
     Q_PROPERTY(QString online MEMBER _online NOTIFY onlineChanged)
     Q_PROPERTY(int onlineFriends MEMBER _onlineFriends NOTIFY onlineFriendsChanged)
-    Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged)                   // what it brings; empty without one
-    Q_PROPERTY(QString videoAction MEMBER _videoAction NOTIFY videoActionChanged) // or how long until then
+    Q_PROPERTY(QString video MEMBER _video NOTIFY videoChanged)                   // the reward; empty without a video
+    Q_PROPERTY(QString videoAction MEMBER _videoAction NOTIFY videoActionChanged) // or the time until the next video
     Q_PROPERTY(bool hasTicketVideo MEMBER _hasTicketVideo NOTIFY videoChanged)
     Q_PROPERTY(OfferCard offer MEMBER _offer NOTIFY offerChanged)
     Q_PROPERTY(QStringList otherGames MEMBER _otherGames NOTIFY otherGamesChanged)
@@ -103,7 +103,7 @@ private:
     QStringList _otherGames;
 };
 
-// The first screen after the login, and the way into every mode. It goes when a table opens and comes back after it.
+// The first screen after the login, and the way into every mode. It closes when a table opens and comes back after it.
 class MainController : public HomeScreen<MainView> {
 public:
     explicit MainController(Client& client);
@@ -140,5 +140,5 @@ private:
     OtherGames _otherGames;
     MenuVideos _videos;
     Timer _second;
-    std::set<MenuItemType> _seenEvents; // told once, until there is none any more
+    std::set<MenuItemType> _seenEvents; // reported once, and again only after they have ended
 };

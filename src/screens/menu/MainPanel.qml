@@ -58,7 +58,7 @@ MainView {
             }
         }
 
-        // More cards than fit are moved with the finger. One that gets under the leagues fades, and none rests there.
+        // Cards that do not fit are scrolled. A card that moves under the leagues fades, and no card stops there.
         Flickable {
             id: shelf
 
@@ -111,7 +111,7 @@ MainView {
                         frozen: !isOpen
                         offer: event
                         opacity: shelf.isBesideLeagues ? 1 - (shelf.contentX - x) / 120 : 1
-                        enabled: opacity > 0 // or it would take the presses of a league
+                        enabled: opacity > 0 // an invisible card would take the presses of a league
                         onClicked: root.open(type)
                     }
                 }

@@ -120,8 +120,8 @@ Task<void> MenuVideos::Watch() {
         co_await Collect();
 }
 
-// Without an answer the next press asks again, and nobody watches twice. If the first request has arrived after all,
-// the chips are there already.
+// If there is no answer, the next press asks again, and the player need not watch again. If the first request has
+// arrived after all, the chips are there already.
 Task<void> MenuVideos::Collect() {
     const int player = _player;
     Undo loading = LoadingController::Instance().Show();
@@ -148,7 +148,7 @@ Task<void> MenuVideos::Collect() {
         areChips ? CurrencyType::Chip : CurrencyType::Ticket, areChips ? paid->CHIP : paid->TICKET);
 }
 
-// Without a table, as after a lost connection, the next press asks again, and nobody watches twice.
+// If no table opens, for example after a lost connection, the next press asks again without another video.
 Task<void> MenuVideos::PlayGift() {
     const int player = _player;
     if (!_isGameDue) {

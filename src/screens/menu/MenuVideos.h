@@ -7,14 +7,14 @@
 
 NAMED_ENUM(VideoStatus, Available, AvailableInFutureDate, NotAllowed, CcpaProhibited)
 
-// What the button of the menu says. Without a reward there is none.
+// What the menu's button for videos says. It is hidden without a reward.
 struct VideoOffer {
     QString Reward;
     QString Action;
     bool IsTicket = false;
 };
 
-// The two videos of the menu: one brings chips or tickets, as the web service decides, the other a game as a gift.
+// The two videos of the menu: one brings chips or tickets, as the web service decides, the other a free game.
 class MenuVideos {
 public:
     explicit MenuVideos(Client& client);
@@ -22,7 +22,7 @@ public:
     VideoOffer Offer() const;
     VideoStatus Status() const;
     Task<void> Watch();
-    void OnMenuSeen(); // asks again if nobody has answered
+    void OnMenuSeen(); // asks the service again if it has not answered yet
 
     Event<> changed;
 
@@ -35,9 +35,9 @@ private:
 
     Client& _client;
     std::optional<RewardedVideoStatusResponse> _status;
-    QDateTime _next;         // when he may watch again
-    bool _isUnpaid = false;  // he has watched, and the service has not said anything yet
-    bool _isGameDue = false; // he has watched, and sat at no table yet
+    QDateTime _next;         // when the player may watch again
+    bool _isUnpaid = false;  // the player has watched, but the service has not answered yet
+    bool _isGameDue = false; // the player has watched, but has not sat at a table yet
     bool _isBusy = false;
     int _player = 0;
 

@@ -50,7 +50,7 @@ Task<Campaign::Flight> NotificationQuestion::Ask() {
     if (!isFirstTime)
         _client.prefs.SetLong(shownKey, TimeUtil::CurrentTimestamp());
 
-    // Whoever has once refused can only allow it in the settings of his phone.
+    // After a refusal the phone allows notifications only in its own settings.
     const bool isDenied = consent.getPermissionStatus() == NotificationPermissionStatus::Denied;
     const QString event = isFirstTime ? "notif_welcome" : isDenied ? "notif_dailybonus1" : "notif_dailybonus2";
     const auto track = [&](const char* action, const char* popup) {

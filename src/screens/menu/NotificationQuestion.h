@@ -4,8 +4,8 @@
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/NotificationConsent.h"
 
-// Asks whether the game may call the player back: a new one in his first menu, and the others when their daily bonus is
-// ready, at most once a week.
+// Asks whether the game may send notifications: new players when they first see the menu, others when their daily bonus
+// is ready, at most once a week.
 class NotificationQuestion {
 public:
     explicit NotificationQuestion(Client& client);

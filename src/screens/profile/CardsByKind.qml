@@ -1,14 +1,14 @@
 import QtQuick
 import Okey.Engine
 
-// Rows of cards that a finger moves sideways. Each kind above them leads to its first card; the cards know theirs.
+// Rows of cards that a finger moves sideways, with a tab for each kind above. A tab scrolls to its first card.
 Item {
     id: root
 
     property alias titles: kinds.titles
     property alias model: cards.model
     property alias delegate: cards.delegate
-    property var firstOf: kind => 0 // the first card of a kind
+    property var firstOf: kind => 0 // index of the first card of a kind
     readonly property real cardWidth: cards.cellWidth - 20
     readonly property real cardHeight: cards.cellHeight - 20
 

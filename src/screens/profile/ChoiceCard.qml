@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// A portrait that can be chosen. What the player does not own can be seen, and not pressed.
+// A portrait that can be chosen. Portraits that the player does not own are shown, but cannot be pressed.
 ButtonView {
     id: root
 

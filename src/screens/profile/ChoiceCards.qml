@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// Portraits to choose from, in as many rows as there is room.
+// Portraits to choose from, in as many rows as fit.
 GridView {
     readonly property real cardWidth: cellWidth - 20
     readonly property real cardHeight: cellHeight - 20

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// Medals, and how far this player has come towards the others. A card turns over at a tap and tells what it is for.
+// Medals, and the progress towards the others. A tap turns a card over to tell what it is for.
 CardsByKind {
     id: root
 

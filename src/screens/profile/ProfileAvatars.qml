@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// Pictures for a friend who has none of his own. Only the player sees the one that he chooses.
+// Pictures for a friend without a photo. Only the player who chooses one sees it.
 ChoiceCards {
     id: root
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-// A tournament tells less of its players.
+// The profile in a tournament has fewer details.
 UserProfile ToProfile(const TournamentUserProfile& player) {
     UserProfile user;
     user.UserId = player.UserId;
@@ -156,7 +156,7 @@ void ProfileController::FollowPlayer() {
     });
 }
 
-// It stays open when the player's turn comes, and tells him. The end of a game is to be seen.
+// The profile stays open when the player's turn comes, and tells the player. The end of a game closes it.
 void ProfileController::FollowGame() {
     _client.game.On<ThrowTileResponse>(view->lifetime,
                                        [this](const ThrowTileResponse& thrown) { OnTurn(thrown.NextPlayerId); });
@@ -179,7 +179,7 @@ Task<void> ProfileController::Fetch() {
     const Undo loading = LoadingController::Instance().Show();
     const Task<bool> friends = _client.friends.FetchFriendListIfAvailable();
     const bool isThere = _visit.Options.IsInTournament ? co_await FetchTournamentUser() : co_await FetchUser();
-    co_await friends; // refused or not
+    co_await friends; // the profile is shown even if this has failed
     if (!view)
         co_return;
     if (!isThere) {
@@ -197,7 +197,7 @@ Task<void> ProfileController::Fetch() {
         WarnOfGift();
 }
 
-// Those that did not come with the login.
+// Loads the catalogues that did not come with the login.
 Task<void> ProfileController::FetchLists() {
     Catalogues& lists = _client.catalogues;
     if (!lists.gifts.All().empty() && !lists.achievements.All().empty())
@@ -266,7 +266,7 @@ void ProfileController::ShowPerson() {
     view->Show(state, sections);
 }
 
-// Whoever plays through the social network has his name and picture there.
+// Players from the social network keep their own name and picture, so they have no "avatars".
 QStringList ProfileController::Sections() const {
     if (_isOwn)
         return {"statistics", "achievements", "frames", "leagues", "level"};
@@ -324,7 +324,7 @@ Task<void> ProfileController::ShowVip() {
         view->ShowLevel(Level());
 }
 
-// Once for this profile. After a failure the next press asks again.
+// Loaded once for this profile. After a failure the next press asks again.
 Task<void> ProfileController::ShowSeasons(int league) {
     _league = league;
     if (!_seasons) {
@@ -382,7 +382,7 @@ Task<void> ProfileController::Rename(QString nickname) {
     const auto answer = co_await _client.game.Ask<ChangeProfileNameResponse>(
         ChangeProfileNameRequest{_visit.UserId.toLongLong(), nickname});
     if (!answer.Success())
-        co_return ShowPerson(); // under the name that he has
+        co_return ShowPerson(); // the friend keeps the old name
     _client.profiles.UpdateUserNickname(_visit.UserId, nickname);
     ShowBasicSuccessPopup(Localization::Localized("change_nickname_success_popup_message"));
 }

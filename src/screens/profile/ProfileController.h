@@ -7,7 +7,7 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/profile/ProfileView.h"
 
-// Anybody's profile over the screen that has opened it: to look, to befriend, to rename, to give a present, to report.
+// Anybody's profile, above the screen that has opened it: to look, befriend, rename, give a present or report.
 class ProfileController : public Popup<ProfileView> {
 public:
     ProfileController(Client& client, ProfileVisit visit);
@@ -29,7 +29,7 @@ private:
     Task<void> ShowSeasons(int league);
 
     void ShowAll();
-    void ShowPerson(); // what changes with the friends, and with the player's own choices
+    void ShowPerson(); // what changes with the list of friends, or with a new name or picture
     QStringList Sections() const;
     QString FirstSection() const;
     ProfileLevel Level() const;

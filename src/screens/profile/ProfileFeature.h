@@ -3,7 +3,7 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/profile/ProfileController.h"
 
-// Profiles, and a word about each achievement, wherever the player is.
+// Profiles, and a short message about each new achievement, wherever the player is.
 class ProfileFeature {
 public:
     explicit ProfileFeature(Client& client);

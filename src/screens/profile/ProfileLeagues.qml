@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// The seasons of each league in which somebody has played.
+// The seasons that the player of this profile has played, by league.
 Item {
     id: root
 
@@ -73,7 +73,7 @@ Item {
                 width: Math.max(height, rank.implicitWidth + 24)
                 height: 44
                 radius: height / 2
-                color: card.hasReward ? "#146E3A" : "#F5A935" // green when it was paid
+                color: card.hasReward ? "#146E3A" : "#F5A935" // green: the reward was paid
 
                 PlainText {
                     id: rank

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// How far the player has come to the next level, and what it brings. The highest one has an ending of its own.
+// The player's progress to the next level, and its prize. The highest level has an ending of its own.
 Item {
     id: root
 
@@ -38,7 +38,7 @@ Item {
             opening.start();
     }
 
-    // The bar grows out of the first star. The last one answers if the way to it is short, and then the prize is shown.
+    // The bar grows from the first star. If it comes near the last star, that one answers; then the prize is shown.
     SequentialAnimation {
         id: opening
 

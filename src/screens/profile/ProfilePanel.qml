@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Profile
 
-// Who somebody is, on the left; a section of his profile, on paper.
+// On the left the player, on the right a section of the profile, on paper.
 ProfileView {
     id: root
 
@@ -126,7 +126,7 @@ ProfileView {
             sourceComponent: parts[root.section] ?? null
         }
 
-        Loader { // it outlives a look at another section
+        Loader { // stays loaded, so that a half-written report survives a look at another section
             id: report
 
             anchors.fill: parent

@@ -1,8 +1,8 @@
 import QtQuick
 import Okey.Engine
 
-// A player's face, name and chips, and what one can do with him. A friend may be given another name, which only the
-// player sees.
+// A player's face, name and chips, and what can be done with this player. A friend may be given another name, which
+// only the player who gives it sees.
 GamePanel {
     id: root
 

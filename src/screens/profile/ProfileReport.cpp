@@ -30,7 +30,7 @@ std::vector<ReportCategory> ReportCategory::Of(const UserProfileViewOptions& opt
     return categories;
 }
 
-// One category without the need frees the whole report.
+// A single category that needs no address makes it optional for the whole report.
 bool ReportLetter::NeedsEmail() const {
     return std::ranges::any_of(Categories, &ReportCategory::IsDsa)
            && std::ranges::none_of(Categories,

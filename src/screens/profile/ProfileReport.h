@@ -3,7 +3,7 @@
 #include "game/Client.h"
 #include "game/social/SocialModels.h"
 
-// What a player can be reported for. Illegal content has its own list and goes its own way, so the numbers of the two
+// A reason to report a player. Illegal content has its own list and its own service, so the numbers of the two lists
 // overlap.
 struct ReportCategory {
     int32_t Id = 0;
@@ -20,16 +20,16 @@ struct ReportLetter {
     QString Text;
     QString Email;
 
-    const char* Fault() const; // the text that says what is missing, or null
+    const char* Fault() const; // key of the text that says what is missing, or nullptr
     bool NeedsEmail() const;
 };
 
-// Sends a report to where it belongs.
+// Sends each part of a report to the service that handles it.
 class ReportService {
 public:
     explicit ReportService(Client& client) : _client(client) {}
 
-    // True if all of it was accepted. What the service has refused can be sent again without the rest.
+    // True if all of it was accepted. Parts that were refused can be sent again without the others.
     Task<bool> Send(ReportLetter letter, QString userId, QString chatLogs, QString messageId);
 
 private:
@@ -37,7 +37,7 @@ private:
     Task<bool> SendRegular(ReportLetter letter, ReportCategory category, QString userId, QString chatLogs);
 
     Client& _client;
-    std::vector<std::string_view> _accepted; // categories of a report of which others were refused, by their texts
+    std::vector<std::string_view> _accepted; // texts of the categories that were accepted while others were refused
 
 public:
     Lifetime lifetime;

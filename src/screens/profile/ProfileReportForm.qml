@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What has happened, and a few words about it. What the player has written stays until the report was accepted.
+// The reasons for a report, and a few words about it. They stay until the report was accepted.
 Item {
     id: root
 
@@ -62,7 +62,7 @@ Item {
         symbol: Symbols.send
         text: qsTrId("ui_profile_tab_report")
         onClicked: {
-            forceActiveFocus(); // or a word that a phone still completes is lost
+            forceActiveFocus(); // else a word that the phone's keyboard still completes is lost
             root.profile.reported(what.selection, words.text, email.text);
         }
     }

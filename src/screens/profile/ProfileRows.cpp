@@ -13,11 +13,11 @@ QString TextOf(const QString& key, const QStringList& values = {}) {
     return Localization::Localized(key.toUtf8(), values);
 }
 
-// A room of tournaments, and the numbers that its cups have.
+// The rooms of one kind of tournament, whose numbers are part of their cups' numbers.
 struct TournamentLine {
     const char* kind;
     int64_t room;
-    int32_t otherCups; // of the same kind
+    int32_t otherCups; // another room of the same kind
 };
 constexpr std::array tournamentLines{TournamentLine{"veteran", 27, 35}, TournamentLine{"experienced", 26, 34},
                                      TournamentLine{"amateur", 28, 36}, TournamentLine{"professional", 32, 37}};
@@ -30,7 +30,7 @@ QString CupOf(const TournamentLine& line, int32_t cupType) {
     return isOfLine && degree >= 0 && degree < std::ssize(metals) ? metals.at(static_cast<size_t>(degree)) : "";
 }
 
-// Kinds that are much alike share a tab.
+// Similar kinds share a tab.
 int32_t TabOf(int32_t giftType) {
     switch (static_cast<GiftType>(giftType)) {
     case GiftType::Drink:
@@ -92,7 +92,7 @@ std::vector<TrophyRow> ProfileRows::Trophies(const UserProfile& user) {
     return rows;
 }
 
-// By their tabs: a finger moves through all of them.
+// Sorted by tab, because a finger scrolls through all of them.
 std::vector<GiftRow> ProfileRows::Gifts(const Catalogues& catalogues, int64_t chips, const PlayerGift& held) {
     constexpr int32_t kinds = 5;
     std::vector<GiftRow> rows;
@@ -150,7 +150,7 @@ std::vector<AvatarRow> ProfileRows::Avatars(const UserProfilePreferencesManager&
 std::vector<SeasonRow> ProfileRows::Seasons(const LeagueHistoryData& history, int league) {
     struct League {
         const std::vector<LeagueSeasonDetail>& seasons;
-        const char* family; // of its emblems
+        const char* family; // of the pictures of its emblems
     };
     const std::array leagues{League{history.champ_101, "classic"}, League{history.risky_101, "risky"},
                              League{history.risky_51, "vorid"}, League{history.spin_wheel, "wheel"},

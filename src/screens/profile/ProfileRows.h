@@ -7,7 +7,7 @@
 struct Catalogues;
 class UserProfilePreferencesManager;
 
-// What the sections of a profile show.
+// The rows in the sections of a profile.
 
 struct ModeStatisticsRow {
     QString Title;
@@ -22,8 +22,8 @@ struct ModeStatisticsRow {
 };
 
 struct TrophyRow {
-    QString Kind; // "amateur"
-    QString Cup;  // "gold"; empty if it is still to be won
+    QString Kind; // for example "amateur"
+    QString Cup;  // for example "gold"; empty if it is still to be won
     QString Won;
 
     FIELDS(Kind, Cup, Won)
@@ -55,7 +55,7 @@ struct AchievementRow {
 
 struct FrameRow {
     int32_t Id = 0;
-    QString Picture; // as a portrait takes it
+    QString Picture; // for the `portrait` of a PlayerPortrait
     QString Banner;
     bool IsChosen = false;
     bool IsOwned = false;
@@ -82,7 +82,7 @@ struct SeasonRow {
     FIELDS(Season, IsActive, Name, Emblem, Rank, HasReward)
 };
 
-// The gift that lies at somebody's seat.
+// The gift that lies at a player's seat.
 struct PlayerGift {
     bool Permanent = false;
     int64_t Price = 0;
@@ -93,10 +93,10 @@ struct ProfileRows {
     static std::vector<TrophyRow> Trophies(const UserProfile& user);
     static std::vector<GiftRow> Gifts(const Catalogues& catalogues, int64_t chips, const PlayerGift& held);
     static std::vector<AchievementRow> Achievements(const Catalogues& catalogues, const UserAchievement& reached);
-    static QStringList AchievementTitles(const std::vector<AchievementRow>& rows); // "Bronze 3/10"
+    static QStringList AchievementTitles(const std::vector<AchievementRow>& rows); // for example "Bronze 3/10"
     static std::vector<FrameRow> Frames(const Catalogues& catalogues, const UserProfilePreferencesManager& profiles);
     static std::vector<AvatarRow> Avatars(const UserProfilePreferencesManager& profiles, const QString& userId);
-    static std::vector<SeasonRow> Seasons(const LeagueHistoryData& history, int league); // the tab's
+    static std::vector<SeasonRow> Seasons(const LeagueHistoryData& history, int league); // of one league
 
-    static QString Percent(int64_t number); // as the language writes it
+    static QString Percent(int64_t number); // in the player's language
 };

@@ -4,7 +4,7 @@ import QtQuick
 import QtQuick.Shapes
 import Okey.Engine
 
-// How somebody has played. The mode from which the player came has the golden rim.
+// The statistics of a player. The mode from which this profile was opened has the golden rim.
 Item {
     id: root
 
@@ -157,7 +157,7 @@ Item {
                     art: root.profile.cameFromTournament ? "ui/panels/list-row-own" : "ui/panels/list-row"
                     margin: 28
 
-                    ArtPicture { // one that is still to be won is only a shade
+                    ArtPicture { // a cup that is still to be won is only a shade
                         anchors.horizontalCenter: parent.horizontalCenter
                         y: 16
                         width: 128

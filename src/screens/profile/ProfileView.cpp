@@ -13,7 +13,7 @@ void ProfileView::Show(const ProfileState& state, const QStringList& sections) {
     _state = state;
     _sections = sections;
     Q_EMIT changed();
-    if (!sections.contains(_section)) // he is no friend any more
+    if (!sections.contains(_section)) // gone, for example, with a lost friendship
         SetSection(sections.front());
 }
 

@@ -23,7 +23,7 @@ struct ProfileState {
     Q_PROPERTY(bool mayRename MEMBER mayRename)
 
 public:
-    bool isThere = false; // or it is on its way
+    bool isThere = false; // false while it is loading
     bool isOwn = false;
     QString userId;
     QString name;
@@ -33,11 +33,11 @@ public:
     QString frame = "gold";
     bool isFriend = false;
     bool isBlocked = false;
-    bool mayBefriend = false; // or part with him
+    bool mayBefriend = false; // or end the friendship
     bool mayRename = false;
 };
 
-// How far the player himself has come.
+// The player's own progress.
 struct ProfileLevel {
     Q_GADGET
     Q_PROPERTY(bool isHighest MEMBER isHighest)
@@ -55,12 +55,12 @@ public:
     QString body;
     QString experience;
     QString prize;
-    QString crown; // of his VIP grade; empty until it is known
+    QString crown; // picture of the VIP grade; empty until it is known
     QString grade;
     QString bonus;
 };
 
-// Who somebody is, and one section of his profile. The sections are named as their texts.
+// A player, and one section of the player's profile. A section's name is part of the key of its title.
 class ProfileView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -78,10 +78,10 @@ class ProfileView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* avatars READ Avatars CONSTANT)
     Q_PROPERTY(QAbstractItemModel* seasons READ Seasons CONSTANT)
     Q_PROPERTY(bool areSeasonsThere MEMBER _areSeasonsThere NOTIFY seasonsChanged)
-    Q_PROPERTY(int league MEMBER _league NOTIFY seasonsChanged) // whose seasons they are
+    Q_PROPERTY(int league MEMBER _league NOTIFY seasonsChanged) // the league whose seasons are shown
     Q_PROPERTY(QStringList reportCategories MEMBER _reportCategories NOTIFY reportChanged)
     Q_PROPERTY(bool reportsIllegal MEMBER _reportsIllegal NOTIFY reportChanged)
-    Q_PROPERTY(int reportWithoutEmail MEMBER _reportWithoutEmail NOTIFY reportChanged) // its category, or -1
+    Q_PROPERTY(int reportWithoutEmail MEMBER _reportWithoutEmail NOTIFY reportChanged) // needs no address; or -1
     Q_PROPERTY(QString email MEMBER _email NOTIFY reportChanged)
 
 public:
@@ -99,7 +99,7 @@ public:
     QAbstractItemModel* Avatars() { return &_avatars; }
     QAbstractItemModel* Seasons() { return &_seasons; }
 
-    // The first row of a kind, or of the next one.
+    // The first row of a kind; without one, of the next kind.
     Q_INVOKABLE int firstGift(int kind) const { return FirstOf(_gifts, kind); }
     Q_INVOKABLE int firstAchievement(int kind) const { return FirstOf(_achievements, kind); }
 
@@ -110,7 +110,7 @@ public:
     void ShowAchievements(std::vector<AchievementRow> achievements);
     void ShowFrames(std::vector<FrameRow> frames) { _frames.Set(std::move(frames)); }
     void ShowAvatars(std::vector<AvatarRow> avatars) { _avatars.Set(std::move(avatars)); }
-    void ShowSeasons(int league, std::optional<std::vector<SeasonRow>> seasons); // nothing while they are fetched
+    void ShowSeasons(int league, std::optional<std::vector<SeasonRow>> seasons); // nothing while they are loading
     void ShowReport(const std::vector<ReportCategory>& categories, const QString& email);
 
 Q_SIGNALS:
@@ -128,7 +128,7 @@ Q_SIGNALS:
     void avatarChosen(int id);
     void leagueChosen(int league);
     void reported(const QVariantList& categories, const QString& text, const QString& email);
-    void reportAccepted(); // for QML: the form begins anew
+    void reportAccepted(); // for QML, to clear the form
 
 private:
     template <class Row> static int FirstOf(const RecordList<Row>& list, int kind) {

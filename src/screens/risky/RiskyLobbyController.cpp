@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr auto pauseBeforeNextTry = 10s; // if the server has not let him go
+constexpr auto pauseBeforeNextTry = 10s; // after the server has refused to let the player leave
 constexpr auto rulesShown = "Vorid51InitialTutorialShown";
 
 template <size_t Mode> void ShowSampleOf(PanelView& panel) {
@@ -96,7 +96,7 @@ void RiskyLobbyController::OnViewLoaded() {
     OnSecond();
 }
 
-// Nobody plays here before he has been shown how.
+// A new player first gets the lesson, or the rules if there is none.
 void RiskyLobbyController::OnOpened() {
     if (!_client.greetsNewPlayers)
         return;
@@ -108,7 +108,7 @@ void RiskyLobbyController::OnOpened() {
     }
 }
 
-// Where the hostess gives no lesson, they take its place.
+// In a mode without a lesson the rules are reported as its tutorial.
 void RiskyLobbyController::ShowRules() {
     OpenAsSub(Make<RiskyRulesPopup>(_client, _mode.Mode));
     if (!_mode.Lesson)
@@ -123,7 +123,7 @@ void RiskyLobbyController::OnClosed() {
 
 // --- How long the mode is open
 
-// When the first of its events ends: the rooms may be those of that one.
+// Ends with the first of the mode's events: the rooms may belong to that one.
 void RiskyLobbyController::FollowEvents() {
     std::optional<int32_t> rest;
     for (const LiveEventController& event : (_client.rooms.*_mode.Mode.Events)()) {
@@ -143,7 +143,7 @@ void RiskyLobbyController::OnSecond() {
     Leave();
 }
 
-// The room is left with the table; the mode, only if he can't come back here.
+// The player always leaves the room with the table, but the mode only if this lobby is closed by now.
 void RiskyLobbyController::OnTableLeft() {
     if (IsOpen())
         _client.game.Send(LeaveRoomRequest());
@@ -154,7 +154,7 @@ void RiskyLobbyController::OnTableLeft() {
 Task<bool> RiskyLobbyController::AskToLeave() {
     if (_soughtIn && !co_await StopSeeking())
         co_return false;
-    if (TableDoor::Instance().hasTable()) // it was found meanwhile
+    if (TableDoor::Instance().hasTable()) // a table was found meanwhile
         co_return false;
     co_return MayGo(co_await _client.game.Ask<RiskyExitResponse>(RiskyExitRequest()));
 }
@@ -174,7 +174,7 @@ int RiskyLobbyController::HighestRoom() const {
     return room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin());
 }
 
-// Where he has played, as long as he may go on there.
+// The room of the last game if the player may still enter it, else the highest open one.
 int RiskyLobbyController::FirstRoom() const {
     const auto last = std::ranges::find(_rooms, _lastSought, &RiskyRoom::RoomId);
     return last != _rooms.end() && IsOpenToHim(*last) ? static_cast<int>(last - _rooms.begin())
@@ -209,15 +209,15 @@ Task<void> RiskyLobbyController::Seek(int64_t roomId) {
     ShowSearch();
 }
 
-// With a seat, or with the server's word that there is none. Whoever has sat down with a friend meanwhile would be
-// called away from there.
+// The search ends with a seat, or when the server says that there is none. If the player has sat down elsewhere, for
+// example with a friend, it must be cancelled: else the server would call the player away from there.
 void RiskyLobbyController::EndSearch(bool isElsewhere) {
     if (std::exchange(_soughtIn, std::nullopt) && isElsewhere)
         _client.game.Send(RiskyCancelPlayNowRequest());
     ShowSearch();
 }
 
-// False if it goes on, because the server says so or because a table stands ready. Its silence keeps nobody here.
+// False if the search goes on: the server has refused, or a table is already there. A time-out keeps nobody here.
 Task<bool> RiskyLobbyController::StopSeeking() {
     const int64_t roomId = *_soughtIn;
     _isAsking = true;
@@ -232,7 +232,7 @@ Task<bool> RiskyLobbyController::StopSeeking() {
     co_return !_soughtIn || answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut);
 }
 
-// --- Rooms that do not admit him
+// --- Rooms that are closed to the player
 
 Task<void> RiskyLobbyController::Explain(RiskyRoom room, RejectReason reason) {
     if (reason == RejectReason::TooGoodToPlay)
@@ -268,7 +268,7 @@ Task<void> RiskyLobbyController::OfferBetterRoom(RiskyRoom room) {
     if (answer != Answer::Main || better < 0)
         co_return;
     co_await view->TurnTo(better);
-    if (!IsCovered()) // or he leaves
+    if (!IsCovered()) // else the player is leaving
         co_await Seek(_rooms.at(static_cast<size_t>(better)).RoomId);
 }
 

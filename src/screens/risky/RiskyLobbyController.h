@@ -10,7 +10,7 @@ public:
     RiskyLobbyController(Client& client, const RiskyLobbyMode& mode);
 
     static Task<void> Enter(Client& client, const RiskyLobbyMode& mode);
-    static void ExpectBack(Client& client, const RiskyLobbyMode& mode); // after a game that still runs
+    static void ExpectBack(Client& client, const RiskyLobbyMode& mode); // opens the lobby after a game that still runs
 
     PanelName Panel() const override { return PanelOf(_mode); }
     static PanelRow Row(const RiskyLobbyMode& mode);
@@ -19,7 +19,7 @@ private:
     static PanelName PanelOf(const RiskyLobbyMode& mode) {
         return mode.Card == MenuItemType::Risky ? PanelName::RiskyLobbyView : PanelName::Vorid51LobbyView;
     }
-    bool IsOpen() const { return FrameClock::Instance().Now() < _closesAt; } // the mode
+    bool IsOpen() const { return FrameClock::Instance().Now() < _closesAt; } // true until the mode closes
     QString Farewell() const;
 
     void OnViewLoaded() override;
@@ -47,15 +47,15 @@ private:
     bool IsOpenToHim(const RiskyRoom& room) const {
         return RoomRules::CanJoin(room, _client.user, false) == RejectReason::None;
     }
-    int HighestRoom() const; // that admits him, or -1
+    int HighestRoom() const; // the highest room that the player may enter, or -1
     void Report(const RiskyRoom& room, const char* kingdom, const char* phylum) const;
 
     const RiskyLobbyMode _mode;
-    std::vector<RiskyRoom> _rooms;    // the highest first
-    std::optional<int64_t> _soughtIn; // as the server's answers tell it
-    bool _isAsking = false;           // for a table, or for none
-    int64_t _lastSought = -1;         // where he comes back to after a game
+    std::vector<RiskyRoom> _rooms;    // sorted from the highest to the lowest
+    std::optional<int64_t> _soughtIn; // the room in which the server seeks a table
+    bool _isAsking = false;           // waits for the answer to a search or to its end
+    int64_t _lastSought = -1;         // in front when the player comes back from a game
     std::chrono::milliseconds _closesAt{};
-    std::chrono::milliseconds _nextTry{}; // to send him out of a mode that has closed
+    std::chrono::milliseconds _nextTry{}; // to leave a mode that has closed
     Timer _second;
 };

@@ -5,18 +5,18 @@
 #include "screens/doors/LessonVisit.h"
 #include "screens/hud/HudView.h"
 
-// What tells the lobbies of the two modes apart.
+// What the lobbies of Risky and 51 differ in.
 struct RiskyLobbyMode {
     const RiskyMode& Mode;
-    const char* Name; // in the log
+    const char* Name; // for the log
     MenuItemType Card;
-    const char* Look; // its picture
+    const char* Look; // name of its picture
     const char* Title;
     const char* LockTitle;
     const char* ClosedText;
     HudDirectory Hud;
-    int32_t RiskyInfo::* Level;       // from which on it is open
-    std::optional<LessonKind> Lesson; // that the hostess gives before the first game
+    int32_t RiskyInfo::* Level;       // from which level the mode is open
+    std::optional<LessonKind> Lesson; // given by the hostess before the first game
 
     static const std::array<RiskyLobbyMode, 2>& All() {
         static const std::array all{

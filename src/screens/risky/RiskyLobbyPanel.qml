@@ -11,7 +11,7 @@ RiskyLobbyView {
     anchors.fill: parent
     wheel: roomsWheel
 
-    TablePictures { // while he chooses
+    TablePictures { // loads the table's pictures while the player chooses
         mode: root.mode === "vorid51" ? TableArt.Vorid51 : TableArt.Risky
     }
 
@@ -21,7 +21,7 @@ RiskyLobbyView {
         timeLeft: root.timeLeft
         onBack: root.closePressed()
 
-        ArtPicture { // the heat of the game
+        ArtPicture { // glowing colours for the mode
             z: -1
             anchors.centerIn: parent
             width: 1900
@@ -56,7 +56,7 @@ RiskyLobbyView {
         y: 156 + (root.height - 1080) / 2
         width: root.width
         height: 712
-        radius: 1680 / count / Math.sin(2 * Math.PI / count) // the neighbours stand 560 aside
+        radius: 1680 / count / Math.sin(2 * Math.PI / count) // so that the neighbours stand 560 aside
         leastScale: 0.85
         canTurn: root.sought < 0
 

@@ -19,7 +19,7 @@ template <class Entry> void RiskyModes::Add(const RiskyLobbyMode& mode, Entry& e
                                .Lock = [this, &mode] { return LockOf(mode); },
                                .LockTitle = mode.LockTitle,
                                .Time = time});
-    // The lobby is the way back from that game.
+    // The server puts the player back into a running game. This lobby is the way back from it.
     entry.admitted.Subscribe(lifetime, [this, &mode] { RiskyLobbyController::ExpectBack(_client, mode); });
 }
 
@@ -43,5 +43,5 @@ template <class Entry> Task<void> RiskyModes::Enter(RiskyLobbyMode mode, Entry* 
         co_return co_await RiskyLobbyController::Enter(_client, mode);
     TableDoor::Instance().ExplainRefusal();
     if (answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
-        Leave(); // the server may have let him in, and its answer was lost
+        Leave(); // the server may have let the player in, but its answer was lost
 }

@@ -4,7 +4,7 @@
 #include "screens/doors/ModeEntry.h"
 #include "screens/risky/RiskyLobbyController.h"
 
-// The cards of Risky and 51, and the ways into their lobbies.
+// Adds the cards of Risky and 51 to the menu, and enters their lobbies.
 class RiskyModes {
 public:
     explicit RiskyModes(Client& client);

@@ -9,11 +9,11 @@ Item {
 
     property string mode: "risky"
     property string stake
-    property string least // chips to come in
-    property string most // none without a limit
+    property string least // the fewest chips that admit the player
+    property string most // the most; empty without a limit
     property var settings: []
     property bool inFront: false
-    property bool isSought: false // a table in it
+    property bool isSought: false // a table is sought in this room
     property bool takesInput: true
 
     signal pressed

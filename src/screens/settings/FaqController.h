@@ -2,7 +2,7 @@
 
 #include "engine/navigation/Controller.h"
 
-// The rules of the game and the questions that players often ask, to leaf through.
+// The rules of the game and frequent questions, page by page.
 class FaqController : public Popup<PanelView> {
 public:
     PanelName Panel() const override { return PanelName::FaqPanel; }

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The rules first, then what players often ask.
+// The rules first, then frequent questions.
 PanelView {
     id: root
 

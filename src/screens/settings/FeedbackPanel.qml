@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Settings
 
-// While it is written, all of it stays above the keyboard of a phone.
+// The whole form stays above a phone's keyboard.
 FeedbackView {
     id: root
 
@@ -86,7 +86,7 @@ FeedbackView {
                 enabled: address.text && !words.isEmpty
                 text: qsTrId("ui_button_send")
                 onClicked: {
-                    forceActiveFocus(); // what a phone still completes is part of the letter
+                    forceActiveFocus(); // so that the letter contains the word that the keyboard still completes
                     root.tell();
                     root.sendPressed();
                 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr auto menuLeaves = 250ms; // the table's
+constexpr auto menuLeaves = 250ms; // until the table's menu has gone
 
 } // namespace
 
@@ -48,7 +48,7 @@ void FeedbackPopup::OnViewLoaded() {
         TakePicture();
 }
 
-// Without the form.
+// Takes the screenshot before the form is shown.
 Task<void> FeedbackPopup::TakePicture() {
     view->SetReady(false);
     co_await Delay(menuLeaves);

@@ -7,7 +7,7 @@
 class FeedbackView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(bool isReady MEMBER _isReady NOTIFY isReadyChanged) // until then nothing of it is seen
+    Q_PROPERTY(bool isReady MEMBER _isReady NOTIFY isReadyChanged) // hidden until the screenshot is taken
     Q_PROPERTY(bool isEmailKnown MEMBER _isEmailKnown NOTIFY shown)
     Q_PROPERTY(QString email MEMBER _email NOTIFY shown)
     Q_PROPERTY(QString message MEMBER _message NOTIFY shown)

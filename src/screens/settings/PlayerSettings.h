@@ -3,7 +3,7 @@
 #include "game/Client.h"
 #include "game/messages/User.h"
 
-// What the player has set up. Sound, music, vibration and language count at once and are kept where they are used; the
+// The player's settings. Sound, music, vibration and language change at once and are stored where they are used; the
 // rest is held here until it is saved.
 class PlayerSettings {
 public:

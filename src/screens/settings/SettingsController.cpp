@@ -22,7 +22,7 @@
 
 namespace {
 
-// What the server keeps for each place of a chooser: 0 for any, 1 for yes, 2 for no.
+// The server's value for each place of a chooser: 0 for any, 1 for yes, 2 for no.
 constexpr std::array teamValues{2, 0, 1};
 constexpr std::array helpValues{1, 0, 2};
 constexpr std::array limitValues{1, 0, 2};
@@ -83,7 +83,7 @@ void SettingsController::OnViewLoaded() {
        [this](int which, int index) { ChooseForQuickGame(static_cast<QuickGameChoice>(which), index); });
     On(&SettingsView::languageChosen, [this](int index) {
         _client.chooseLanguage(LanguagesExtension::AvailableLanguages.at(static_cast<size_t>(index)));
-        _client.partners.CheckPartnerCampaign(); // some run in one language only
+        _client.partners.CheckPartnerCampaign(); // some campaigns run in one language only
         _settings.Save();
     });
     On(&SettingsView::wayPressed, [this](int way) { Go(static_cast<SettingsWay>(way)); });
@@ -101,7 +101,7 @@ void SettingsController::OnViewLoaded() {
         CloseForGame();
 }
 
-// The music of the place from which the player came.
+// Gives the menu or lobby its music back. No music plays at a table.
 void SettingsController::OnClosed() {
     if (!_isAtTable)
         AudioManager::Instance().CheckInitialMusicSetting();
@@ -139,13 +139,13 @@ void SettingsController::ShowSwitches() {
 void SettingsController::ShowQuickGame() {
     UserConfig& config = _settings.config;
     const QStringList rounds = RoundsUpTo(_client.rooms.GetMaxRound());
-    config.MaxRound = std::clamp(config.MaxRound, 1, static_cast<int>(rounds.size())); // what is shown is saved
+    config.MaxRound = std::clamp(config.MaxRound, 1, static_cast<int>(rounds.size())); // the shown value is saved
     view->SetQuickGame({config.MaxRound - 1, PlaceOf(config.Team, teamValues), PlaceOf(config.Help, helpValues),
                         PlaceOf(config.Incremental, limitValues)},
                        rounds);
 }
 
-// Those that do not apply are left out.
+// Only the ways that apply to this player.
 void SettingsController::ShowWays() {
     const UserLegal& legal = _client.corvane.UserLegal;
     const UserLegalText texts = legal.Text.value_or(UserLegalText());
@@ -158,7 +158,7 @@ void SettingsController::ShowWays() {
     const bool hasAdChoices = VideoDoor::Instance().hasChoices();
     if (hasAdChoices)
         ways.push_back({SettingsWay::AdChoices, Localization::Localized("ui_settings_consent"), "choices"});
-    if (sharing.ShouldShowEnableData()) // nothing else lifts it
+    if (sharing.ShouldShowEnableData()) // the only way to allow it again
         ways.push_back({SettingsWay::DataSharing, Localization::Localized("ccpa_opt_in"), "choices"});
     else if (sharing.ShouldShowDisableData() && !hasAdChoices)
         ways.push_back({SettingsWay::DataSharing, Localization::Localized("ccpa_opt_out"), "choices"});
@@ -191,7 +191,7 @@ void SettingsController::Switch(SettingsSwitch which, bool isOn) {
     ShowSwitches();
 }
 
-// A table has none.
+// No music plays at a table.
 void SettingsController::SwitchMusic(bool isOn) const {
     AudioManager::Instance().SetMusicOn(isOn);
     if (!_isAtTable)
@@ -245,7 +245,7 @@ void SettingsController::Go(SettingsWay way) {
     }
 }
 
-// Whoever has seen the new page has taken note of it.
+// Opening the changed terms counts as taking note of them.
 Task<void> SettingsController::OpenLegal(LegalType type) {
     const bool isTerms = type == LegalType::Tos;
     const QString site = _client.web.WebSite();
@@ -260,7 +260,7 @@ Task<void> SettingsController::OpenLegal(LegalType type) {
         ShowWays();
 }
 
-// What he chooses there is asked for when he comes back.
+// The player chooses on a web page; the new choice is asked for when the player comes back.
 Task<void> SettingsController::OpenDataSharing() {
     _client.experiments.SetCcpaTrigger();
     return WebPage::Follow(*this, _client.gdpr.GetCcpaUrl());

@@ -5,8 +5,8 @@
 #include "screens/settings/PlayerSettings.h"
 #include "screens/settings/SettingsView.h"
 
-// The way back on the screen saves what was changed. The back key, and the player's own turn at a table, only close it:
-// the changes then wait for the next time.
+// The button "back" saves the changes. The back key, and the player's own turn at a table, only close the screen: the
+// changes then wait for the next time.
 class SettingsController : public Popup<SettingsView> {
 public:
     SettingsController(Client& client, PlayerSettings& settings);
@@ -35,5 +35,5 @@ private:
     Client& _client;
     PlayerSettings& _settings;
     const bool _isAtTable;
-    Undo _leaving; // the star, until the curtain has fallen
+    Undo _leaving; // the turning star, until the curtain has closed
 };

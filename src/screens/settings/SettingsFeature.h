@@ -9,7 +9,7 @@
 #include "screens/settings/SettingsController.h"
 #include "screens/settings/StoreRatingPopup.h"
 
-// What the player sets up, and where he finds help.
+// The player's settings, and help for the player.
 class SettingsFeature {
 public:
     explicit SettingsFeature(Client& client) : _settings(client), _letter(client), _rating(client) {

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Settings
 
-// Everything on one sheet: what is heard and seen, the quick game, and the ways to help and home.
+// Everything on one sheet: switches and language, the quick game, and the ways to help and to the menu.
 SettingsView {
     id: root
 

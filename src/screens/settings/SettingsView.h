@@ -7,11 +7,11 @@ NAMED_ENUM(SettingsSwitch, Sound, Music, Vibration, Chat, FriendRequests, Invita
 NAMED_ENUM(QuickGameChoice, Rounds, Team, Help, Limit)
 NAMED_ENUM(SettingsWay, Contact, Notifications, Terms, Privacy, DataSharing, AdChoices, DataRequest)
 
-// A way from the settings to somewhere else.
+// A button of the settings that leads elsewhere.
 struct SettingsWayRow {
     SettingsWay Way{};
     QString Text;
-    QString Symbol; // of Symbols
+    QString Symbol; // a name in Symbols
     bool IsNew = false;
 
     FIELDS(Way, Text, Symbol, IsNew)
@@ -20,8 +20,8 @@ struct SettingsWayRow {
 class SettingsView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QVariantList switches MEMBER _switches NOTIFY changed)   // by `SettingsSwitch`
-    Q_PROPERTY(QVariantList quickGame MEMBER _quickGame NOTIFY changed) // which is chosen, by `QuickGameChoice`
+    Q_PROPERTY(QVariantList switches MEMBER _switches NOTIFY changed)   // in the order of `SettingsSwitch`
+    Q_PROPERTY(QVariantList quickGame MEMBER _quickGame NOTIFY changed) // places, in the order of `QuickGameChoice`
     Q_PROPERTY(QStringList rounds MEMBER _rounds NOTIFY changed)
     Q_PROPERTY(QStringList languages MEMBER _languages NOTIFY changed)
     Q_PROPERTY(int language MEMBER _language NOTIFY changed)
@@ -35,7 +35,7 @@ public:
     void SetQuickGame(const std::array<int, 4>& chosen, const QStringList& rounds);
     void SetLanguage(const QStringList& languages, int chosen);
     void SetWays(std::vector<SettingsWayRow> ways) { _ways.Set(std::move(ways)); }
-    void SetAccount(const QString& xid, bool canLogOut); // and the game's version
+    void SetAccount(const QString& xid, bool canLogOut); // also shows the game's version
 
 Q_SIGNALS:
     void switched(int which, bool isOn);
@@ -44,7 +44,7 @@ Q_SIGNALS:
     void wayPressed(int way);
     void logoutPressed();
     void deletePressed();
-    void donePressed(); // the way back on the screen
+    void donePressed(); // the button "back"
     void changed();
 
 private:

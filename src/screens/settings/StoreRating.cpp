@@ -13,7 +13,7 @@ namespace {
 
 constexpr auto ratedKey = "PrefKeyRatingPopupUserRated";
 constexpr auto postponedKey = "PrefKeyRatingPopupUserPostponedTimestamp";
-constexpr int32_t fewestGames = 5; // within a day
+constexpr int32_t fewestGames = 5; // that must be played on the same day
 constexpr int daysUntilNextTime = 5;
 
 void Track(const char* action, int stars) {

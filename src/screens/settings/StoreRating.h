@@ -3,8 +3,8 @@
 #include "engine/review/InAppRater.h"
 #include "game/Client.h"
 
-// Whoever has just won, and plays a lot, is asked what he thinks of the game: until he has told it, and not within days
-// of a "later".
+// Asks for an opinion of the game when the player has just won, and plays a lot: until the player has answered, and not
+// within days of a "later".
 class StoreRating {
 public:
     explicit StoreRating(Client& client);

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Settings
 
-// The hostess asks. Below the stars stands what their number means.
+// The hostess asks for stars. Below them stands what their number means.
 StoreRatingView {
     id: root
 

@@ -44,7 +44,7 @@ void StoreRatingPopup::Rate(int stars) {
     Close();
 }
 
-// A desktop has no store where he could say it.
+// A desktop has no store in which the player could rate the game.
 void StoreRatingPopup::AskStore() {
     _rating.store.StartInAppReview();
     if (QSysInfo::productType() != "android" && !_rating.store.requestFlow)

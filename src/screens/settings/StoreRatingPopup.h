@@ -6,7 +6,7 @@
 class StoreRatingView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(bool asksForOpinion MEMBER _asksForOpinion NOTIFY changed) // instead of stars
+    Q_PROPERTY(bool asksForOpinion MEMBER _asksForOpinion NOTIFY changed) // asks for words instead of stars
 
 public:
     void AskForOpinion();
@@ -21,7 +21,7 @@ private:
     bool _asksForOpinion = false;
 };
 
-// Many stars lead to the store, few of them to support.
+// With many stars the player is sent to the store, with few to support.
 class StoreRatingPopup : public Popup<StoreRatingView> {
 public:
     explicit StoreRatingPopup(StoreRating& rating) : _rating(rating) {}

@@ -11,7 +11,7 @@ SupportLetter::SupportLetter(Client& client) : _client(client) {
     client.loggedOut.Subscribe(lifetime, [this] { email = message = ""; });
 }
 
-// A game goes on meanwhile.
+// At a table no star covers the game meanwhile.
 Task<void> SupportLetter::Send(QByteArray screenshot) {
     Undo loading;
     if (!TableDoor::Instance().hasTable())

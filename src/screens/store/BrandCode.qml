@@ -1,12 +1,12 @@
 import QtQuick
 import Okey.Engine
 
-// A brand's code brings chips or tickets.
+// A field for a brand's code, which brings chips or tickets.
 PaperSheet {
     id: root
 
     property int brand
-    property string text // with marks for the amount
+    property string text // with tags around the amount
     property bool hasLink: false
     property bool isBusy: false
 
@@ -20,7 +20,7 @@ PaperSheet {
         width: parent.width - 160
         spacing: 44
 
-        Text { // its marks are the game's own
+        Text { // rich text, which is safe here: the text is the game's own
             width: parent.width
             visible: text
             text: root.text

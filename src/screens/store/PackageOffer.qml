@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// The Social Pack: what it brings, and the way to it or how long it lasts.
+// The Social Pack: what it brings, and its price or the time until it ends.
 GamePanel {
     id: root
 

@@ -1,11 +1,11 @@
 import QtQuick
 import Okey.Engine
 
-// Whoever has cancelled is shown his card once more: the hostess stands on the other half of the screen.
+// After a cancelled purchase the product's card is shown once more: the hostess stands on the other half of the screen.
 Item {
     id: root
 
-    property Item card // the one that lies below
+    property Item card // the product's card below this item
     property point corner
     readonly property bool isOnRight: corner.x + (card?.width ?? 0) / 2 >= width / 2
 
@@ -14,7 +14,7 @@ Item {
 
     Veil {}
 
-    ButtonView { // everything beside the card
+    ButtonView { // closes it: everything beside the card
         anchors.centerIn: parent
         width: 3000
         height: 3000
@@ -29,7 +29,7 @@ Item {
         width: 480
         height: 560
         art: "table/hostess/hostess-explaining"
-        mirror: !root.isOnRight // she points at the card
+        mirror: !root.isOnRight // so that the hostess points at the card
     }
 
     SpeechBubble {
@@ -61,7 +61,7 @@ Item {
 
         property real reach: 0
 
-        x: root.corner.x + (root.card?.width ?? 0) * 0.74 // beside the price
+        x: root.corner.x + (root.card?.width ?? 0) * 0.74 // covers the card beside its price
         y: root.corner.y + (root.card?.height ?? 0) - 78 + reach
         width: 104
         height: 119

@@ -23,7 +23,7 @@ namespace {
 
 constexpr auto askAgain = 5s;
 
-// Two names for each place are on the wire: one in clicks, one in views.
+// Reports name each place in two ways: in clicks and in views.
 struct OriginNames {
     const char* Click;
     const char* View;
@@ -59,7 +59,7 @@ const char* KingdomOf(StoreSection section) {
 struct BrandTab {
     PartnerType Brand;
     StoreSection Section;
-    const char* Text; // one has none
+    const char* Text; // nullptr: the brand has none
 };
 constexpr std::array brandTabs{BrandTab{PartnerType::Pepsi, StoreSection::Pepsi, "fixed_partner_pepsi"},
                                BrandTab{PartnerType::Vodafone, StoreSection::Vodafone, nullptr},
@@ -71,7 +71,7 @@ const BrandTab* BrandTabOf(StoreSection section) {
     return found == brandTabs.end() ? nullptr : &*found;
 }
 
-// The marks in these fixed texts are not those that Qt knows.
+// The colour tags in these texts are not those that Qt knows.
 QString WithQtMarks(QString text) {
     static const QRegularExpression color("<(color=)?#[0-9A-Fa-f]{6}>");
     return text.replace(color, "<font color=\"#A85C17\">").replace("</color>", "</font>");
@@ -124,7 +124,7 @@ PanelRow StoreController::Row() {
             }};
 }
 
-// --- What it shows
+// --- What the store shows
 
 void StoreController::OnViewLoaded() {
     ListenToView();
@@ -180,13 +180,13 @@ void StoreController::ListenToGame() {
                                                        const VipProgressData&) { view->SetVipProgress(model); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(shown, [this] { ShowBalances(); });
     _client.game.On<ThrowTileResponse>(shown, [this](const ThrowTileResponse& thrown) {
-        if (thrown.NextPlayerId == _client.user.UserId) // a table may wait behind the store
+        if (thrown.NextPlayerId == _client.user.UserId) // the player may sit at a table behind the store
             InfoBar::Instance().TriggerMessage(Localization::Localized("your_turn_alert"));
     });
 }
 
 void StoreController::RefreshLocalizedItemsOnView() {
-    _client.partners.CheckPartnerCampaign(); // the brands run in one language only
+    _client.partners.CheckPartnerCampaign(); // some brands run in one language only
     ShowTabs();
     ShowSection();
     ShowBalances();
@@ -201,7 +201,7 @@ void StoreController::FillProducts() {
     _tickets = _client.products.TicketProducts();
 }
 
-// The fourth brand's tab needs the first or the third beside it.
+// The tab of the fourth brand is only shown beside the first or the third.
 void StoreController::ShowTabs() {
     const auto runs = [this](PartnerType brand) { return _client.partners.Find(brand) != nullptr; };
     std::vector<StoreTabRow> tabs{{StoreSection::Chips, Localization::Localized("ui_store_tab_chips")},
@@ -286,7 +286,7 @@ void StoreController::Tick() {
         view->SetCountdown(PackageSheet::Countdown(_client.package.RemainingTime()));
 }
 
-// The service was away when something was to be asked.
+// For answers that were missing because the service was away.
 void StoreController::AskAgain() {
     if (!_client.products.ProductsLoaded())
         _client.products.SyncProductsAndCampaigns();
@@ -296,7 +296,7 @@ void StoreController::AskAgain() {
 
 // --- Buying
 
-// One payment after the other. In his turn the player does not wait for it under a star.
+// One payment after the other. During the player's turn at a table no star covers the store for it.
 Task<void> StoreController::WaitForPayment() {
     view->SetBusy(true);
     while (PurchaseDoor::Instance().IsBuying())
@@ -313,7 +313,7 @@ void StoreController::BuyFromCard(const QString& productId) {
     }
 }
 
-// Each purchase is reported anew with the place from which the player came.
+// Each purchase has a report of its own, with the place from which the player came.
 void StoreController::Buy(const ProductItem& product, const QString& reason) {
     if (PurchaseDoor::Instance().IsBuying()) {
         PurchaseDoor::Instance().WaitForEnd();
@@ -349,7 +349,7 @@ void StoreController::OnSold(const ProductItem& product, const PurchaseEnd& end)
     TrackPrompt("see");
 }
 
-// The store closes first, so that the balances can be seen when they grow.
+// The store closes first, so that the player sees the balances grow.
 void StoreController::EndWith(std::vector<BalanceChange> changes) {
     _state = PurchaseState::Success;
     _changes = std::move(changes);
@@ -371,7 +371,7 @@ void StoreController::OnClosed() {
 
 bool StoreController::OnBack() {
     if (view->IsBusy() && !IsAtTable())
-        return true; // the platform's store is in front
+        return true; // the platform's payment sheet is in front
     if (!view->PromptedProduct().isEmpty())
         Q_EMIT view->promptClosed();
     else
@@ -402,11 +402,11 @@ void StoreController::GetPackage() {
         break;
     default:
         if (product)
-            Buy(*product, ""); // the pack is its own reason
+            Buy(*product, ""); // without a reason: its report needs none
     }
 }
 
-// True when it is done. Otherwise he has read so.
+// False after a failure; then the player has been told.
 Task<bool> StoreController::Finish(Task<bool> exchange) {
     view->SetBusy(true);
     const Undo held = HudController::HoldBalances();
@@ -426,7 +426,7 @@ Task<void> StoreController::TryPackage() {
         EndWith({{CurrencyOf(info.GiftType()), info.gift_amount}});
 }
 
-// Whoever has too little finds it at once.
+// With too few chips or tickets the player is led to their tab.
 Task<void> StoreController::ConvertToPackage() {
     const SocialPackageInfo info = _client.package.PackageInfo();
     const CurrencyType price = CurrencyOf(info.ConvertType());

@@ -7,8 +7,8 @@
 #include "screens/store/StoreSales.h"
 #include "screens/store/StoreView.h"
 
-// The store above whatever screen has opened it. A purchase closes it, and then the chips fly; after anything else it
-// stays. What is bought comes to its end also if the store has to close meanwhile.
+// The store, above any other screen. A purchase closes it, and then the chips fly; after anything else it stays open. A
+// purchase is completed even if the store has to close meanwhile.
 class StoreController : public Popup<StoreView> {
 public:
     StoreController(Client& client, StoreSales& sales, StoreVisit visit);
@@ -16,7 +16,7 @@ public:
     PanelName Panel() const override { return PanelName::StorePanel; }
     static PanelRow Row();
 
-    StoreResult Result() const { return {_state, *_landed}; } // once it has closed
+    StoreResult Result() const { return {_state, *_landed}; } // valid once the store has closed
 
 private:
     void OnViewLoaded() override;
@@ -67,10 +67,10 @@ private:
     const StoreVisit _visit;
     StoreSection _section;
     PurchaseState _state = PurchaseState::None;
-    std::vector<ProductItem> _chips; // as they were when the store opened: nothing changes under the finger
+    std::vector<ProductItem> _chips; // kept from the opening on, so that no card changes under the player's finger
     std::vector<ProductItem> _tickets;
     bool _areProductsKnown = false;
-    std::optional<std::vector<BalanceChange>> _changes; // that fly when it has closed
+    std::optional<std::vector<BalanceChange>> _changes; // fly after the store has closed
     std::optional<AnalyticsEvent> _lastReport;
     std::optional<Task<void>> _landed;
     Timer _second;

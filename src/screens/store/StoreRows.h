@@ -16,7 +16,7 @@ struct StoreTabRow {
     FIELDS(Section, Title)
 };
 
-// What the sheet of the Social Pack says.
+// The texts about the Social Pack.
 struct PackageSheet {
     Q_GADGET
     Q_PROPERTY(QString title MEMBER Title)
@@ -35,7 +35,7 @@ public:
     QString Gift;
     QString GiftDescription;
     QString GiftPicture = "ui/icons/chip";
-    bool IsActive = false; // then its time runs
+    bool IsActive = false; // the player has it, until its time ends
     QString CountdownTitle;
     QString Price; // on the button
     bool CanBuy = false;
@@ -44,7 +44,7 @@ public:
 
     static PackageSheet Of(const SocialPackageManager& package, const std::optional<ProductItem>& product,
                            const QString& currency);
-    // Days, hours, minutes and seconds.
+    // Texts for days, hours, minutes and seconds.
     static QStringList Countdown(std::chrono::milliseconds rest);
 
 private:

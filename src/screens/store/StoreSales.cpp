@@ -14,7 +14,7 @@ CurrencyType SoldCurrency(const ProductItem& product) {
     return product.type == "money" || product.type == "ticket" ? CurrencyType::Ticket : CurrencyType::Chip;
 }
 
-// When he paid, as he writes it.
+// The time of a payment, in the player's language.
 QString TimeOf(const QString& date) {
     return Localization::CurrentCulture().toString(QDateTime::fromString(date, Qt::ISODate).toLocalTime(),
                                                    QLocale::ShortFormat);
@@ -72,7 +72,7 @@ Task<void> StoreSales::Land(std::vector<BalanceChange> changes, std::chrono::mil
     return hud->PlayChanges(std::move(changes), longestWait);
 }
 
-// The goods are his who has bought them. Whoever plays now sees only his own come in. The balance was told long ago.
+// Tells of payments that were completed late. The balance already contains them, and only the buyer sees them fly.
 Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
     const Undo held = HudController::HoldBalances();
     while (const auto result = _client.billing.PeekNextRetriedTransaction()) {
@@ -90,7 +90,7 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
     co_return std::nullopt;
 }
 
-// What cannot be paid now is offered again at the next place.
+// If the service does not pay now, the next place tries again.
 Task<Campaign::Flight> StoreSales::ClaimOffers() {
     const Undo held = HudController::HoldBalances();
     if (const auto paid = co_await _client.tapjoy.ClaimRewards()) {

@@ -5,17 +5,17 @@
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/hud/HudController.h"
 
-// What is still to come when the store has closed: chips that fly, purchases that are confirmed later, and the rewards
-// of offers.
+// What comes after the store has closed: chips that fly, payments that are completed late, and rewards of the offer
+// wall.
 class StoreSales {
 public:
     explicit StoreSales(Client& client);
 
-    // The store hears how it has ended, and says whether it is still there. If not, the goods land by themselves.
+    // `tellStore` gives the store the result, and returns whether it is still open. If not, the goods fly from here.
     Task<void> Sell(ProductItem product, AnalyticsEvent event, bool isAtTable,
                     std::function<bool(const PurchaseEnd& end)> tellStore);
 
-    // With the sound of a purchase. At a table, where its balances are out of sight, a line tells of it.
+    // Lets bought goods fly, with their sound. At a table, where the balances are not shown, a message tells of them.
     static Task<void> Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     static BalanceChange ChangeOf(const ProductItem& product);
 

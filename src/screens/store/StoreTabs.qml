@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// Each tab is as wide as its word. With those of brands the row is moved by the finger, or by an arrow at its end.
+// Each tab is as wide as its title. If there are too many, the row scrolls by the finger, or by an arrow at its end.
 StretchPicture {
     id: root
 
@@ -21,7 +21,7 @@ StretchPicture {
         return row;
     }
 
-    // The next one on that side that is not wholly in sight.
+    // The next tab on that side that is not wholly in sight.
     function hiddenTab(isRight: bool): Item {
         for (let i = 0; i < all.count; ++i) {
             const tab = all.itemAt(isRight ? i : all.count - 1 - i);
@@ -71,7 +71,7 @@ StretchPicture {
         Row {
             id: row
 
-            onPositioningComplete: line.focusOnItem(root.chosenTab()) // some ways lead to a brand at its end
+            onPositioningComplete: line.focusOnItem(root.chosenTab()) // the chosen tab may stand at the far end
 
             Repeater {
                 id: all

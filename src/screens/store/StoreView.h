@@ -11,22 +11,22 @@ class StoreView : public PanelView {
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* tabs READ Tabs CONSTANT)
     Q_PROPERTY(int section READ Section NOTIFY changed)
-    Q_PROPERTY(QAbstractItemModel* products READ Products CONSTANT) // of chips or tickets
-    Q_PROPERTY(bool isWaiting MEMBER _isWaiting NOTIFY changed)     // for the products
-    Q_PROPERTY(bool isBusy MEMBER _isBusy NOTIFY changed)           // no button can be pressed
+    Q_PROPERTY(QAbstractItemModel* products READ Products CONSTANT) // chips or tickets
+    Q_PROPERTY(bool isWaiting MEMBER _isWaiting NOTIFY changed)     // the products have not been loaded
+    Q_PROPERTY(bool isBusy MEMBER _isBusy NOTIFY changed)           // during a purchase no button can be pressed
     Q_PROPERTY(QString chips MEMBER _chips NOTIFY changed)
     Q_PROPERTY(QString tickets MEMBER _tickets NOTIFY changed)
-    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1; 0 as long as it is not known
+    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1; 0 while it is unknown
     Q_PROPERTY(QString vipName MEMBER _vipName NOTIFY changed)
-    Q_PROPERTY(bool hasVipExtras MEMBER _hasVipExtras NOTIFY changed) // not during a sale
+    Q_PROPERTY(bool hasVipExtras MEMBER _hasVipExtras NOTIFY changed) // false during a sale
     Q_PROPERTY(bool hasOffers MEMBER _hasOffers NOTIFY changed)
     Q_PROPERTY(bool areOffersOpen MEMBER _areOffersOpen NOTIFY changed)
     Q_PROPERTY(QString offersBadge MEMBER _offersBadge NOTIFY changed)
     Q_PROPERTY(PackageSheet socialPackage MEMBER _package NOTIFY changed)
     Q_PROPERTY(QStringList countdown MEMBER _countdown NOTIFY countdownChanged)
-    Q_PROPERTY(QString brandText MEMBER _brandText NOTIFY changed) // with marks for the amount
+    Q_PROPERTY(QString brandText MEMBER _brandText NOTIFY changed) // with tags around the amount
     Q_PROPERTY(bool hasBrandLink MEMBER _hasBrandLink NOTIFY changed)
-    Q_PROPERTY(QString promptedProduct MEMBER _promptedProduct NOTIFY changed) // the hostess points at it once more
+    Q_PROPERTY(QString promptedProduct MEMBER _promptedProduct NOTIFY changed) // to which the hostess points
 
 public:
     QAbstractItemModel* Tabs() { return &_tabs; }
@@ -49,7 +49,7 @@ public:
     void SetVipProgress(const VipModel& model);
     void SetBusy(bool isBusy);
     bool IsBusy() const { return _isBusy; }
-    void Prompt(const QString& productId); // an empty one for the end of it
+    void Prompt(const QString& productId); // an empty id ends it
     const QString& PromptedProduct() const { return _promptedProduct; }
 
     Q_INVOKABLE void openTab(int section) { Q_EMIT tabPressed(static_cast<StoreSection>(section)); }

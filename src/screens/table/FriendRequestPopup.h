@@ -24,10 +24,10 @@ private:
     QString _userId;
     QString _chips;
     int _level = 0;
-    QString _joinDate; // of the game, not of the table
+    QString _joinDate; // when the other player joined the game
 };
 
-// Another player wants to be a friend.
+// Another player wants to be the player's friend.
 class FriendRequestPopup : public ControllerOf<FriendRequestView> {
 public:
     explicit FriendRequestPopup(FriendRequestIncomingResponse request) : _request(std::move(request)) {}
@@ -35,11 +35,11 @@ public:
     PanelName Panel() const override { return PanelName::FriendRequestIncoming; }
     static PanelRow Row();
 
-    Task<std::optional<bool>> Answered() const { return _answer.GetTask(); } // nothing when it closes without an answer
+    Task<std::optional<bool>> Answered() const { return _answer.GetTask(); } // nothing if it closes without an answer
 
 private:
     void OnViewLoaded() override;
-    bool OnBack() override { return true; } // it wants an answer
+    bool OnBack() override { return true; } // only its buttons close it
     void OnClosed() override { _answer.Set(std::nullopt); }
 
     FriendRequestIncomingResponse _request;

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr auto shortestTimeInStep = 1min; // a table that is out of step again sooner will not get better
+constexpr auto shortestTimeInStep = 1min; // if the table needs a resync again sooner, the player leaves it
 
 } // namespace
 
@@ -66,7 +66,7 @@ template <class AnyPlayer>
 void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) {
     const auto self = std::ranges::find(players, _client.user.UserId, &AnyPlayer::UserId);
     if (self == players.end() || self->Position >= playerCount)
-        return GiveUp(); // he neither plays nor watches there
+        return GiveUp(); // the player neither plays nor watches there
     const bool isSeated = self->Position >= 0;
     Create({.Mode = isSeated ? mode : GameType::Basic,
             .UserId = _client.user.UserId,
@@ -84,7 +84,7 @@ void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, i
 void GameCreator::Create(TableSetup setup) {
     FpsLogger::LogFpsAverage("Play Now");
     _client.game.Pause();
-    AudioManager::StopMusic(); // the lobby's
+    AudioManager::StopMusic(); // of the lobby
     AudioManager::PlayHaptic(HapticPresetType::LightImpact);
     const auto next = Make<TableController>(_client, std::move(setup));
     next->left.Subscribe(next->lifetime, [this](LeaveTableReason reason) { OnTableLeft(reason); });
@@ -103,11 +103,11 @@ bool GameCreator::MayResume() {
 void GameCreator::CloseTable() {
     if (!_table)
         return;
-    _table->ForceToClose(); // or it would hear what is meant for the next one
+    _table->ForceToClose(); // else it would hear messages for the next table
     Retire(std::exchange(_table, nullptr));
 }
 
-// However it ends, there is something to see, and the server is heard again. A table that cannot be shown is left.
+// Whatever fails, the curtain opens and the server's messages are heard again. A table that cannot be shown is left.
 Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
     const int opening = ++_opening;
     Undo goOn([this, opening] {
@@ -123,7 +123,7 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
     _table = next;
     Navigation::Instance().Open(next);
     co_await next->Opened();
-    co_await NextFrame(); // this one has done enough
+    co_await NextFrame(); // the rest waits, because showing a table takes long
     if (!next->IsActive()) {
         goOn = {};
         co_return GiveUp();
@@ -132,7 +132,7 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
     _door.EndWait(true);
 }
 
-// After a login they are covered already, and who plays at once sees the menu slide aside.
+// After a login the screens are covered already; and after "play now" the menu slides aside instead.
 Task<void> GameCreator::CoverScreens() {
     const bool slides = std::exchange(_isPlayingNow, false) && !HasTable();
     if (!slides && !TileTransition::Instance().IsActive())
@@ -140,14 +140,14 @@ Task<void> GameCreator::CoverScreens() {
 }
 
 void GameCreator::GiveUp() {
-    _client.game.Send(LeaveTableRequest{true}); // also out of a game that runs there
-    LoadingController::Instance().Reset();      // whoever has asked for it need not wait
+    _client.game.Send(LeaveTableRequest{true}); // true: also during a game
+    LoadingController::Instance().Reset();      // whoever has asked for the table need not wait
     _door.ExplainRefusal();
     _door.tableLeft.Raise(LeaveTableReason::Unknown);
     _door.EndWait(false);
 }
 
-// Who has asked for another table sees the old one until that stands, or until it is clear that none will.
+// A player who has asked for another table sees the old one until the new one has opened or cannot.
 Task<void> GameCreator::OnTableLeft(LeaveTableReason reason) {
     if (!_door.IsAsking() || !co_await _door.NextTable())
         _door.tableLeft.Raise(reason);

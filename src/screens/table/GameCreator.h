@@ -4,8 +4,8 @@
 #include "screens/doors/TableDoor.h"
 #include "screens/table/TableController.h"
 
-// Turns a join answer into a table, behind the curtain. Until it stands, the server's messages are held, so none of
-// them is lost.
+// Turns the server's "joined" into a table, behind the curtain. Until the table stands, the server's messages are held
+// back, so none of them is lost.
 class GameCreator {
 public:
     explicit GameCreator(Client& client);
@@ -16,7 +16,7 @@ private:
     void Create(TableSetup setup);
     bool HasTable() const { return _table && _table->IsActive(); }
     void CloseTable();
-    void GiveUp(); // a table that cannot be shown
+    void GiveUp(); // leaves a table that cannot be shown
     Task<void> Open(std::shared_ptr<TableController> next);
     Task<void> CoverScreens();
     Task<void> OnTableLeft(LeaveTableReason reason);
@@ -28,9 +28,9 @@ private:
     std::shared_ptr<TableController> _table;
     bool _inRisky = false;
     bool _inVorid51 = false;
-    bool _isPlayingNow = false;                          // the server looks for a table that suits him
-    std::optional<std::chrono::milliseconds> _outOfStep; // when a table was last
-    int _opening = 0;                                    // the latest; whoever comes before it undoes nothing any more
+    bool _isPlayingNow = false;                          // the server looks for a table after "play now"
+    std::optional<std::chrono::milliseconds> _outOfStep; // when a table last had to ask for its state again
+    int _opening = 0;                                    // number of the latest opening; older ones end silently
 
 public:
     Lifetime lifetime;

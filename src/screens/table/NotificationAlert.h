@@ -2,7 +2,7 @@
 
 #include "game/table/TableViews.h"
 
-// What the table tells its player, in the info bar.
+// Shows the table's messages to the player in the info bar.
 struct NotificationAlert : INotificationAlert {
     void TriggerAlert(InGameNotification alert, const QStringList& values) override;
 };

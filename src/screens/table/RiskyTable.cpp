@@ -30,7 +30,7 @@ void RiskyTable::Describe(WaitingTable& table) {
     table.StartText = _mode.StartText;
     table.Bids = {std::move(bids), [this] { return _scene.client.user.Unprocessed().Tickets; },
                   [this](int32_t tickets) { return Bid(tickets); }};
-    _scene.view.SetMultiplier(0); // that of the last game
+    _scene.view.SetMultiplier(0); // removes the multiplier of the last game
 }
 
 Task<bool> RiskyTable::Bid(int32_t tickets) {
@@ -59,7 +59,7 @@ void RiskyTable::TellFirstPlayer(const GameStartResponse& start) {
 
 // --- The stake
 
-// A fresh game begins with one more than the server says.
+// At the start of a new game the server sends one less than the real multiplier.
 void RiskyTable::OnGameStarted(const GameStartResponse& start) {
     _isOpening = false;
     _indicator = start.Indicator;

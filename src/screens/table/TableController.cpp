@@ -57,11 +57,11 @@ void TableController::OnViewLoaded() {
         _chest = std::make_unique<TimeBonusChest>(*_scene);
     if (!_setup.IsSpectator && (_setup.Mode == GameType::Social || _setup.Mode == GameType::Voice))
         _voice = std::make_unique<TableVoice>(*_scene);
-    // The view may outlive this showing, and the table goes with it.
+    // The view may live longer than this controller's showing, so it shares the table's ownership.
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
     _rounds->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
-    _rounds->resultOpened.Subscribe(lifetime, [this] { // nothing lies on it
+    _rounds->resultOpened.Subscribe(lifetime, [this] { // nothing else may cover the result
         _chat->CloseTalk();
         InfoBar::Instance().ForgetNews();
         if (_setup.Mode != GameType::Vorid51)
@@ -116,10 +116,10 @@ void TableController::OnClosed() {
     InfoBar::Instance().ForgetNews();
     if (_link) {
         _link->table.StopTimers();
-        _link->lifetime.End(); // it hears nothing that is meant for the next one
+        _link->lifetime.End(); // else it would hear messages for the next table
     }
     _link.reset();
-    lifetime.End(); // somebody may still hold the controller
+    lifetime.End(); // ended here, because somebody may still hold this controller
 }
 
 int32_t TableController::TilesLeft() const {
@@ -136,7 +136,7 @@ void TableController::OnJoined(const QString& owner) {
     RefreshLocalizedItemsOnView();
 }
 
-// The room's name, or whose table it is.
+// Shows the room's name, or the owner's name at a table of a player's own.
 void TableController::RefreshLocalizedItemsOnView() {
     const RoomPtr room = _client.rooms.CurrentRoom();
     const RiskyRoomPtr riskyRoom = _client.rooms.CurrentRiskyRoom();
@@ -216,12 +216,12 @@ Task<bool> TableController::MayLeave() {
     Question question = LeaveQuestion();
     const bool isGift = _scene->IsGift();
     if (isGift)
-        question = {question.title, question.message, question.otherAnswer}; // whoever stays closes it
+        question = {question.title, question.message, question.otherAnswer}; // its only button leaves; closing it stays
     question.staysWhenAnswered = true;
     const auto popup = Make<MessagePopup>(question);
     OpenAsSub(popup);
     const bool isLeaving = co_await popup->GetAnswer() == (isGift ? Answer::Main : Answer::Other);
-    if (isLeaving) // the felt would light up for a moment
+    if (isLeaving) // the question stays until the curtain covers it: else the table would light up for a moment
         _endOfQuestion.Start(curtainComes, [popup] { popup->Close(); });
     else
         popup->Close();

@@ -9,8 +9,8 @@
 #include "screens/table/talk/TableInvites.h"
 #include "screens/table/talk/TableVoice.h"
 
-// The table's screen, from the join answer until the player has left. Its parts stand beside it, each made with the
-// `TableScene`; what is left here is the turn, the caption and the way out.
+// The table's screen, from the server's "joined" until the player has left. Its parts stand beside it, each made with
+// the `TableScene`; what is left here is the turn, the caption and the way out.
 class TableController : public ControllerOf<TableView> {
 public:
     TableController(Client& client, TableSetup setup);
@@ -22,8 +22,8 @@ public:
 
     bool IsGameActive() const { return _rounds && _rounds->IsGameActive(); }
     bool IsMyTurn() const { return IsGameActive() && _scene->IsMyTurn(); }
-    Question LeaveQuestion() const; // before he leaves a game
-    int32_t TilesLeft() const;      // to draw, in a game that he plays
+    Question LeaveQuestion() const; // for a player who wants to leave during a game
+    int32_t TilesLeft() const;      // tiles still to be drawn in the running game; 0 for a spectator
 
 private:
     void OnViewLoaded() override;

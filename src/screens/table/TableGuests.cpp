@@ -51,7 +51,7 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     _scene.view.On(&TableView::seatPressed, [this](int32_t place) { OnSeatPressed(place); });
     _scene.view.On(&TableView::profilePressed,
                    [this](int32_t place) { OpenSeated(_scene.table.GetRack(place).GetPlayer()); });
-    _chat.watcherChosen.Subscribe(lifetime, [this](const QString& userId) { // he has no seat to put a gift at
+    _chat.watcherChosen.Subscribe(lifetime, [this](const QString& userId) { // who has no seat for a gift
         OpenProfile(userId, {.UserTableBet = _scene.table.GetGameData().Bet});
     });
     _chat.giftChosen.Subscribe(lifetime, [this](const QString& userId) {
@@ -65,7 +65,7 @@ void TableGuests::CloseTools() {
         _adminTools->Close();
 }
 
-// --- Who watches
+// --- Spectators
 
 void TableGuests::SetSpectators(std::vector<Player> spectators) {
     _spectators = std::move(spectators);
@@ -78,7 +78,7 @@ void TableGuests::OnJoined(const Player& player) {
         return;
     std::vector<Player> spectators = _spectators;
     if (std::ranges::find(spectators, player.UserId, &Player::UserId) != spectators.end())
-        return; // he has been announced
+        return; // already announced
     spectators.push_back(player);
     SetSpectators(std::move(spectators));
     Tell(player, "spectator_joined_table_alert");
@@ -107,7 +107,7 @@ void TableGuests::Tell(const Player& spectator, const char* alert) {
 void TableGuests::OnSeatPressed(int32_t place) {
     const Rack& rack = _scene.table.GetRack(place);
     if (&rack == _scene.table.GetPlayerRack() && !_scene.client.user.IsAdmin())
-        return OpenSeated(rack.GetPlayer()); // the player's own seat does not open first
+        return OpenSeated(rack.GetPlayer()); // the own seat opens the profile at once, without the plate's buttons
     if (!rack.UserId().isEmpty()) {
         if (!_scene.client.user.IsAdmin() || rack.GetPlayer().IsAIPlayer())
             return;
@@ -118,7 +118,7 @@ void TableGuests::OnSeatPressed(int32_t place) {
         OfferSeat(rack.Index());
 }
 
-// During a game the stake is paid already, and whoever plays may report all that happens there.
+// During a game the stake is already paid, and players may report everything that happens there.
 void TableGuests::OpenSeated(const Player& player, bool showsGifts) {
     const PlayerRack* hand = _scene.table.GetPlayerRack();
     const bool isPlaying = hand && hand->GetRackList().Count() > 0;
@@ -132,7 +132,7 @@ void TableGuests::OpenSeated(const Player& player, bool showsGifts) {
                                 .GiftId = takesGifts ? player.Gift : -1});
 }
 
-// For what he has said. He may have gone since.
+// Opens the report of a chat line. Its sender may have left the table.
 void TableGuests::OpenReport(const ReportMessage& line) {
     const QString& userId = line.ReportMessageSenderId;
     const bool areFromNetwork = userId.toLongLong() > 0 && _scene.client.user.IsFacebookUser();
@@ -164,7 +164,7 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
     const RejectReason reason =
         room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, client.rooms.hasSocialPackage()),
                                        bet, client.user)
-             : RejectReason::None; // the server decides
+             : RejectReason::None; // an unknown room: the server decides
     TableDoor& tables = TableDoor::Instance();
     if (reason == RejectReason::None) {
         tables.Sit({.TableId = _scene.table.GetGameData().TableId}, seat, game_start_location::join_invite);
@@ -176,10 +176,10 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
         co_return foyer.ExplainRejection(reason, explanation);
     const Question question{"", explanation, Localization::Localized("ui_menu_play_now")};
     if (co_await _scene.screen.Ask(question) == Answer::Main && foyer.HasChipsToPlay())
-        tables.PlayNow(game_start_location::play_now_room); // one watches only from a room
+        tables.PlayNow(game_start_location::play_now_room); // only rooms have spectators
 }
 
-// --- Who would like to be friends
+// --- Friend requests
 
 void TableGuests::OnTurnPassed() {
     if (_friendRequest && _scene.IsMyTurn())
@@ -187,7 +187,7 @@ void TableGuests::OnTurnPassed() {
     ShowFriendRequest();
 }
 
-// One at a time, and never while the player is on turn.
+// One request at a time, and never during the player's turn.
 Task<void> TableGuests::ShowFriendRequest() {
     if (_friendRequest || _scene.IsMyTurn() || !_scene.client.user.Config.InviteFriend)
         co_return;
@@ -206,7 +206,7 @@ Task<void> TableGuests::ShowFriendRequest() {
     _scene.client.reports.OnFriendRequestAnswered(request->Xid, *isAccepted);
 }
 
-// Whom the player has blocked is not answered.
+// Requests of blocked players are dropped without an answer.
 std::optional<FriendRequestIncomingResponse> TableGuests::TakeFriendRequest() {
     std::erase_if(_friendRequests,
                   [this](const auto& request) { return _scene.client.friends.IsUserBlocked(request.UserId); });

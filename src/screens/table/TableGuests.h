@@ -5,8 +5,8 @@
 #include "screens/table/moderator/AdminTools.h"
 #include "screens/table/talk/TableChat.h"
 
-// Who is there beside the game: those who watch, those who would like to be friends, a moderator. And the seats, as far
-// as one may press them.
+// Everybody at the table beside the game: spectators, players who want to be friends, and moderators. Also what a press
+// on a seat does.
 class TableGuests {
 public:
     TableGuests(TableScene scene, TableChat& chat);
@@ -32,7 +32,7 @@ private:
     std::vector<Player> _spectators;
     std::vector<FriendRequestIncomingResponse> _friendRequests;
     std::shared_ptr<AdminTools> _adminTools;
-    std::shared_ptr<FriendRequestPopup> _friendRequest; // that is shown
+    std::shared_ptr<FriendRequestPopup> _friendRequest; // the one on the screen
 
 public:
     Lifetime lifetime;

@@ -17,9 +17,9 @@
 namespace {
 
 constexpr auto balancesMove = 2500ms;
-constexpr auto stakeStandsStill = 3s; // after a game in which it rose
+constexpr auto stakeStandsStill = 3s; // so long the player looks at a risen stake before the result comes
 constexpr auto resultOfRisks = 7s;
-constexpr auto leagueCounts = 500ms; // the points of a game
+constexpr auto leagueCounts = 500ms; // until the server has counted the game for the league
 
 ELeagueEvent LeagueOf(GameType mode) {
     return mode == GameType::Risky        ? ELeagueEvent::RUDOV101
@@ -53,7 +53,7 @@ TableRounds::TableRounds(TableScene scene)
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
         if (joined.Success())
-            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime - 5)); // he has waited before
+            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime - 5)); // spent in the lobby
     });
     game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
     game.On<TournamentGameStartResponse>(lifetime,
@@ -81,15 +81,15 @@ void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
     _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto extra = std::chrono::seconds(_risks ? 0 : std::max(static_cast<int>(extraWaitTime), 0));
-    _firstCountdown = _startDuration + extra; // by which a drawn game is waited for, too
-    // The start of a running game may come with it, and then nobody waits.
+    _firstCountdown = _startDuration + extra; // also the time until a drawn game is played again
+    // If the table is already playing, the start comes right after this message and cancels the popup.
     _next.Start(1ms, [this] {
         _firstCountdown -= BuildingTime();
         OpenStartPopup(_firstCountdown);
     });
 }
 
-// The server counts since the last player sat down; a slow device needs a part of that time to show the table.
+// The server counts from the moment when the last player sat down; a slow device has used up a part of that time.
 std::chrono::seconds TableRounds::BuildingTime() const {
     return _scene.IsFull() ? std::chrono::floor<std::chrono::seconds>(FrameClock::Instance().Now() - _createdAt) : 0s;
 }
@@ -106,7 +106,7 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
                          [this] { return _scene.IsFull(); }};
     waiting.Code = _scene.table.GetPassword();
     if (waiting.Code != 0 && _gameResultPlayers.empty())
-        waiting.StartDuration = 0s; // friends begin as soon as they are complete
+        waiting.StartDuration = 0s; // among friends the first game starts as soon as all seats are taken
     if (_risks)
         _risks->Describe(waiting);
     if (_tournament) {
@@ -146,7 +146,7 @@ void TableRounds::OnGameStarted(const GameStart& start) {
 void TableRounds::OnRoundOver(const RoundOverResponse& round) {
     _scene.view.SetLocked(true);
     const int32_t number = _scene.table.GetRound();
-    _roundScores.resize(RoundsBefore(number)); // he may have been away during some of them
+    _roundScores.resize(RoundsBefore(number)); // the player may have missed some rounds
     _roundScores.push_back(round.PlayerScores);
     _areScoresDue = !_scene.table.GetRules().HasBids && number != _scene.table.GetGameData().MaxRound;
     if (_areScoresDue)
@@ -155,7 +155,7 @@ void TableRounds::OnRoundOver(const RoundOverResponse& round) {
         ShowLevelUp();
 }
 
-// The tiles stay to be looked at until the next game is about to start. When everybody has left, a game ends before its
+// The tiles can be looked at until the next game is about to start. If everybody else has left, a game ends before its
 // last round; then the player sees the scores before the result.
 void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime) {
     _isGameActive = false;
@@ -170,7 +170,7 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
         FetchStanding();
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
     const auto gameBreak = _risks ? resultOfRisks : std::chrono::seconds(breakTime);
-    const auto late = _risks ? 0s : 2s; // the result came later than the game's end
+    const auto late = _risks ? 0s : 2s; // the server sends the result later than the game's end
     const auto delay = _risks ? std::chrono::milliseconds(stakeStandsStill) : TransactionDelayDuration();
     _next.Start(delay, [this, result, gameBreak, late] {
         _scene.view.SetLocked(false);
@@ -183,7 +183,7 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
 }
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
-    CloseResult(); // it may be told twice
+    CloseResult(); // the result may come twice
     resultOpened.Raise();
     _scene.view.SetDimmed(true);
     const TableView& view = _scene.view;
@@ -203,7 +203,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
         _scene.view.SetDimmed(false);
         CloseScores();
         _reset.Cancel();
-        _scene.table.Reset(); // he has looked at the old tiles for long enough
+        _scene.table.Reset(); // clears the table of the last game
         OpenStartPopup(rest);
     });
     ShowStanding();
@@ -217,11 +217,11 @@ void TableRounds::OpenScoreboard(std::vector<Player> players) {
     _scene.screen.OpenAsSub(_scoreboard);
 }
 
-// After a draw the same four play again. Where it was decided nobody does, and the player goes when he likes.
+// After a draw the same players play again. After a decided game there is no next one, and the player leaves at will.
 void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& result) {
     if (!_tournament)
         return Logger::Warn("[TableRounds] The result of a tournament's game is of no use at this table");
-    static constexpr auto delay = 3s; // each countdown takes it off again
+    static constexpr auto delay = 3s; // subtracted again from each countdown
     constexpr auto usualBreak = 10s;
     const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;
     const GameResultData data(result, isTeamGame);
@@ -284,13 +284,13 @@ Task<void> TableRounds::FetchStanding() {
     if (!standing)
         co_return;
     leagues.analytics.TriggerJoinedEvent(*standing);
-    if (game != _finishedGames) // the next result is open, and its own answer is still to come
+    if (game != _finishedGames) // another game has ended meanwhile, with an answer of its own
         co_return;
     _standing = standing;
     ShowStanding();
 }
 
-// As soon as both are there.
+// Shown once there are both a result and the standing.
 void TableRounds::ShowStanding() {
     if (!_result || !_standing)
         return;
@@ -306,12 +306,12 @@ Task<void> TableRounds::ShowLevelUp() {
     _scene.client.marketing.TrackUserLevel(_scene.client.user.Level);
     const VipModel vipModel = co_await _scene.client.vip.GetVipModel();
     if (_levelUp)
-        _levelUp->Close(); // he has not looked at the last one
+        _levelUp->Close(); // the player has not closed the last one
     _levelUp = Make<LevelUpPopup>(_scene.client.user.Name, levelUp, vipModel);
     _scene.screen.OpenAsSub(_levelUp);
 }
 
-// The player's own balance moves where he can see it.
+// The player's balance changes only while the player can see it.
 bool TableRounds::CanAnimateTransaction() const {
     const bool isLevelUpShown = _levelUp && _levelUp->IsActive();
     const bool isStakeStill = !_risks || _risks->MayMoveBalances();

@@ -5,7 +5,7 @@
 #include "screens/doors/StoreVisit.h"
 #include "screens/table/felt/TableView.h"
 
-// What each part of a table's screen is made with. The popups that a part opens close with the screen.
+// Everything that the parts of a table's screen need. Popups that a part opens close with the screen.
 struct TableScene {
     Client& client;
     Table& table;
@@ -14,9 +14,9 @@ struct TableScene {
 
     bool IsSpectator() const { return !table.GetPlayerRack(); }
     bool IsMyTurn() const { return !IsSpectator() && table.GetPlayerRack()->IsOnTurn(); }
-    std::vector<Player> Players() const; // by place
-    bool IsFull() const;                 // of people
-    bool IsGift() const;                 // nobody has a stake in it
+    std::vector<Player> Players() const; // in the order of places
+    bool IsFull() const;                 // every seat is taken by a person
+    bool IsGift() const;                 // a game that nobody pays for
 
-    StoreVisit WayToStore(StoreSection section) const; // at tournaments one needs tickets, whatever is asked for
+    StoreVisit WayToStore(StoreSection section) const; // at tournaments always for tickets
 };

@@ -4,7 +4,7 @@
 
 struct ClaimTimeBonusResponse;
 
-// Who plays for a while may open a chest. Its time runs only during games.
+// A chest that opens after some time of play. Its time runs only during games.
 class TimeBonusChest {
 public:
     explicit TimeBonusChest(TableScene scene);

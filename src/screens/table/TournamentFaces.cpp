@@ -6,7 +6,7 @@
 namespace {
 
 constexpr auto shownTime = 3500ms;
-constexpr auto interval = 3s; // between two of one's own
+constexpr auto interval = 3s; // between two faces that the player sends
 
 } // namespace
 

@@ -5,8 +5,8 @@
 
 #include <deque>
 
-// At a tournament those who play alone tell each other no words, only faces: one at a time above each seat, and none
-// appears while the player is on turn.
+// In tournaments without teams players cannot write to each other; they send faces. One face at a time is shown above
+// each seat, and no new one during the player's turn.
 class TournamentFaces {
 public:
     explicit TournamentFaces(TableScene scene);
@@ -23,7 +23,7 @@ private:
     void ShowNext();
 
     TableScene _scene;
-    std::array<Seat, 4> _seats; // from the bottom on
+    std::array<Seat, 4> _seats; // by place, from the bottom
     std::optional<std::chrono::milliseconds> _lastSent;
 
 public:

@@ -47,13 +47,13 @@ void TournamentTable::Describe(WaitingTable& table) {
     table.Bids = {std::move(bids), [this] { return _scene.client.user.Unprocessed().Tickets; },
                   [this](int32_t tickets) {
                       Bid(tickets);
-                      TaskSource<bool> placed; // nobody answers it
+                      TaskSource<bool> placed; // the server does not answer bids
                       placed.Set(true);
                       return placed.GetTask();
                   }};
 }
 
-// Whoever bids nothing is reported with the lowest bid.
+// A player who bids nothing is reported with the lowest bid.
 void TournamentTable::Bid(int32_t tickets) {
     const auto& bids = _room->Room().BidToBeFirst;
     const int32_t selected = tickets > 0 || bids.empty() ? tickets : bids.front();
@@ -94,7 +94,7 @@ void TournamentTable::OnGameStarted(const TournamentGameStartResponse& start) {
     TellFirstPlayer(start);
 }
 
-// The game goes on.
+// Only tells the player: the game goes on.
 void TournamentTable::OnMaintenance(const TournamentMaintenanceResponse& notice) {
     _scene.screen.ShowBasicErrorPopup(
         Localization::Localized("tournament_maintenance", {QString::number(std::max<int64_t>(notice.RestartTime, 1))}));

@@ -4,15 +4,15 @@
 #include "screens/table/TournamentFaces.h"
 #include "screens/table/rounds/GameStartPopup.h"
 
-// What a tournament's table has beside the others: a stage whose reward is played for, losses that are forgiven, and a
-// first turn for which one bids.
+// What only a tournament's table has: the reward of a stage in place of a stake, losses that are forgiven, and bids for
+// the first turn.
 class TournamentTable {
 public:
     explicit TournamentTable(TableScene scene);
 
-    QString Name() const { return _room ? _room->Name() : ""; }          // in reports
-    int64_t Reward() const { return _room ? _room->ActiveReward() : 0; } // of the stage; nobody stakes anything
-    void Describe(WaitingTable& table);                                  // before a game
+    QString Name() const { return _room ? _room->Name() : ""; }          // for reports
+    int64_t Reward() const { return _room ? _room->ActiveReward() : 0; } // for winning this stage
+    void Describe(WaitingTable& table);                                  // adds the bids to the wait for a game
     void OnGameResulted(const GameResultData& result) { ReportEnd(EndOf(result)); }
 
 private:
@@ -27,7 +27,7 @@ private:
     TournamentFaces _faces;
     const std::optional<TournamentRoomDetail> _room; // as it was when the table opened: a result belongs to the lobby
     int32_t _bid = 0;
-    std::optional<int64_t> _gameId; // of the one that is played
+    std::optional<int64_t> _gameId; // of the running game
 
 public:
     Lifetime lifetime;

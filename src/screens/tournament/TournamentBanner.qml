@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// The kind of a tournament's room, on its ribbon.
+// The ribbon with the kind of a tournament's room.
 ArtPicture {
     id: root
 

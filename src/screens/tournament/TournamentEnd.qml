@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Tournament
 
-// What a run has brought. With a cup the player stands in its laurel, between the cup and the medal.
+// The result of a run. A player who has won a cup stands in its laurel, between the cup and the medal.
 Item {
     id: root
 

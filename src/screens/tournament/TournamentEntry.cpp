@@ -16,11 +16,11 @@
 
 namespace {
 
-constexpr auto longestReturn = 3s; // until the server has put him back
+constexpr auto longestReturn = 3s; // until the server has put the player back into the room
 
 QString GeneralMessage() { return Localization::Localized("tournament_join_error_general"); }
 
-// Only the limits that there are.
+// Names only the conditions that the server tells.
 QString WhatIsMissing(const TournamentJoinRoomResponse& refusal) {
     const QString level = QString::number(refusal.MinLevel);
     const QString tickets = QString::number(refusal.MinPurchasing);
@@ -63,7 +63,7 @@ void TournamentEntry::AddCard(TournamentSelectionType selection, MenuItemType ty
                                .Details = [this, selection] { return WayIn(selection); }});
 }
 
-// Keys open the first room of their kind. Whoever has too few of them pays with tickets.
+// Keys open the first room of their kind. Without enough keys the player pays with tickets.
 TournamentJoinRoomFeeType TournamentEntry::FeeOf(TournamentSelectionType selection) const {
     const auto fee = selection == TournamentSelectionType::SoloInc     ? TournamentJoinRoomFeeType::GoldKey
                      : selection == TournamentSelectionType::SoloNoInc ? TournamentJoinRoomFeeType::SilverKey
@@ -77,7 +77,7 @@ TournamentJoinRoomFeeType TournamentEntry::FeeOf(TournamentSelectionType selecti
     return keys >= 1 && has >= keys ? fee : TournamentJoinRoomFeeType::Ticket;
 }
 
-// One way at a time: on with the open tournament, with keys, or with tickets.
+// The menu's card shows one way in: on with the open run, with keys, or with tickets.
 QVariantMap TournamentEntry::WayIn(TournamentSelectionType selection) const {
     const TournamentManager& tournaments = _client.tournaments;
     const auto* active = tournaments.GetTournament(tournaments.ActiveRoomId());
@@ -117,7 +117,7 @@ Task<void> TournamentEntry::Enter(TournamentSelectionType selection) {
         loading = {};
         if (IsLost(entered))
             co_return;
-        GiveUp(); // the server may have let him in, and its answer was lost
+        GiveUp(); // the server may have let the player in, but its answer was lost
         Logger::Error("Tournament Error!\n" + QString::number(entered.ErrorCode));
         MessagePopup::ShowError(entered.ErrorCode == maintenance ? MaintenanceMessage() : GeneralMessage());
         co_return;
@@ -148,7 +148,7 @@ Task<bool> TournamentEntry::JoinWithKeys(TournamentJoinRoomFeeType fee) {
     }
     if (IsLost(joined))
         co_return false;
-    constexpr int32_t general = 1; // so is the second try refused, when the first one's answer has got lost
+    constexpr int32_t general = 1; // also comes when the first request has succeeded, but its answer was lost
     const bool mayBeIn = IsUnanswered(joined) || joined.ErrorCode == general;
     if (mayBeIn && co_await LookAtRun() && _client.tournaments.HasActiveRoom())
         co_return true;
@@ -181,7 +181,7 @@ std::function<bool()> TournamentEntry::MayReturn() const {
 
 void TournamentEntry::GiveUp() { _client.game.Send(IdentityOf<TournamentExitRequest>(_client)); }
 
-// Whoever is in the lobby has only asked how his run stands, and stays there when the answer comes late.
+// In the lobby the request only asked for the state of the run: a late answer does not lead the player out.
 void TournamentEntry::TakeBack() {
     if (!Foyer::Instance().IsForOneMode())
         GiveUp();
@@ -205,7 +205,7 @@ Task<bool> TournamentEntry::Return() {
     co_return false;
 }
 
-// The server says so by itself, once he has entered.
+// After the entry the server sends this by itself if a game still runs.
 Task<bool> TournamentEntry::IsPutBack() {
     const Countdown rest(longestReturn);
     TaskSource<bool> joined;
@@ -231,7 +231,7 @@ Task<bool> TournamentEntry::IsPutBack() {
 Task<bool> TournamentEntry::Leave() {
     constexpr int32_t general = 1;
     const auto left = co_await _client.game.Ask<TournamentExitResponse>(IdentityOf<TournamentExitRequest>(_client));
-    if (left.Success() || IsUnanswered(left)) // the server has let him go, or soon will
+    if (left.Success() || IsUnanswered(left)) // after a time-out the player is as good as out
         co_return true;
     Logger::Error("Tournament Exit Error!\n" + QString::number(left.ErrorCode));
     if (!IsLost(left))
@@ -239,7 +239,7 @@ Task<bool> TournamentEntry::Leave() {
     co_return false;
 }
 
-// The menu counts without it until it has come.
+// The menu's balance is shown without the reward until its chips fly.
 Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
     const auto hud = HudController::Instance();
     Undo withheld = hud->Withhold(chips);

@@ -5,26 +5,26 @@
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/ModeEntry.h"
 
-// The way into the tournaments and out of them. On the server they are a mode of their own: whoever has entered it and
-// finds no lobby has to leave it again, or his next "play now" leads there.
+// The way into the tournaments and out of them. On the server they are a mode of their own: a player who has entered
+// it, but gets no lobby, must leave it again, else the next "play now" leads there.
 class TournamentEntry : public Single<TournamentEntry> {
 public:
     explicit TournamentEntry(Client& client);
 
-    Task<void> Enter(TournamentSelectionType selection); // from the menu, with what the player has for it
-    Task<bool> Return();                                 // to the game that the connection has cut off
-    Task<bool> Leave();                                  // false only if the server keeps him; he is told why
-    Task<void> TakeHome(int64_t chips, QString message); // what a tournament has brought, to the menu
+    Task<void> Enter(TournamentSelectionType selection); // from the menu, with the keys or tickets that the player has
+    Task<bool> Return();                                 // to the game that a lost connection has interrupted
+    Task<bool> Leave();                                  // false only if the server refuses; the player is told why
+    Task<void> TakeHome(int64_t chips, QString message); // brings the reward of a tournament to the menu
 
-    // Without an answer nobody knows what the server has done; it tells how the player's run stands.
+    // After a lost answer: asks the server for the state of the player's run.
     Task<bool> LookAtRun();
-    static bool IsLost(const GameResponse& answer); // with the connection, as he has been told by others
+    static bool IsLost(const GameResponse& answer); // the connection is lost, of which `Reconnection` tells
     static bool IsUnanswered(const GameResponse& answer) {
         return answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut);
     }
 
-    // Why a room does not take him; nothing if he knows it already. The lobby leads who is short of tickets to the
-    // store.
+    // Why the player cannot enter a room; nothing if the connection is lost, which the player knows. The lobby itself
+    // leads a player without tickets to the store.
     static std::optional<QString> Explain(const TournamentJoinRoomResponse& refusal);
     static QString ClosedMessage(int64_t roomId);
 
@@ -36,7 +36,7 @@ private:
     Task<bool> IsPutBack();
     std::shared_ptr<Controller> MakeLobby(TournamentSelectionType selection) const;
     std::function<bool()> MayReturn() const;
-    void GiveUp(); // without a word
+    void GiveUp(); // leaves the mode without telling the player
     void TakeBack();
 
     Client& _client;

@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// Now and then the light catches a medal.
+// Light that runs over a medal now and then.
 ArtPicture {
     id: root
 

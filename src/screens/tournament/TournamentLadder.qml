@@ -3,14 +3,14 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// The stages of a run side by side: passed, current and still to come. Medals stand over the last three. What the cursor
-// passes turns green.
+// The stages of a run side by side: passed, current and still to come. Medals stand over the last three. Stages that
+// the cursor has passed are green.
 Item {
     id: root
 
-    property string type: "amateur" // of the room
+    property string type: "amateur" // of the room: "amateur" …
     property int stages: 12
-    property real cursor: 1 // from 1; between two stages while it moves
+    property real cursor: 1 // the player's stage, from 1; between two stages while it moves
 
     readonly property int current: Math.floor(cursor + 0.001)
     readonly property real step: Math.min(110, 1340 / stages)
@@ -24,7 +24,7 @@ Item {
         visible: root.current > 2 || root.stages > 5
         text: qsTrId("ui_tournament_stages")
         color: GamePalette.quietTextOnDark
-        opacity: root.cursor < 3 ? 0 : 1 // or the cursor stands on it
+        opacity: root.cursor < 3 ? 0 : 1 // the cursor would stand on it
 
         Behavior on opacity {
             NumberAnimation { duration: 250 }

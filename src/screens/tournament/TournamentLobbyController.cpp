@@ -81,7 +81,7 @@ void TournamentLobbyController::ListenToView() {
     On(&TournamentLobbyView::prizesTurned, [this](int steps) { TurnPrizes(steps); });
 }
 
-// Nobody plays his first game before he has been shown what is different here. Keys may have opened its room already.
+// Before the first game comes the lesson. A player who came with keys is already in a room, but has not played yet.
 void TournamentLobbyController::OnOpened() {
     const bool hasLearnt = _client.prefs.GetBool(LessonVisit::KeyOf(LessonKind::Tournament));
     const bool hasPlayed = _room && (_room->WinCount() > 1 || _room->LossCount() > 0);
@@ -91,7 +91,7 @@ void TournamentLobbyController::OnOpened() {
 
 void TournamentLobbyController::ListenToServer() {
     GameService& game = _client.game;
-    // These three also count when nobody waits for them any more.
+    // These answers also count when they come after a time-out.
     const auto follow = [this](const GameResponse& answer) {
         if (answer.Success())
             FollowRun();
@@ -116,7 +116,7 @@ void TournamentLobbyController::ListenToServer() {
     TableDoor::Instance().tableLeft.Subscribe(view->lifetime, [this](LeaveTableReason) { EndSearch(); });
 }
 
-// Without a table, or with one that could not be shown: he is still here.
+// No table was found, or it could not be shown: the player is still in the lobby.
 void TournamentLobbyController::EndSearch() {
     if (_state == TournamentPlayState::Cancel)
         SetState(TournamentPlayState::Play);
@@ -158,7 +158,7 @@ void TournamentLobbyController::FollowTime() {
 
 // --- The way back
 
-// It leads out of what lies in front, and never out of a search.
+// Goes back by one step: from the prizes, from the offer of another try, or out of the lobby. Never during a search.
 bool TournamentLobbyController::OnBack() {
     if (LoadingController::Instance().IsActive() || _state == TournamentPlayState::Cancel)
         return true;
@@ -222,7 +222,7 @@ void TournamentLobbyController::OpenStore(int64_t roomId) {
                     .Context = QString::number(roomId)});
 }
 
-// It opens at the room of the run, or at the one in front.
+// Opens at the room of the run; without one, at the room in front.
 void TournamentLobbyController::ShowPrizes() {
     const auto rooms = Rooms();
     const auto own = std::ranges::find(rooms, _room);
@@ -241,7 +241,7 @@ void TournamentLobbyController::TurnPrizes(int steps) {
 
 // --- The run
 
-// The server has taken the player into a room, has given him another try or has paid his reward.
+// The server has taken the player into a room, has given another try or has paid the reward.
 void TournamentLobbyController::FollowRun() {
     const bool isOpen = _client.tournaments.HasActiveRoom();
     const TournamentRoomPtr run = _client.tournaments.ActiveRoomDetail();
@@ -261,13 +261,13 @@ void TournamentLobbyController::FollowRun() {
     }
 }
 
-// An answer may have got lost, and a second try is refused then: the server tells how the run stands.
+// If the first answer was lost, a second request is refused: the server must tell how the run stands.
 Task<void> TournamentLobbyController::LookAtRun() {
     if (co_await TournamentEntry::Instance().LookAtRun() && view)
         FollowRun();
 }
 
-// What has changed since he looked at it last, one after another.
+// Shows what has changed since the player last saw the run, one thing after another.
 Task<void> TournamentLobbyController::ShowRun() {
     const bool isReplay = !_seen;
     const auto [stage, losses] = _seen.value_or(std::pair(1, 0));
@@ -286,7 +286,7 @@ Task<void> TournamentLobbyController::ShowRun() {
         view->ShowEnd(false);
 }
 
-// The chips count up in the lobby, unless the run is over: then they come to the menu with its reward.
+// The chips of a new level are counted up in the lobby, or in the menu together with the reward if the run is over.
 Task<void> TournamentLobbyController::CelebrateLevel() {
     const LevelUp levelUp = _client.user.LevelUp();
     if (!levelUp.Show() || levelUp.Reward <= 0)
@@ -336,7 +336,7 @@ void TournamentLobbyController::EndRun() {
 
 // --- A table
 
-// The server answers when it begins to look, or only when there is a table.
+// Depending on the server, the answer comes when the search begins or when a table is found.
 void TournamentLobbyController::Play() {
     Logger::Info("[Tournament] - OnPlayPressed");
     TournamentReports::OnPlayPressed(*_room);
@@ -362,7 +362,7 @@ void TournamentLobbyController::OnTableJoined(const TournamentJoinTableResponse&
     _cancelling = {};
     if (_state != TournamentPlayState::Cancel || joined.Success() || joined.ErrorCode == silentError)
         return;
-    view->SetRun(*_room); // it may have corrected the numbers
+    view->SetRun(*_room); // the server may have corrected the numbers
     ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
 }
 
@@ -379,7 +379,7 @@ Task<void> TournamentLobbyController::CancelSearch() {
         co_await ShowBasicErrorPopup(Localization::Localized("tournament_join_error_general"));
 }
 
-// --- Another try, or what has been won
+// --- Another try, or the reward
 
 Task<void> TournamentLobbyController::Retry() {
     const int32_t price = _room->RetryFee();
@@ -413,7 +413,7 @@ void TournamentLobbyController::PassRetry() {
     EndRun();
 }
 
-// Once it is his, only the way out can fail.
+// If the reward was already paid, only the way out is left.
 Task<void> TournamentLobbyController::Claim() {
     Logger::Info("[Tournament] - OnClaimRewardButtonPressed");
     Undo loading = LoadingController::Instance().Show();
@@ -447,7 +447,7 @@ Task<void> TournamentLobbyController::TakeHome() {
                                          isExpired ? Localization::Localized(message) : QString());
 }
 
-// The price of a room or of another try. What a reward brings is shown in the menu.
+// Shows the price of a room or of another try. Rewards are shown in the menu.
 void TournamentLobbyController::ShowSpending(const TournamentUserInfoUpdateResponse& update) {
     if (update.UserId != _client.user.UserId || !CurrencyExtension::AreAnimated(update.CurrencyUpdates))
         return;

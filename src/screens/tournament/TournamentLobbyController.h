@@ -4,8 +4,8 @@
 #include "screens/hud/LobbyScreen.h"
 #include "screens/tournament/TournamentLobbyView.h"
 
-// The lobby of one kind of tournament. Who has no run chooses a room; who has one goes on in it until it is over, and
-// takes home what it has brought.
+// The lobby of one kind of tournament. Without a run the player chooses a room; with a run the player goes on in it
+// until it is over, and takes the reward to the menu.
 class TournamentLobbyController : public LobbyScreen<TournamentLobbyView> {
 public:
     TournamentLobbyController(Client& client, TournamentSelectionType selection);
@@ -32,7 +32,7 @@ private:
     std::vector<TournamentRoomPtr> Rooms() const { return _client.tournaments.RoomsOf(_selection); }
     Task<void> JoinRoom(int index);
     Task<void> OfferTickets(int64_t roomId);
-    void OpenStore(int64_t roomId); // of the room that costs too much
+    void OpenStore(int64_t roomId); // for tickets; the reports name the room
     void ShowPrizes();
     void TurnPrizes(int steps);
 
@@ -42,7 +42,7 @@ private:
     Task<void> ShowRun();
     Task<void> CelebrateLevel();
     void SetState(TournamentPlayState state);
-    void EndRun(); // before the player's eyes
+    void EndRun(); // it has ended while the player looks at it
     void Play();
     void OnPlayNow(const PlayNowResponse& answer);
     void OnTableJoined(const TournamentJoinTableResponse& joined);
@@ -55,12 +55,12 @@ private:
     Task<void> ExplainAndLeave(QString message);
 
     TournamentSelectionType _selection;
-    TournamentRoomPtr _room; // of the run, also when it is claimed
+    TournamentRoomPtr _room; // of the run; kept after the reward was claimed
     TournamentPlayState _state = TournamentPlayState::None;
-    std::optional<std::pair<int32_t, int32_t>> _seen; // stage and losses, as he has seen them last
+    std::optional<std::pair<int32_t, int32_t>> _seen; // stage and losses that the player saw last
     size_t _prizeRoom = 0;
     bool _isClaimed = false;
-    int64_t _levelReward = 0; // which waits for the menu
+    int64_t _levelReward = 0; // of a new level; shown later, in the menu
     Undo _hudStepsBack;
     Undo _cancelling;
     Timer _second;

@@ -10,7 +10,7 @@ TournamentLobbyView {
     readonly property bool isSearching: action === "cancel"
     readonly property bool isLooking: content === "rewards"
 
-    // One of the three lies in front. It is made anew each time, as it then stands.
+    // One of three pages, of which one is shown. Each is made anew when it comes.
     component Content: Loader {
         required property string name
 
@@ -28,7 +28,7 @@ TournamentLobbyView {
 
     anchors.fill: parent
 
-    TablePictures { // while he waits
+    TablePictures { // loads the table's pictures while the player waits
         mode: TableArt.Tournament
     }
 

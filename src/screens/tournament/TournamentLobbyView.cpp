@@ -67,7 +67,7 @@ void TournamentLobbyView::SetKind(TournamentSelectionType kind, const User& user
     Q_EMIT contentChanged();
 }
 
-// The first one is there at once, the others fade in.
+// The first page is there at once, the others fade in.
 void TournamentLobbyView::SetContent(const QString& content) {
     _hadContent = !_content.isEmpty();
     _content = content;
@@ -150,7 +150,7 @@ void TournamentLobbyView::SetState(TournamentPlayState state) {
 }
 
 void TournamentLobbyView::ShowEnd(bool isAnimated) {
-    if (_isOver) // its time has run out while the player saw how far he has come
+    if (_isOver) // the run's time has ended while its progress was still shown
         return;
     _endsAnimated = isAnimated;
     _isOver = true;

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Tournament
 
-// What the last three stages of a room bring: a cup around one's portrait for some days, a medal and chips.
+// The prizes for the last three stages of a room: a cup around the player's portrait for some days, a medal and chips.
 Item {
     id: root
 

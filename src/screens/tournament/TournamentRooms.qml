@@ -13,7 +13,7 @@ Item {
     WheelView {
         id: wheel
 
-        property bool isPlaced: false // where the player has left it
+        property bool isPlaced: false // turned to the room where the player left it
 
         y: 188 + (root.height - 1080) / 2
         width: root.width
@@ -38,7 +38,7 @@ Item {
                 required property int index
                 required property string type
                 required property bool isOpen
-                required property string time // until it closes, or opens; empty for a room that is always open
+                required property string time // until the room closes or opens; empty if it is always open
                 required property string best
                 required property string least
                 required property int price
@@ -58,7 +58,7 @@ Item {
                     interval: 150
                 }
 
-                Item { // one picture while the wheel turns, with all that stands out
+                Item { // a single picture while the wheel turns; larger than the card, for what stands out of it
                     x: -80
                     y: -90
                     width: 720

@@ -86,7 +86,7 @@ TournamentRulesView {
             }
         }
 
-        Component { // what was taken does not count
+        Component { // a taken tile, here faint, does not count for the opening
             RulePicture {
                 spacing: 24
 

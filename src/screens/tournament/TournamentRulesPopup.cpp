@@ -37,7 +37,7 @@ void TournamentRulesPopup::OnViewLoaded() {
     ShowStages();
 }
 
-// A room that the server does not list says nothing.
+// Rooms that the server does not list are left out.
 void TournamentRulesPopup::ShowStages() {
     QStringList rules;
     for (const auto& [type, text] : {std::pair(TournamentRoomType::Experienced, "tournament_rules_0"),

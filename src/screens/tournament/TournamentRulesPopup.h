@@ -7,7 +7,7 @@
 class TournamentRulesView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed) // how long their ladders are, and what ends them
+    Q_PROPERTY(QStringList rooms MEMBER _rooms NOTIFY changed) // a line for each room: stages and losses
 
 public:
     void SetStages(const QStringList& rooms);
@@ -19,7 +19,7 @@ private:
     QStringList _rooms;
 };
 
-// Who reads it at the table hears when it is his turn.
+// At a table it tells the player when it is the player's turn.
 class TournamentRulesPopup : public Popup<TournamentRulesView> {
 public:
     TournamentRulesPopup(Client& client, TournamentSelectionType selection) : _client(client), _selection(selection) {}

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Tournament
 
-// A run through the stages of one room. The large button is what comes next: play, cancel the search or buy another try.
+// A run through the stages of a room. The large button is the next step: play, cancel the search or buy another try.
 Item {
     id: root
 
@@ -101,7 +101,7 @@ Item {
             }
         }
 
-        // One face follows another. While they change, no press counts.
+        // The button changes its face with its action. While it changes, it takes no press.
         component Face: GameButton {
             required property string action
             readonly property bool isShown: root.view.action === action

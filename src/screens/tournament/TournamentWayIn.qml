@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// At the foot of a tournament's card: with what the player enters, or where he stands in the one that is open.
+// At the foot of a tournament's card: the keys or tickets for the entry, or the stage of the player's open run.
 Item {
     id: root
 

@@ -79,7 +79,7 @@ Task<void> FirstGame::OpenAndDiscard() {
     co_await BeSilent();
 }
 
-// One throws a tile that fits, another opens pairs.
+// One player throws a tile that fits on the board, another opens with pairs.
 Task<void> FirstGame::WatchTheOthers() {
     Lighten();
     co_await Draw(Seat::Right, 18);

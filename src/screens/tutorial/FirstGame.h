@@ -20,5 +20,5 @@ private:
     Task<void> OpenMore();
     Task<void> WinTheOkey();
 
-    Undo _notice; // on the info bar
+    Undo _notice; // in the info bar
 };

@@ -17,7 +17,7 @@ constexpr auto tilesAreDealt = 900ms;
 constexpr int32_t stake = 1'000;
 
 constexpr std::array names{"", "tutorial_name_right", "tutorial_name_top", "tutorial_name_left"};
-constexpr std::array ids{"", "-21", "-24", "-18"}; // whose portraits fit the names
+constexpr std::array ids{"", "-21", "-24", "-18"}; // chosen so that the portraits fit the names
 
 Player PlayerOf(const CurrentUser& user) {
     if (user.IsLoggedIn())
@@ -79,13 +79,13 @@ Task<void> Lesson::Deal(const char* okey, std::vector<Row> hand, Seat turn) {
     start.PoolPileCount = 20;
     start.OpenLimitForRunGrid = table->GetRules().MinRunScore;
     start.OpenLimitForPairGrid = table->GetRules().MinPairs;
-    start.Penalties.emplace(); // it runs already: who is on turn has yet to draw
+    start.Penalties.emplace(); // marks a running game, in which the player on turn still has to draw
     for (const Row& row : hand) {
         for (const QString& tile : QString(row.tiles).split(' '))
             start.TileIds.push_back(IdOf(tile));
     }
     table->Deal(start, 0);
-    table->FindRack(start.Turn)->Timer().Pause(true); // nobody is in a hurry
+    table->FindRack(start.Turn)->Timer().Pause(true); // without a time limit
     std::vector<std::pair<TilePtr, Index2D>> places;
     for (const Row& row : hand) {
         const auto some = PlacesOf(row);
@@ -104,7 +104,7 @@ std::vector<std::pair<TilePtr, Index2D>> Lesson::PlacesOf(Row row) const {
     return places;
 }
 
-// Wherever the finger drops the tile, it flies to its cell. The others make room meanwhile.
+// The tile that the finger drops flies to its cell, wherever it was dropped. The others make room meanwhile.
 Task<void> Lesson::LayOut(Row row) {
     table->GetPlayerRack()->PutInCells(PlacesOf(row));
     view.Teach(TaughtMove::None);
@@ -141,7 +141,7 @@ Task<void> Lesson::BeSilent() {
     co_await Delay(hostessMoves);
 }
 
-// --- Light and hand
+// --- The light and the pointing hand
 
 void Lesson::Light(const QString& tiles, std::vector<Spot> spots) {
     _litTiles.clear();
@@ -155,14 +155,14 @@ void Lesson::Lighten() {
     guide.SetDark(false);
 }
 
-// The table may get another shape meanwhile.
+// Called in every frame, because the table may change its shape.
 void Lesson::UpdateGuide() {
     guide.SetLit(FindLit());
     guide.SetHand(FindAims());
 }
 
-// Tiles side by side share one light, and what lies on a lit pile has the pile's. The board grows in the player's turn,
-// and they with it.
+// Neighbouring tiles share one light, and a tile on a lit pile has the light of the pile. The lights grow with the
+// board during the player's turn.
 QVariantList Lesson::FindLit() const {
     std::vector<QRectF> spots;
     for (const Spot spot : _litSpots)
@@ -206,7 +206,7 @@ Index2D Lesson::CellOf(const char* tile) const { return *table->GetPlayerRack()-
 
 // --- The player's moves
 
-// The tile is named in the next frame, or it would fall out of the finger that is just taking it.
+// The tile gets its name in the next frame: else the finger that is just taking it would lose it.
 Task<void> Lesson::LetDraw(const char* tile, Row row, int32_t left) {
     PlayerRack& rack = *table->GetPlayerRack();
     const auto place = QString(row.tiles).split(' ').indexOf(tile);
@@ -273,14 +273,14 @@ Task<void> Lesson::LetFinish(const char* tile) {
     co_await Throw(Seat::Player, tile);
 }
 
-// --- The others' moves
+// --- The other players' moves
 
 Task<void> Lesson::Draw(Seat who, int32_t left) {
     table->Draw({{}, IdOf(who), left, DrawFrom::Pool, -1, -1});
     co_await Delay(tileMoves);
 }
 
-// In the rows that are free now.
+// Lays the sets down in rows that are still free.
 void Lesson::Open(Seat who, const std::vector<const char*>& sets) {
     OpenSetResponse opened{{}, IdOf(who), {}};
     TileGrid grid = table->GetGrid();

@@ -7,10 +7,10 @@
 enum class Seat { Player, Right, Top, Left };
 
 // A game that the hostess plays with the player. The lesson is the table's referee: nothing reaches a server, and the
-// others play as it tells them. A page reads like what happens on it. Whatever a page waits for is looked up on the
-// table in each frame, so nothing is missed that the player did early.
+// lesson also plays for the others. A page reads like what happens on it. It looks at the table in each frame, so it
+// misses nothing that the player has done early.
 //
-// Tiles are named by colour and number: "y3", and "y3'" for the one of the second deck. Colours are r, b, k and y.
+// Tiles are named by colour and number: "y3", and "y3'" for the same one of the second deck. Colours are r, b, k and y.
 class Lesson : private IReferee {
 public:
     Lesson(Client& client, TableView& view, LessonGuide& guide, GameType mode, bool isFirstTime);
@@ -19,40 +19,40 @@ public:
 
 protected:
     struct Row {
-        const char* tiles; // side by side
-        Index2D cell;      // of the first one
+        const char* tiles; // names of neighbouring tiles
+        Index2D cell;      // of the first tile
     };
 
-    // The game, and who sits there. Somebody is on turn already. Ends when the tiles lie in the hand.
+    // Begins the game with all players, in the middle of somebody's turn. Ends when the tiles lie in the hand.
     Task<void> Deal(const char* okey, std::vector<Row> hand, Seat turn);
 
-    // What the hostess says. `Read` waits for the player's answer.
+    // The hostess speaks. `Read` waits for the player's answer.
     Task<void> Say(const char* text, HostessPosition position, HostessState state = HostessState::Happy);
     Task<void> Read(const char* text, HostessPosition position, HostessState state = HostessState::Happy,
                     const char* answer = "continue");
-    Task<void> BeSilent(); // and the table is plain again, but for the shade
+    Task<void> BeSilent(); // also takes the lights away, but not the dark
 
-    // In the light from now on, wherever it lies.
+    // Lights these tiles from now on, wherever they lie.
     void Light(const QString& tiles, std::vector<Spot> spots = {});
-    void Lighten(); // the whole table
+    void Lighten(); // lights the whole table
 
-    // The player's moves. Each ends when it is done and the finger has let go.
-    Task<void> LetDraw(const char* tile, Row row, int32_t left); // which then lies so, and so many are left
-    Task<void> LetTake(const char* tile, Row row);               // from the left
+    // Each waits for a move of the player, and ends when the finger has let go.
+    Task<void> LetDraw(const char* tile, Row row, int32_t left); // then the hand lies like `row`
+    Task<void> LetTake(const char* tile, Row row);               // takes the tile from the left
     Task<void> LetGiveBack();
-    Task<void> LetPress(TaughtMove button, Spot spot, const char* played); // until this tile has left the hand
-    Task<void> LetJoin(const char* gained, Row row);                       // until this okey is in the hand
-    Task<void> LetThrow(const char* tile, int32_t openNumber = -1);        // and the turn is the right player's
+    Task<void> LetPress(TaughtMove button, Spot spot, const char* played); // until the tile `played` has left the hand
+    Task<void> LetJoin(const char* gained, Row row);                       // until the okey `gained` is in the hand
+    Task<void> LetThrow(const char* tile, int32_t openNumber = -1);        // then the player on the right is on turn
     Task<void> LetFinish(const char* tile);
 
-    // The others' moves.
+    // Moves of the other players.
     Task<void> Draw(Seat who, int32_t left);
     void Open(Seat who, const std::vector<const char*>& sets);
     Task<void> Throw(Seat who, const char* tile, int32_t openNumber = -1);
-    void BeginTurn(); // the player hears that it is his
+    void BeginTurn(); // tells the player that it is the player's turn
 
     Task<void> Until(std::function<bool()> isSo);
-    TilePtr Held(const char* tile) const; // in the player's hand, or null
+    TilePtr Held(const char* tile) const; // in the player's hand, or nullptr
     static int32_t IdOf(const QString& tile);
     QString IdOf(Seat who) const;
 
@@ -65,14 +65,14 @@ protected:
 private:
     void UpdateGuide();
     QVariantList FindLit() const;
-    using Aim = std::variant<Spot, Index2D>; // or a cell of the rack
+    using Aim = std::variant<Spot, Index2D>; // a spot, or a cell of the rack
     void PointAt(std::vector<Aim> aims) { _aims = std::move(aims); }
     QVariantList FindAims() const;
     Task<void> LayOut(Row row);
     std::vector<std::pair<TilePtr, Index2D>> PlacesOf(Row row) const;
-    Index2D CellOf(const char* tile) const; // in the hand
+    Index2D CellOf(const char* tile) const; // of a tile in the hand
 
-    // Nobody needs to hear of it: the pages look at the table.
+    // Ignored, because the pages look at the table instead.
     void OnTileDrawn(DrawFrom) override {}
     void OnStartedOpening() override {}
     void OnTileThrown(const TilePtr&, const std::vector<GridCommand>&) override {}
@@ -82,7 +82,7 @@ private:
     const Player _player;
     std::vector<int32_t> _litTiles;
     std::vector<Spot> _litSpots;
-    std::vector<Aim> _aims; // of the hand that shows the move
+    std::vector<Aim> _aims; // where the pointing hand shows the move
 
 public:
     Lifetime lifetime;

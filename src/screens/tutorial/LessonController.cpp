@@ -55,7 +55,7 @@ void LessonController::OnViewLoaded() {
 
 Task<void> LessonController::Teach() {
     co_await _lesson->Teach();
-    while (_isAskingToLeave) // he answers first
+    while (_isAskingToLeave) // the player first answers the question whether to leave
         co_await NextFrame();
     if (IsClosing())
         co_return;
@@ -66,14 +66,14 @@ Task<void> LessonController::Teach() {
     End(co_await end->Chosen());
 }
 
-// The music of the screen behind goes on.
+// Gives the screen behind its music back.
 void LessonController::OnClosed() {
     _lesson.reset();
     _guide = nullptr;
     AudioManager::Instance().CheckInitialMusicSetting();
 }
 
-// Nobody has to finish a lesson, but the very first one is the whole game so far.
+// Any lesson can be left, except the very first one: there is no other screen yet.
 bool LessonController::OnBack() {
     if (_visit.IsBeforeLogin)
         return HomeScreen::OnBack();

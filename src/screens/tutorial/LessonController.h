@@ -4,7 +4,7 @@
 #include "screens/doors/LessonVisit.h"
 #include "screens/tutorial/Lesson.h"
 
-// A lesson from its first page to the screen that asks how to go on. It lies over the screen that has opened it.
+// A lesson, from its first page to the screen that asks how to go on. It lies above the screen that has opened it.
 class LessonController : public HomeScreen<TableView> {
 public:
     LessonController(Client& client, LessonVisit visit) : _client(client), _visit(visit) {}
@@ -27,7 +27,7 @@ private:
 
     Client& _client;
     LessonVisit _visit;
-    LessonGuide* _guide = nullptr; // while there is a view
+    LessonGuide* _guide = nullptr; // part of the view
     std::unique_ptr<Lesson> _lesson;
     LessonEnd _end = LessonEnd::Left;
     bool _isAskingToLeave = false;

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Tutorial
 
-// The evening town, the hostess cheers, and there are one or two ways on.
+// The end of a lesson: the hostess cheers, and one or two buttons lead on.
 LessonEndView {
     id: root
 

@@ -34,7 +34,7 @@ void LessonEndPopup::OnViewLoaded() {
     On(&LessonEndView::menuPressed, [this] { _chosen.Set(LessonEnd::Menu); });
 }
 
-// What leads on without a table. After the very first game only the button does.
+// The back key leads to the menu. After the very first game, only the button leads on.
 bool LessonEndPopup::OnBack() {
     if (_mayPlayOn || _lesson != LessonKind::FirstGame)
         _chosen.Set(LessonEnd::Menu);

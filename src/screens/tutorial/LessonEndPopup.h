@@ -7,7 +7,7 @@ class LessonEndView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER _text NOTIFY changed)
-    Q_PROPERTY(bool mayPlayOn MEMBER _mayPlayOn NOTIFY changed) // at once, or see the menu
+    Q_PROPERTY(bool mayPlayOn MEMBER _mayPlayOn NOTIFY changed) // there are two buttons: play at once, or see the menu
 
 public:
     void Show(const QString& text, bool mayPlayOn);
@@ -22,7 +22,7 @@ private:
     bool _mayPlayOn = false;
 };
 
-// After the last page: the hostess is pleased, and the player chooses how to go on.
+// After the last page of a lesson the player chooses how to go on.
 class LessonEndPopup : public ControllerOf<LessonEndView> {
 public:
     LessonEndPopup(LessonKind lesson, bool mayPlayOn) : _lesson(lesson), _mayPlayOn(mayPlayOn) {}

@@ -6,7 +6,7 @@ struct Standing {
     HostessPosition position;
     int left;
     bool isAtRight;
-    bool isSmall; // and leaves the board free
+    bool isSmall; // leaves the board in sight
 };
 
 constexpr std::array standings{Standing{HostessPosition::CenterLeft, 160, false, false},
@@ -22,7 +22,7 @@ void LessonGuide::Say(const QString& speech, HostessPosition position, HostessSt
     const Standing& standing = *std::ranges::find(standings, position, &Standing::position);
     _speech = speech;
     _answer = answer;
-    _mood = state == HostessState::Happy ? "smiling" : "explaining"; // nobody has done anything wrong
+    _mood = state == HostessState::Happy ? "smiling" : "explaining"; // a lesson never blames the player
     _place = standing.left;
     _isAtRight = standing.isAtRight;
     _isSmall = standing.isSmall;
@@ -55,7 +55,7 @@ void LessonGuide::AllowToLeave() {
     Q_EMIT changed();
 }
 
-// The answer counts once, however often it is pressed.
+// Counts an answer once, however often it is pressed.
 void LessonGuide::giveAnswer() {
     if (_isSpeaking && !std::exchange(_answer, "").isEmpty())
         ++_answers;
@@ -87,7 +87,7 @@ QRectF LessonGuide::PlaceOf(Spot spot, const TableLayout& table) {
     case Spot::Stake:
         return {places.stake - QPointF(10, 10), QSizeF(212, 92)};
     case Spot::Multiplier:
-        return {places.multiplier - QPointF(18, 18), QSizeF(100, 100)}; // a square one is round
+        return {places.multiplier - QPointF(18, 18), QSizeF(100, 100)}; // a square light becomes a circle
     case Spot::RightSeat:
         return seat(1);
     case Spot::OwnSeat:

@@ -8,7 +8,7 @@
 NAMED_ENUM(HostessState, Happy, Sad)
 NAMED_ENUM(HostessPosition, CenterMidRight, CenterMidLeft, BottomLeft, CenterRight, CenterLeft, BottomMidRight)
 
-// What of a table may lie in the light or be pointed at, beside tiles.
+// Parts of a table that can be lit or pointed at, besides tiles.
 enum class Spot {
     DrawPile,
     Indicator,
@@ -25,13 +25,13 @@ enum class Spot {
     OwnSeat
 };
 
-// The guide over the table of a lesson: the hostess speaks, what counts lies in the light, a hand shows the move.
+// The guide above the table of a lesson: the hostess speaks, what matters is lit, and a hand shows the move.
 class LessonGuide : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString speech MEMBER _speech NOTIFY changed)
-    Q_PROPERTY(QString answer MEMBER _answer NOTIFY changed) // of the player, where he has nothing else to do
-    Q_PROPERTY(QString mood MEMBER _mood NOTIFY changed)     // smiling or explaining
+    Q_PROPERTY(QString answer MEMBER _answer NOTIFY changed) // for the player to press, where no move is asked for
+    Q_PROPERTY(QString mood MEMBER _mood NOTIFY changed)     // "smiling" or "explaining"
     Q_PROPERTY(int place MEMBER _place NOTIFY changed)       // of the hostess, from the left edge
     Q_PROPERTY(bool isAtRight MEMBER _isAtRight NOTIFY changed)
     Q_PROPERTY(bool isSmall MEMBER _isSmall NOTIFY changed)
@@ -39,7 +39,7 @@ class LessonGuide : public QQuickItem {
     Q_PROPERTY(bool isDark MEMBER _isDark NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
     Q_PROPERTY(QVariantList lit MEMBER _lit NOTIFY litChanged)    // rects
-    Q_PROPERTY(QVariantList hand MEMBER _hand NOTIFY handChanged) // a point that it taps, or two to pull between
+    Q_PROPERTY(QVariantList hand MEMBER _hand NOTIFY handChanged) // a point to tap, or two points to drag between
 
 public:
     void Say(const QString& speech, HostessPosition position, HostessState state, const QString& answer);
@@ -49,7 +49,7 @@ public:
     void SetHand(QVariantList points);
     void AllowToLeave();
     bool MayLeave() const { return _canLeave; }
-    int Answers() const { return _answers; } // so far
+    int Answers() const { return _answers; } // number of answers so far
 
     Q_INVOKABLE void giveAnswer();
 

@@ -4,8 +4,8 @@ import QtQuick
 import Okey.Engine
 import Okey.Tutorial
 
-// The hostess explains, what counts lies in the light, a hand shows the move. The shade lies among the tiles, over those
-// at rest and under those that move.
+// The hostess explains, what matters is lit, and a hand shows the move. The dark lies among the tiles: above those at
+// rest, and below those that move.
 LessonGuide {
     id: root
 
@@ -31,7 +31,7 @@ LessonGuide {
             NumberAnimation { duration: 200 }
         }
 
-        ArtPicture { // her lower edge is a cut: she stands behind the rack
+        ArtPicture { // stands behind the rack, because the picture is cut off below
             id: hostess
 
             x: root.place
@@ -42,7 +42,7 @@ LessonGuide {
             art: "table/hostess/hostess-" + root.mood
         }
 
-        Item { // grows from her mouth towards the middle
+        Item { // grows from the hostess towards the middle
             x: root.isAtRight ? hostess.x + 56 - width : hostess.x + hostess.width - 56
             y: Math.max(20, hostess.y + (root.isSmall ? 100 : 170) - height)
             width: bubble.width * bubble.scale
@@ -52,7 +52,7 @@ LessonGuide {
                 id: bubble
 
                 width: 480
-                scale: 1.25 // read from farther away than a popup
+                scale: 1.25 // must be readable from farther away than a popup
                 transformOrigin: Item.TopLeft
                 side: root.isAtRight ? "right" : "left"
                 text: root.speech
@@ -89,7 +89,7 @@ LessonGuide {
 
         property bool isPressed: false
 
-        transform: Rotation { // from above, or it would cover what stands below the button
+        transform: Rotation { // taps from above, so that it does not cover what stands below the button
             origin.x: 44
             origin.y: 20
             angle: hand.isTapping ? 180 : 0

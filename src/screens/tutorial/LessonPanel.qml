@@ -3,7 +3,7 @@ import Okey.Engine
 import Okey.Table
 import Okey.Tutorial
 
-// The table as always, and the hostess above it.
+// The usual table, with the hostess above it.
 TablePanel {
     id: root
 

@@ -2,7 +2,7 @@
 
 #include "screens/tutorial/Lesson.h"
 
-// What tiles with the okey's number do to the stake.
+// Teaches what tiles with the okey's number do to the stake.
 class RiskyLesson : public Lesson {
 public:
     RiskyLesson(Client& client, TableView& view, LessonGuide& guide, bool isFirstTime)

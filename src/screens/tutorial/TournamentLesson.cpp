@@ -90,7 +90,7 @@ Task<void> TournamentLesson::OpenWithATakenTile() {
     co_await BeSilent();
 }
 
-// The next player has the tile for which the okey stands.
+// The next player has the tile that the okey replaces, and takes the okey.
 Task<void> TournamentLesson::LoseTheOkey() {
     Lighten();
     co_await Draw(Seat::Right, 15);

@@ -3,7 +3,7 @@
 #include "screens/tutorial/Lesson.h"
 #include "sdk/core/Undo.h"
 
-// What is different at a tournament: a tile from the left does not count towards the limit.
+// Teaches the special rule of tournaments: a tile taken from the left does not count for the opening.
 class TournamentLesson : public Lesson {
 public:
     TournamentLesson(Client& client, TableView& view, LessonGuide& guide, bool isFirstTime)
@@ -19,5 +19,5 @@ private:
     Task<void> LoseTheOkey();
     Task<void> Finish();
 
-    Undo _notice; // on the info bar
+    Undo _notice; // in the info bar
 };

@@ -9,7 +9,7 @@ public:
     explicit TutorialFeature(Client& client) {
         Visits::Answer<LessonVisit>([this, &client](const LessonVisit& visit) {
             auto lesson = _lesson.lock();
-            if (!lesson || !lesson->IsActive() || lesson->IsClosing()) // who presses twice has one hostess
+            if (!lesson || !lesson->IsActive() || lesson->IsClosing()) // a second press must not open a second lesson
                 _lesson = lesson = Make<LessonController>(client, visit);
             return lesson;
         });

@@ -3,7 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Okey.Engine
 
-// What a grade brings, in two columns.
+// The advantages of a grade, in two columns.
 Grid {
     id: root
 

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Vip
 
-// The grades side by side on the red carpet, and what the one in the middle brings.
+// The grades side by side on the red carpet, and the advantages of the grade in the middle.
 VipCenterView {
     id: root
 
@@ -86,7 +86,7 @@ VipCenterView {
             preferredHighlightEnd: (width + 400) / 2
             highlightMoveDuration: 300
             snapMode: ListView.SnapToItem
-            onWidthChanged: currentIndex = root.own // it comes only with the panel's place
+            onWidthChanged: currentIndex = root.own // only now the list can scroll to the own grade
 
             delegate: ButtonView {
                 id: grade

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double justPastTheMark = 0.50001; // who is exactly at a grade's start has passed its mark
+constexpr double justPastTheMark = 0.50001; // at the exact start of a grade its mark has been passed
 
 } // namespace
 

@@ -4,19 +4,19 @@
 #include "engine/panels/PanelView.h"
 #include "screens/vip/VipGrades.h"
 
-// The grades side by side, and how far the player has come on the way along them. It opens on his own.
+// The grades side by side, and the player's progress along them. It opens at the player's own grade.
 class VipCenterView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* grades READ Grades CONSTANT)
-    Q_PROPERTY(int own MEMBER _own NOTIFY changed) // from 0
+    Q_PROPERTY(int own MEMBER _own NOTIFY changed) // index of the player's grade
     Q_PROPERTY(double progress MEMBER _progress NOTIFY changed)
 
 public:
     QAbstractItemModel* Grades() { return &_grades; }
     void Show(const VipModel& model);
 
-    // Each grade has an equal share of the way, with its mark in the middle of it.
+    // A share of the whole line, on which each grade has an equal part, with its mark in the middle.
     static double ProgressOf(const VipModel& model);
 
 Q_SIGNALS:

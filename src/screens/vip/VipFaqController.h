@@ -17,7 +17,7 @@ private:
     RecordList<VipGradeRow> _grades;
 };
 
-// All grades at a glance: from how many points on, and what each of them brings.
+// All grades in a table: the points that they need, and their advantages.
 class VipFaqController : public Popup<VipFaqView> {
 public:
     explicit VipFaqController(VipModel model) : _model(std::move(model)) {}

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Vip
 
-// One row for each grade; the player's own is lit.
+// One row for each grade; the player's own is highlighted.
 VipFaqView {
     id: root
 

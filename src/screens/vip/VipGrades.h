@@ -5,13 +5,13 @@
 
 #include <QStringList>
 
-// A grade as the VIP screens show it.
+// The data of a grade for the VIP screens.
 struct VipGradeRow {
     int32_t Number = 1;
-    QString Crown; // its picture
+    QString Crown; // name of its picture
     QString Title;
-    QString Status;        // where the player stands to it
-    QString StatusInFront; // the same with more words
+    QString Status;        // the player's own, passed, or the points that it needs
+    QString StatusInFront; // the same in more words
     QStringList Advantages;
     bool HasSupport = false;
     bool IsOwn = false;
@@ -21,7 +21,7 @@ struct VipGradeRow {
 };
 
 struct VipGrades {
-    static std::vector<VipGradeRow> Of(const VipModel& model);       // none of a model that is not valid
-    static std::vector<VipGradeRow> ByPoints(const VipModel& model); // for the questions: lit by the player's points
+    static std::vector<VipGradeRow> Of(const VipModel& model);       // empty if the model is not valid
+    static std::vector<VipGradeRow> ByPoints(const VipModel& model); // `IsOwn` goes by the player's points
     static VipModel Sample();
 };

@@ -17,7 +17,7 @@ class VipLevelUpView : public PanelView {
 
 public:
     void Show(const VipGradeRow& grade, QPointF goal);
-    Task<void> FlyBadge(); // ends when it has arrived
+    Task<void> FlyBadge(); // ends when the badge has arrived
 
 Q_SIGNALS:
     void changed();
@@ -32,7 +32,7 @@ private:
     double _flight = 0;
 };
 
-// A new grade is celebrated. When the player goes on, its badge flies to its place in the HUD.
+// Celebrates a new grade. When the player goes on, the badge flies to its place in the HUD.
 class VipLevelUpController : public Popup<VipLevelUpView> {
 public:
     VipLevelUpController(Client& client, VipLevelUpVisit visit) : _client(client), _visit(visit) {}

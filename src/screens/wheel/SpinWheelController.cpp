@@ -17,11 +17,11 @@
 
 namespace {
 
-constexpr int mostPaidSpins = 4; // in a row, before the login sets things right
+constexpr int mostPaidSpins = 4; // tries for a paid spin; after that the next login makes up for it
 constexpr auto coinRain = 900ms;
 constexpr auto beforeBonus = 250ms;
 
-// What tells the two wheels apart here.
+// What the two wheels differ in here.
 struct WheelTraits {
     PanelName Panel;
     StoreOrigin Store;
@@ -131,7 +131,7 @@ void SpinWheelController::OnViewLoaded() {
     });
     _wheel.OnLateSpin.Subscribe(view->lifetime, [this] {
         if (_state == SpinWheelState::ReadyToSpin)
-            Leave(); // what it shows is no longer so
+            Leave(); // the shown step has already been spun
     });
     ShowModel();
     _second.Repeat(1s, [this] { ShowTime(); });
@@ -145,7 +145,7 @@ void SpinWheelController::OnOpened() {
     Begin();
 }
 
-// The bonus of a reward is in the first step's multiplier already: the badge shows the rest until it has flown there.
+// The first step's multiplier contains the reward's bonus: its badge shows the rest until the bonus has flown there.
 Task<void> SpinWheelController::Begin() {
     if (const int32_t bonus = BonusToCome()) {
         co_await Delay(beforeBonus);
@@ -172,7 +172,7 @@ bool SpinWheelController::OnBack() {
     return true;
 }
 
-// Whoever has sent him here is told first.
+// First runs what the opener wants done before the wheel closes.
 Task<void> SpinWheelController::Leave() {
     if (std::exchange(_isLeaving, true))
         co_return;
@@ -196,7 +196,7 @@ void SpinWheelController::OnApplicationPause(bool isPaused) {
     AudioManager::PlayMusic(ThemeMusic());
 }
 
-// The fortune teller's goes on: it is that of her room.
+// The fortune teller's music goes on, because it belongs to her room.
 void SpinWheelController::QuietMusic() const {
     if (_wheel.Kind == SpinWheelKind::League)
         AudioManager::StopMusic();
@@ -204,7 +204,7 @@ void SpinWheelController::QuietMusic() const {
 
 SoundType SpinWheelController::ThemeMusic() const { return LookOf(_model.CurrentTheme).Music; }
 
-// --- What there is to see
+// --- What is shown
 
 QString SpinWheelController::PriceText(const SpinWheelStep& step, bool isOnStep) const {
     switch (step.PriceType()) {
@@ -284,7 +284,7 @@ void SpinWheelController::HideButtons() {
         [](SpinWheelScene& scene) { scene.CanClose = scene.HasTickets = scene.CanBuyTickets = scene.CanAct = false; });
 }
 
-// A free step is spun before anybody leaves, unless something has gone wrong.
+// A free step must be spun before the player may leave, unless something has failed.
 void SpinWheelController::ShowButtons() {
     const SpinWheelStepPriceType price = _model.CurrentStep().PriceType();
     const bool isOver = IsOver();
@@ -311,14 +311,14 @@ void SpinWheelController::Rest(bool hasFailed) {
     ShowButtons();
 }
 
-// --- When an answer was lost
+// --- After a lost answer
 
 bool SpinWheelController::IsAsShown() const {
     const bool isUsedUp = _wheel.IsUsedUp();
     return _model.StepsDepleted == isUsedUp && (isUsedUp || _model.CurrentStepIndex == _wheel.GetCurrentStepIndex());
 }
 
-// Nothing is paid for a step that is no longer the one on the button.
+// True if the service is still at the step that the button shows: nothing else may be paid for.
 Task<bool> SpinWheelController::IsUpToDate() {
     if (_wheel.IsInDoubt()) {
         const Undo loading = LoadingController::Instance().Show();
@@ -330,7 +330,7 @@ Task<bool> SpinWheelController::IsUpToDate() {
     co_return false;
 }
 
-// Only if nothing has happened is there something to try again.
+// If the service has gone on all the same, the wheel shows the new state. Only otherwise the player can try again.
 Task<void> SpinWheelController::TellFailure() {
     if (!IsAsShown())
         co_return co_await ChangeWorld();
@@ -340,7 +340,7 @@ Task<void> SpinWheelController::TellFailure() {
 
 // --- A spin
 
-// While a step that was paid late is spun, nothing is paid twice.
+// Not while the service still spins a step that was paid earlier: else it would be paid twice.
 Task<void> SpinWheelController::Spin() {
     if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct || _wheel.IsSpinningPaidStep())
         co_return;
@@ -382,7 +382,7 @@ Task<void> SpinWheelController::Spin() {
     });
 }
 
-// A step without a price yet, or one that the store does not know, cannot be bought now.
+// A step without a price, or with a product that the store does not know, cannot be bought.
 Task<bool> SpinWheelController::BuyStep(SpinWheelStep step) {
     const auto product = _client.products.GetSpinWheelStepProductItem(step.productId);
     if (!product) {
@@ -398,7 +398,7 @@ Task<bool> SpinWheelController::BuyStep(SpinWheelStep step) {
     co_return end.IsBought();
 }
 
-// What is paid is sent again at once. If nothing helps, the next login spins it.
+// A paid spin is tried several times. If all fail, the game logs in anew, which spins it.
 Task<std::optional<int64_t>> SpinWheelController::RequestSpin(bool isPaid) {
     const Undo loading = LoadingController::Instance().Show();
     std::optional<int64_t> won;
@@ -429,7 +429,7 @@ Task<void> SpinWheelController::StopAt(int64_t won) {
     };
     AudioManager::PlaySfx(SoundType::SpinWheelSpinClick);
     AudioManager::PlaySfx(SoundType::SpinWheelSpinning, HapticPresetType::Pattern);
-    write(amount); // also one that no slice has
+    write(amount); // the slice may show another amount
     co_await view->Turn(slice);
     view->Change([&](SpinWheelScene& scene) {
         scene.IsDimmed = true;
@@ -442,7 +442,7 @@ Task<void> SpinWheelController::StopAt(int64_t won) {
     view->Change([&](SpinWheelScene& scene) { scene.Prize = Formats::DecimalFormat(won); });
 }
 
-// The prize has changed his rank. Without an answer the last one stands.
+// The prize may have changed the player's rank. Without an answer the old rank stays.
 Task<void> SpinWheelController::AskLeague(int32_t step) {
     if (_wheel.Kind != SpinWheelKind::League || _leagueEventId < 0)
         co_return;
@@ -480,12 +480,12 @@ Task<void> SpinWheelController::Collect() {
     co_await ChangeWorld();
 }
 
-// Half-way all is covered, and the next step's wheel takes the place of the last one.
+// When everything is covered, the wheel of the next step replaces the old one.
 Task<void> SpinWheelController::ChangeWorld() {
     AudioManager::PlaySfx(SoundType::SpinWheelTransition);
     QuietMusic();
     co_await view->Cover();
-    HudController::Instance()->ApplyBalances(); // by now the game server has told them
+    HudController::Instance()->ApplyBalances(); // the game server has told them by now
     _state = SpinWheelState::ReadyToSpin;
     ShowModel();
     AudioManager::PlayMusic(ThemeMusic());
@@ -519,7 +519,7 @@ Task<void> SpinWheelController::Unlock() {
     co_await ChangeWorld();
 }
 
-// They fly into the HUD, which lies below.
+// The wheel closes for a while, because bought tickets fly into the HUD below it.
 Task<void> SpinWheelController::BuyTickets() {
     const StoreResult bought = co_await Open(StoreVisit{.From = TraitsOf(_wheel.Kind).Store,
                                                         .Section = StoreSection::Tickets,

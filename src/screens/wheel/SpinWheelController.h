@@ -9,8 +9,8 @@
 
 NAMED_ENUM(SpinWheelState, ReadyToSpin, PreparingToSpin, Spinning, ReadyToCollect)
 
-// One visit to a wheel: spin, collect, go on with the next step or the next track. What is won stays out of sight until
-// the wheel has closed for good. While tickets that he has bought fly into the HUD, it is away for a moment.
+// One visit to a wheel: spin, collect, go on with the next step or the next track. The prizes are added to the HUD only
+// when the wheel has closed for good. The wheel also closes for a moment when bought tickets fly into the HUD.
 class SpinWheelController : public ControllerOf<SpinWheelView> {
 public:
     SpinWheelController(Client& client, WheelVisit visit);
@@ -19,9 +19,9 @@ public:
     static std::vector<PanelRow> Rows();
     static const char* ArtOf(SpinWheelTheme theme);
 
-    std::optional<Task<void>> TakeBoughtTickets(); // that are on their way; then it is to open again
+    std::optional<Task<void>> TakeBoughtTickets(); // if they fly, the wheel must open again afterwards
     int64_t TotalEarnedRewards() const { return _total; }
-    int64_t TakeRewards() { // to the HUD, which has counted without them
+    int64_t TakeRewards() { // to be shown in the HUD, which has left them out so far
         _withheld = {};
         return std::exchange(_total, 0);
     }
@@ -43,7 +43,7 @@ private:
     void ShowModel();
     void ShowStanding();
     void ShowTime();
-    void ShowButtons(); // those of a wheel at rest
+    void ShowButtons(); // the buttons of a resting wheel
     void HideButtons();
     Task<void> Begin();
 
@@ -74,7 +74,7 @@ private:
     WheelVisit _visit;
     SpinWheelModel _model;
     SpinWheelState _state = SpinWheelState::ReadyToSpin;
-    bool _hasFailed = false; // so he may leave, whatever the step
+    bool _hasFailed = false; // so the player may leave at any step
     bool _isLeaving = false;
     int32_t _leagueEventId = -1;
     int64_t _total = 0;

@@ -11,7 +11,7 @@ Item {
     required property SpinWheelView view
     readonly property int count: view.scene.slices.length
     readonly property real sliceAngle: count ? 360 / count : 0
-    readonly property real chord: 2 * 250 * Math.tan(sliceAngle / 360 * Math.PI) - 26 // that an amount may take
+    readonly property real chord: 2 * 250 * Math.tan(sliceAngle / 360 * Math.PI) - 26 // the greatest width of an amount
     readonly property bool hasPrize: view.scene.prize
     property bool isEvenLit: true
 
@@ -54,7 +54,7 @@ Item {
             art: root.count ? root.view.scene.art("disc-" + root.count) : ""
         }
 
-        Repeater { // of what stays: without a graphics card the picture misses what is made later
+        Repeater { // a fixed number: without a graphics card the layer misses items that are made later
             model: 12
 
             Item {
@@ -111,7 +111,7 @@ Item {
         visible: root.hasPrize
         art: root.count ? "events/wheel-slice-win-" + root.count : ""
 
-        PlainText { // the one below is in the shade
+        PlainText { // repeated here, because the slice below is darkened
             x: 360 - width / 2
             y: 95 - height / 2
             width: root.chord
@@ -131,7 +131,7 @@ Item {
         art: root.view.scene.art("ring")
     }
 
-    Repeater { // both stay in memory: they are too large to be read anew each time
+    Repeater { // both pictures stay loaded, because they are large
         model: ["events/wheel-lights-a", "events/wheel-lights-b"]
 
         ArtPicture {
@@ -181,7 +181,7 @@ Item {
         }
     }
 
-    PlainText { // on the plate of the stand
+    PlainText { // the prize on the stand's plate
         x: 332
         y: 882
         width: 236

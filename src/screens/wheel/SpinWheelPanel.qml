@@ -7,7 +7,7 @@ import Okey.Wheel
 SpinWheelView {
     id: root
 
-    readonly property real aside: (height - 1080) / 2 // on higher screens all stands in the middle
+    readonly property real aside: (height - 1080) / 2 // on high screens everything stands in the middle
     readonly property bool isWarm: ["earth", "air"].includes(scene.look)
 
     anchors.fill: parent
@@ -157,7 +157,7 @@ SpinWheelView {
             }
         }
 
-        // --- Right: the track and what he does
+        // --- Right: the track and the buttons
 
         Row {
             x: 1740 - width
@@ -244,12 +244,12 @@ SpinWheelView {
             }
         }
 
-        // --- What flies
+        // --- Flying numbers
 
-        Item { // what is multiplied
+        Item { // the multiplier and the multiplied prize
             id: product
 
-            property int number: 1 // the last one is still seen while it fades
+            property int number: 1 // keeps the last multiplier while it fades out
             property string amount
 
             x: 960

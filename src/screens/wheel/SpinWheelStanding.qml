@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Wheel
 
-// The player's place in the wheel's league, or how he comes into it. The emblem shines now and then, by `beat`.
+// The player's place in the wheel's league, or how to get one. The emblem shines now and then, by `beat`.
 GamePanel {
     id: root
 
@@ -16,7 +16,7 @@ GamePanel {
     title: qsTrId("ui_menu_league_wheel")
     onRankChanged: change.restart()
 
-    SequentialAnimation { // a new place comes in the old one's stead
+    SequentialAnimation { // a new rank replaces the old one
         id: change
 
         NumberAnimation { target: standing; property: "opacity"; to: 0; duration: root.shownRank ? 1000 : 0 }

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Wheel
 
-// One step of the track: done, to be spun now, or locked.
+// One step of the track: done, next or locked.
 WheelPlate {
     id: root
 

@@ -6,7 +6,7 @@
 class SpinWheelTutorialView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString look MEMBER _look NOTIFY changed) // of the wheel's art
+    Q_PROPERTY(QString look MEMBER _look NOTIFY changed) // of the wheel's pictures
     Q_PROPERTY(QString timeLeft MEMBER _timeLeft NOTIFY changed)
 
 public:
@@ -21,7 +21,7 @@ private:
     QString _timeLeft;
 };
 
-// Reminds a player who has spun once, and not today, that the wheel still turns.
+// Reminds players who have spun before, but not today, that the wheel is still there.
 class SpinWheelTutorialPopup : public Popup<SpinWheelTutorialView> {
 public:
     explicit SpinWheelTutorialPopup(Client& client) : _client(client) {}
@@ -29,7 +29,7 @@ public:
     PanelName Panel() const override { return PanelName::SpinWheelTutorialPopupView; }
     static PanelRow Row();
 
-    bool IsWheelWanted() const { return _isWheelWanted; } // once it has closed
+    bool IsWheelWanted() const { return _isWheelWanted; } // valid once the popup has closed
 
 private:
     void OnViewLoaded() override;

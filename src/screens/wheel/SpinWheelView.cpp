@@ -7,7 +7,7 @@
 
 namespace {
 
-// As long as their sounds.
+// The same lengths as those of their sounds.
 constexpr auto openingTime = 950ms;
 constexpr auto closingTime = 580ms;
 constexpr auto coverTime = 900ms;
@@ -15,8 +15,8 @@ constexpr auto uncoverTime = 880ms;
 
 constexpr double fullTurn = 360;
 constexpr int turnsBefore = 4;
-constexpr auto turnTime = 1500ms; // of each, if it did not slow down
-constexpr double swing = 12;      // past its place, and back
+constexpr auto turnTime = 1500ms; // for one turn at full speed
+constexpr double swing = 12;      // so far beyond its place, before it swings back
 constexpr auto swingTime = 188ms;
 
 constexpr int totalSteps = 10;
@@ -24,7 +24,7 @@ constexpr auto totalStep = 250ms;
 
 constexpr auto multiplierStart = 250ms;
 constexpr auto multiplierStep = 300ms;
-constexpr auto prizeTime = 1600ms; // that it can be read
+constexpr auto prizeTime = 1600ms; // enough to read the prize
 constexpr auto growTime = 1000ms;
 
 constexpr auto completeTime = 350ms;
@@ -91,7 +91,7 @@ Task<void> SpinWheelView::TickAlong() {
     }
 }
 
-// The last number stands until the prize has grown, and goes with it.
+// The last multiplier stays until the prize has grown, and both go together.
 Task<void> SpinWheelView::Multiply(int64_t amount, int32_t multiplier) {
     const auto end = prizeTime + multiplierStep * (multiplier - 1) + 650ms;
     CountMultiplier(multiplier);
@@ -125,7 +125,7 @@ Task<void> SpinWheelView::CountMultiplied(int64_t amount, int32_t multiplier) {
     AudioManager::PlaySfx(SoundType::RiskyHitImpact, HapticPresetType::LightImpact);
 }
 
-// --- What is counted
+// --- Counting
 
 Task<void> SpinWheelView::CountTotal(int64_t from, int64_t to) {
     for (int step = 1; step <= totalSteps; ++step) {

@@ -4,7 +4,7 @@
 #include "engine/kit/TicketOnlyLoseHandler.h"
 #include "engine/panels/PanelView.h"
 
-// All that QML shows beside the steps and what moves.
+// The state of the whole screen, except for the steps and what moves.
 struct SpinWheelScene {
     Q_GADGET
     Q_PROPERTY(QString look MEMBER Look)
@@ -34,38 +34,38 @@ public:
         return Look.isEmpty() ? "" : "events/wheel-" + Look + '-' + part;
     }
 
-    QString Look; // earth, ice, air, fire or gold; until it is known, no pictures are read
+    QString Look; // "earth", "ice", "air", "fire" or "gold"; empty until it is known
     QStringList Slices;
-    bool HasLeague = true; // and with it a clock
+    bool HasLeague = true; // only this wheel also shows its time
     bool IsOver = false;
     QString TimeLeft;
-    QString Hint; // under the sum: the next step that multiplies
-    QString Rank; // in the wheel's league; empty for who is not in it
+    QString Hint; // below the sum: names the next step with a multiplier
+    QString Rank; // in the wheel's league; empty if the player is not in it
     QString RankName;
     QString Emblem;
     int Place = 0;
-    int RewardsEnd = 0; // the last place with a prize
+    int RewardsEnd = 0; // the last rank with a prize
     int LastPlace = 0;
     bool CanClose = false;
-    bool HasTickets = false; // the counter, with its plus
+    bool HasTickets = false; // shows the ticket counter with its plus
     bool CanBuyTickets = false;
-    QString Action; // spin, collect, unlock, or nothing to be pressed any more
+    QString Action; // "spin", "collect", "unlock", or empty when the event is over
     QString ActionText;
     QString Price;
     bool CanAct = false;
-    QString Prize; // on the plate at the wheel's foot
+    QString Prize; // for the plate at the wheel's foot
     bool IsDimmed = false;
 };
 
 struct SpinWheelStepRow {
     QString Price;
-    QString Standing; // locked, open or done
+    QString Standing; // "locked", "open" or "done"
     int32_t Multiplier = 0;
 
     FIELDS(Price, Standing, Multiplier)
 };
 
-// A wheel and its track. What it plays comes to an end that can be awaited; see the controller for the order.
+// A wheel and its track. Its animations are tasks that can be awaited; their order is in the controller.
 class SpinWheelView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
@@ -73,12 +73,12 @@ class SpinWheelView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* steps READ Steps CONSTANT)
     Q_PROPERTY(QString total MEMBER _total NOTIFY countChanged)
     Q_PROPERTY(TicketOnlyLoseHandler* tickets MEMBER _tickets REQUIRED)
-    Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY countChanged) // the badge that counts up; 0 for none
+    Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY countChanged) // counts up on a badge; 0 for none
     Q_PROPERTY(QString multiplied MEMBER _multiplied NOTIFY countChanged)
-    Q_PROPERTY(int bonus MEMBER _bonus NOTIFY countChanged)   // that flies to the first step
+    Q_PROPERTY(int bonus MEMBER _bonus NOTIFY countChanged)   // flies to the first step
     Q_PROPERTY(double angle MEMBER _angle NOTIFY moved)       // of the disc, clockwise
     Q_PROPERTY(double presence MEMBER _presence NOTIFY moved) // of the wheel, while it comes and goes
-    Q_PROPERTY(double cover MEMBER _cover NOTIFY moved)       // over all, while it changes its world
+    Q_PROPERTY(double cover MEMBER _cover NOTIFY moved)       // of the screen, during a change of wheels
 
 public:
     const SpinWheelScene& Scene() const { return _scene; }
@@ -91,13 +91,13 @@ public:
     void SetSteps(std::vector<SpinWheelStepRow> steps) { _steps.Set(std::move(steps)); }
     void SetTotal(int64_t total);
     TicketOnlyLoseHandler& Tickets() { return *_tickets; }
-    void SetSilent() { _isSilent = true; } // it goes at once: it will be back
+    void SetSilent() { _isSilent = true; } // closes without an animation, because the wheel will be back
 
-    Task<void> Turn(size_t slice); // brings it under the pointer
+    Task<void> Turn(size_t slice); // turns the disc until this slice is under the pointer
     Task<void> Multiply(int64_t amount, int32_t multiplier);
     Task<void> CountTotal(int64_t from, int64_t to);
     Task<void> CompleteStep(size_t step);
-    Task<void> UnlockStep(size_t step); // a place behind the last one is the whole track's lock
+    Task<void> UnlockStep(size_t step); // an index behind the last step means the lock of the whole track
     Task<void> FlyBonus(int32_t bonus);
     Task<void> ChangeMultiplier(size_t step, int32_t multiplier);
     Task<void> Cover();
@@ -111,10 +111,10 @@ Q_SIGNALS:
     void sceneChanged();
     void countChanged();
     void moved();
-    void ticked();                // the pointer
-    void prizeGrowing();          // the multiplied one, until it has its impact
+    void ticked();                // the pointer has passed a pin
+    void prizeGrowing();          // the multiplied prize grows until its impact
     void collecting();            // coins rain
-    void stepCompleted(int step); // for their small scenes
+    void stepCompleted(int step); // starts the step's animation
     void stepUnlocked(int step);
     void stepGrown(int step);
 

@@ -17,9 +17,9 @@ namespace {
 constexpr auto afterAnswer = 500ms;
 constexpr auto afterTickets = 500ms;
 constexpr auto lookAgain = 250ms;
-constexpr auto lastLeagueKey = "PrefKeyUserLastEnteredLeagueEventId"; // to which the player was led
+constexpr auto lastLeagueKey = "PrefKeyUserLastEnteredLeagueEventId"; // the last league to which the player was led
 
-// One showing of the wheel; a visit may have several.
+// One showing of the wheel: a visit has several if the player buys tickets.
 struct WheelShowing {
     using Result = void;
 
@@ -38,7 +38,7 @@ WheelFeature::WheelFeature(Client& client) : _client(client) {
     AddCampaigns();
 }
 
-// --- What leads here by itself
+// --- Ways to the wheel without a press
 
 void WheelFeature::AddCampaigns() {
     using enum CampaignShowLocation;
@@ -96,7 +96,7 @@ Task<Campaign::Flight> WheelFeature::Introduce() {
     co_return std::nullopt;
 }
 
-// Things may have changed while it waited.
+// The event may have changed while this campaign waited.
 Task<Campaign::Flight> WheelFeature::LeadToWheel() {
     if (!TurnsFor(true))
         co_return std::nullopt;
@@ -118,7 +118,7 @@ Task<Campaign::Flight> WheelFeature::LeadToLeague() {
 
 // --- The visit
 
-// The game server tells of the chips on a line of its own, and may be later than the service.
+// The game server tells the chips of a late spin apart from the service, and may be later.
 Task<void> WheelFeature::ShowLatePrize() {
     co_await Delay(afterAnswer);
     if (!_isVisited)
@@ -156,19 +156,19 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
             break;
     }
     const WheelEnd end{true, Land(wheel->TakeRewards())};
-    if (visit.Wheel == SpinWheelKind::League) { // not each time it closes: it may have been away for tickets
+    if (visit.Wheel == SpinWheelKind::League) { // at the end of the visit, not when tickets were bought
         AudioManager::PlayMusic(SoundType::LobbyBackground);
         Campaigns::Instance().EnterAfter(CampaignShowLocation::MainAfterSpinWheel, end.Landed);
     }
     co_return end;
 }
 
-// All that the wheel shows is fetched before it opens. A link may be older than the wheel: then nothing happens.
+// Loads everything that the wheel shows before it opens. If a link is older than the event, nothing happens.
 Task<bool> WheelFeature::Prepare(WheelVisit visit) {
     SpinWheelService& wheel = _client.wheel.Of(visit.Wheel);
     Undo loading = LoadingController::Instance().Show();
     if (!_client.products.ProductsLoaded())
-        co_await _client.products.SyncProductsAndCampaigns(); // a device without a store has a wheel, too
+        co_await _client.products.SyncProductsAndCampaigns(); // also on devices without a store
     const bool isKnown = co_await wheel.FetchSpinWheelData();
     if (isKnown && wheel.HasLastPurchaseNotConsumed())
         co_await wheel.SpinPaidStep();
@@ -189,7 +189,7 @@ Task<bool> WheelFeature::Prepare(WheelVisit visit) {
     co_return true;
 }
 
-// With the grade that the purchase may have brought.
+// Also waits for the new VIP grade that the purchase may have brought.
 Task<void> WheelFeature::LandTickets(Task<void> tickets) {
     co_await tickets;
     co_await Delay(afterTickets);

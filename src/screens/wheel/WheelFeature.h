@@ -31,7 +31,7 @@ private:
     Client& _client;
     WheelDoor _door;
     bool _isVisited = false;
-    bool _isIntroduced = false; // since the login, as the next one
+    bool _isIntroduced = false; // reset at each login, like the next one
     bool _hasLedToWheel = false;
 
 public:

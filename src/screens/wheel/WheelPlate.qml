@@ -9,7 +9,7 @@ Item {
 
     BorderImage {
         width: root.width
-        height: 112 // as it was drawn
+        height: 112 // the size of its picture
         source: root.art ? Art.url(root.art) : ""
         border {
             left: 60

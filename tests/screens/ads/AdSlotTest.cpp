@@ -61,7 +61,7 @@ TEST(AdSlot, WaitsForAnAdThatCoversTheGameAndForNoOther) {
         network.Pass(1s);
         if (isCovered)
             network.slot.OnAppPaused();
-        Frame(4min); // on a phone the time away is one frame
+        Frame(4min); // on a phone the whole time away is one frame
         EXPECT_EQ(network.results.empty(), isCovered);
         choice.Set(0);
         network.Pass(2s);
@@ -76,8 +76,8 @@ TEST(AdSlot, LoadsAnewWhatHasBecomeTooOld) {
     network.Pass(2s);
     const QString first = network.slot.LoadRequestId();
     network.slot.Load();
-    EXPECT_EQ(network.slot.LoadRequestId(), first) << "one is enough";
-    network.manager.Create(AdKind::Rewarded, videos.Name).Ask("hide"); // the network has thrown it away
+    EXPECT_EQ(network.slot.LoadRequestId(), first) << "a loaded slot does not load again";
+    network.manager.Create(AdKind::Rewarded, videos.Name).Ask("hide"); // the network has thrown the ad away
     EXPECT_FALSE(network.slot.IsReady());
     network.slot.Load();
     network.Pass(2s);
@@ -85,7 +85,7 @@ TEST(AdSlot, LoadsAnewWhatHasBecomeTooOld) {
     TakeLog();
 }
 
-// Presses, late and repeated words, ads that are gone, returns to the game and other players, in any order.
+// Presses, late and repeated events, ads that are gone, returns to the game and other players, in any order.
 TEST(AdSlot, NeverStaysStuck) {
     std::mt19937 random(4711);
     const auto any = [&random](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -120,7 +120,7 @@ TEST(AdSlot, NeverStaysStuck) {
         network.Pass(30s);
         ASSERT_EQ(network.results.size(), shown) << "order " << order;
         network.Pass(60s);
-        network.slot.Load(); // there, under way, or asked for now
+        network.slot.Load(); // an ad is ready, loading, or requested now
         ASSERT_FALSE(network.slot.LoadRequestId().isEmpty()) << "order " << order;
     }
     TakeLog();

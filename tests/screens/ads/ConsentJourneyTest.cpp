@@ -6,7 +6,7 @@
 
 namespace {
 
-// Notes each "yes" that the ads or the wall of offers hold together with the id of a player who has not given it.
+// Notes each "yes" that the ads or the wall of offers hold together with the id of a player who has not said it.
 class ConsentListener {
 public:
     explicit ConsentListener(SimulatedAds& sdk) {
@@ -29,7 +29,7 @@ public:
     };
     Sdk ads;
     Sdk wall;
-    std::set<QString> allowing; // players
+    std::set<QString> allowing; // players who have said "yes"
     QStringList faults;
 
 private:
@@ -78,10 +78,10 @@ protected:
 
 TEST_F(ConsentJourney, NobodyIsSaidToAllowWhatOnlyAnotherPlayerHasAllowed) {
     const QString first = Player();
-    heard.ads.player = heard.wall.player = first; // told before anybody listened
+    heard.ads.player = heard.wall.player = first; // this was told before `heard` listened
     heard.allowing = {first};
     AnswerQuestion("Allow all");
-    EXPECT_TRUE(heard.ads.isGranted && heard.wall.isGranted) << "at once";
+    EXPECT_TRUE(heard.ads.isGranted && heard.wall.isGranted) << "the answer is told at once";
 
     LogInAs("facebook_login");
     ASSERT_NE(Player(), first);
@@ -90,7 +90,7 @@ TEST_F(ConsentJourney, NobodyIsSaidToAllowWhatOnlyAnotherPlayerHasAllowed) {
     LogInAs("guest_login");
     EXPECT_TRUE(heard.wall.player == first && heard.wall.isGranted && heard.ads.isGranted);
 
-    application.standin.games.refusals.Add("adEngine/getConfig:silent"); // nobody can say how to ask the next player
+    application.standin.games.refusals.Add("adEngine/getConfig:silent"); // the next player cannot be asked
     LogInAs("facebook_login");
     EXPECT_TRUE(heard.ads.player == Player() && heard.wall.player == Player());
     Play(40s);

@@ -14,7 +14,7 @@ protected:
 
     Task<OfferwallEnd> Open() { return Wall().OpenOfferwall(PlacementType::ChipOfferWall); }
     TapjoyManager& Wall() { return application.client.tapjoy; }
-    void BringContent() { // late
+    void BringContent() { // later than the game waits for it
         AdsPlatform::Instance().received.Raise({"OnContentReady", ""});
         Play(500ms);
     }
@@ -38,12 +38,12 @@ TEST_F(PhoneWall, StopsTheGameForAsLongAsThePlayerLikes) {
     WaitFor([this] { return Sees<AdPageView>(); });
     application.OnPaused(true);
     application.OnPaused(false);
-    Frame(60s); // the first frame is as long as the visit
+    Frame(60s); // the time on the wall comes as one long frame
     TapButton("Finish an offer");
     Play(1s);
     EXPECT_EQ(ResultOf(visit), OfferwallEnd::Dismissed);
     EXPECT_FALSE(application.loading.IsActive());
-    EXPECT_EQ(Reported("offer_wall"), 3) << "open, closed, and the store's section is seen anew";
+    EXPECT_EQ(Reported("offer_wall"), 3) << "the wall opens and closes, and the store's section is seen again";
 }
 
 TEST_F(WallJourney, OpensWhileOneWaitsForItAndPaysWhoHasFinishedAnOffer) {
@@ -56,24 +56,24 @@ TEST_F(WallJourney, OpensWhileOneWaitsForItAndPaysWhoHasFinishedAnOffer) {
 
     const auto interrupted = Open();
     Play(1s);
-    application.loading.Reset(); // he was called away
+    application.loading.Reset(); // the player was called away
     const auto again = Open();
     Play(1s);
     BringContent();
     EXPECT_EQ(ResultOf(interrupted), OfferwallEnd::ContentFailedToShow);
     ASSERT_TRUE(Sees<AdPageView>());
     const Undo star = application.loading.Show();
-    application.loading.Reset(); // as by a lost connection
+    application.loading.Reset(); // as a lost connection does
     const auto second = Open();
     Play(500ms);
     EXPECT_TRUE(second.HasEnded()) << "one wall at a time";
-    Q_EMIT Find<AdPageView>(Root())->answered(0); // he finishes an offer
+    Q_EMIT Find<AdPageView>(Root())->answered(0); // the player finishes an offer
     Play(1s);
     EXPECT_EQ(ResultOf(again), OfferwallEnd::Dismissed);
     EXPECT_FALSE(application.loading.IsActive());
 
     LogInAs(false);
-    EXPECT_FALSE(Wall().HasRewards()) << "it is the other player's";
+    EXPECT_FALSE(Wall().HasRewards()) << "the reward belongs to the other player";
     LogInAs(true);
     EXPECT_TRUE(Wall().HasRewards());
     TakeLog();

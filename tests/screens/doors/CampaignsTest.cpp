@@ -9,7 +9,7 @@ namespace {
 
 using enum CampaignShowLocation;
 
-// Popups without a panel: each closes when the test says so.
+// Campaigns without panels: each popup closes when the test says so.
 class Popups : public ScreenTest {
 protected:
     Popups() { LogIn(10); }
@@ -85,7 +85,7 @@ TEST_F(Popups, ComeOneAfterAnotherByRank) {
         return std::exchange(shown, {});
     };
     EXPECT_EQ(all(MainFirstEnter), (Ids{3, 4, 2, 1}));
-    isSaleActive = true; // it hides the lower ones though it is not shown here
+    isSaleActive = true; // suppresses lower campaigns though it is not shown here
     EXPECT_EQ(all(MainFirstEnter), (Ids{3, 4, 2}));
     EXPECT_EQ(all(MainAfterGame), (Ids{5}));
     campaigns.isHeldBack = [] { return true; };
@@ -100,9 +100,9 @@ TEST_F(Popups, WaitForTheChipsOfTheLastOne) {
     flight = landed.GetTask();
     campaigns.Enter(MainFirstEnter);
     isBought = true;
-    campaigns.OpenFirst(); // its panel has closed
+    campaigns.OpenFirst(); // called when the campaign's panel has closed
     Close();
-    EXPECT_TRUE(campaigns.IsOpen()) << "as long as they fly";
+    EXPECT_TRUE(campaigns.IsOpen()) << "a campaign is open until its chips have landed";
     EXPECT_EQ(shown, Ids{1});
     landed.Set();
     EXPECT_EQ(shown, (Ids{1, 2}));
@@ -121,14 +121,14 @@ TEST_F(Popups, ThatGetReadyOpenWhereTheyBelong) {
         Add({.Id = 1, .Priority = 1, .Locations = {MainFirstEnter}, .MayOpen = [] { return false; }});
     Add({.Id = 2, .Priority = 0, .After = 1});
     campaigns.Report(gift);
-    EXPECT_EQ(shown, Ids()) << "he is nowhere yet";
+    EXPECT_EQ(shown, Ids()) << "the player is at no place yet";
     campaigns.Enter(MainFirstEnter);
     EXPECT_EQ(shown, Ids());
     campaigns.Report(gift);
     EXPECT_EQ(shown, Ids{1});
     campaigns.Report(Add({.Id = 3, .Priority = 5, .Locations = {MainFirstEnter}}));
     Close();
-    EXPECT_EQ(shown, (Ids{1, 2})) << "what belongs to the gift comes right after it";
+    EXPECT_EQ(shown, (Ids{1, 2})) << "the follower comes right after its campaign";
     Close();
     EXPECT_EQ(shown, (Ids{1, 2, 3}));
     campaigns.Report(gift);
@@ -179,7 +179,7 @@ TEST_F(Popups, NeverLieOverEachOtherNorHoldTheQueue) {
                 break;
             case 5:
                 LogIn(static_cast<int32_t>(any(10)));
-                EXPECT_FALSE(open) << "of a former player";
+                EXPECT_FALSE(open) << "a popup of the former player";
                 break;
             case 6:
                 campaigns.CloseOpen();

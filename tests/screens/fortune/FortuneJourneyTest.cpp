@@ -43,7 +43,7 @@ protected:
                                               CurrencyUpdateChangeReason::FortuneTellerRetryTicketSpent, "Instant");
         Play(50ms);
     }
-    void GoToHer() { // she may have invited him already
+    void GoToHer() { // the introduction may already be open
         if (Sees<FortuneTutorialView>())
             Tap("fortune_teller_league_main_cards_action_button_text");
         else
@@ -52,7 +52,7 @@ protected:
     void Enter() {
         GoToHer();
         PassUntil([this] { return IsAtRest(); });
-        EXPECT_EQ(Scene().Action, "greet") << "he is here for the first time";
+        EXPECT_EQ(Scene().Action, "greet") << "the first visit begins with a greeting";
         Act("greet");
     }
     void Act(const QString& action) {
@@ -82,7 +82,7 @@ protected:
         DismissMessage();
         PassUntil([this] { return !Sees<MessageView>() && IsAtRest(); });
     }
-    void PlayOn(const QString& action) { // until she offers that
+    void PlayOn(const QString& action) { // until this action is offered
         for (int turns = 0; turns < 60 && Scene().Action != action; ++turns) {
             SetTickets(20);
             Scene().Action.isEmpty() ? Choose() : Act(Scene().Action);
@@ -106,7 +106,7 @@ protected:
 struct LastSteps : FortuneJourney {
     LastSteps() : FortuneJourney("fortune:24") {}
 };
-struct FakeOkeys : FortuneJourney { // and no wheel among the first prizes
+struct FakeOkeys : FortuneJourney { // many fake okeys, and no wheel among the first prizes
     FakeOkeys() : FortuneJourney("fortune:joker", 7) {}
 };
 struct WaitingWheel : FortuneJourney {
@@ -116,7 +116,7 @@ struct EndingVisit : FortuneJourney {
     EndingVisit() : FortuneJourney("fortune:ending") {}
     ~EndingVisit() override { TimeUtil::Override({}); }
 
-    void Pass(int seconds) { // on both clocks: that of the event and that of the game
+    void Pass(int seconds) { // moves both clocks: the event's and the game's
         TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(seconds));
         for (int second = 0; second < seconds; ++second)
             Frame(1s);
@@ -139,19 +139,19 @@ struct EndingVisit : FortuneJourney {
 
 } // namespace
 
-// Each refusal is told, leaves a way out, and the next press works.
+// A table that opens late closes the fortune teller's room.
 TEST_F(FortuneJourney, ATableThatWasFoundLateLeadsAwayFromHer) {
     Enter();
     application.client.game.Send(RiskyEnterRequest());
     application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
     PassUntil([this] { return Sees<TableView>() && !application.transition.IsActive(); });
-    PassUntil([this] { return !Sees<FortuneView>(); }); // or she would lie below the menu from then on
+    PassUntil([this] { return !Sees<FortuneView>(); }); // else the room would lie below the menu from then on
 }
 
 TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
     const int64_t chips = Player().Chips;
     Enter();
-    EXPECT_FALSE(Scene().CanLeave) << "the first fortune is free";
+    EXPECT_FALSE(Scene().CanLeave) << "a free game must be played";
     Refuse("fortune_teller/join:1:once");
     PressAction();
     ConfirmMessage();
@@ -179,7 +179,7 @@ TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
     const int rest = CountRewards();
     application.OnPaused(true);
     application.OnPaused(false);
-    EXPECT_LE(CountRewards(), rest) << "what has flown away stays away";
+    EXPECT_LE(CountRewards(), rest) << "a reward that has flown away does not come back";
     PassUntil([this] { return IsAtRest(); });
     EXPECT_GT(Player().Chips, chips);
     ExpectBalances();
@@ -195,7 +195,7 @@ TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
 }
 
 TEST_F(LastSteps, TheGrandPrizeCountsOnce) {
-    PassUntil([this] { return IsAtRest(); }); // the login has led here
+    PassUntil([this] { return IsAtRest(); }); // the login leads here
     const int64_t chips = Player().Chips;
     for (int i = 0; i < 3 && Scene().IsPlaying; ++i)
         Scene().Action == "retry" ? Act("retry") : Choose();
@@ -224,7 +224,7 @@ TEST_F(FakeOkeys, CostMoreEachTimeAndLetHimGoBySecondPress) {
     while (Scene().Action != "retry")
         Scene().Action == "continue" ? Act("continue") : Choose();
     PressSecond();
-    EXPECT_TRUE(Scene().IsPlaying) << "she asks first";
+    EXPECT_TRUE(Scene().IsPlaying) << "a second press is needed to leave";
     PressSecond();
     PassUntil([this] { return IsAtRest(); });
     EXPECT_FALSE(Scene().IsPlaying);
@@ -232,7 +232,7 @@ TEST_F(FakeOkeys, CostMoreEachTimeAndLetHimGoBySecondPress) {
     PassUntil([this] { return !Sees<FortuneView>() && Sees<MainView>(); });
 }
 
-// They fly into the HUD, which is out of sight before and after.
+// Bought tickets fly into the HUD, which is hidden before and after.
 TEST_F(FakeOkeys, TicketsForANewTryAreSeenToCome) {
     Enter();
     Act("enter");
@@ -261,8 +261,8 @@ TEST_F(FakeOkeys, TicketsForANewTryAreSeenToCome) {
     EXPECT_TRUE(Scene().IsPlaying);
 }
 
-// The service has acted, and its answer is lost; in the second round, so is the question what has come of it. Then the
-// next press shows that, and pays for nothing.
+// The service has done what was asked, but its answer is lost; in the second round the question about the result fails,
+// too. Then the next press shows the result, and pays for nothing.
 TEST_F(FakeOkeys, ALostAnswerCostsNothing) {
     Enter();
     bool isUnknown = false;
@@ -297,7 +297,7 @@ TEST_F(FakeOkeys, ALostAnswerCostsNothing) {
         PlayOn("retry");
         lose("retry", 1, action);
         PlayOn("retry");
-        PressSecond(); // she asks
+        PressSecond(); // the first press only asks
         lose("leave", 0, second);
         ASSERT_FALSE(Scene().IsPlaying);
         lose("skip_cooldown", 2, second);
@@ -313,7 +313,7 @@ TEST_F(FakeOkeys, ALostAnswerCostsNothing) {
     TakeLog();
 }
 
-// The login leads to the rewards that wait. If the wheel cannot be opened, the button opens it.
+// The login leads to the waiting rewards. If the wheel cannot be opened, the button opens it again.
 TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     PassUntil([this] { return IsAtRest(); });
     Refuse("event/spin_wheel:1:once");
@@ -333,15 +333,15 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     Refuse("fortune_teller/leave_spin_wheel:lost:once");
     TapButton(Symbol("close"));
     PassUntil([this] { return !Sees<SpinWheelView>() && IsAtRest(); });
-    EXPECT_EQ(Scene().Second, "skip") << "she rests";
-    EXPECT_TRUE(Scene().CanLeave) << "though the next fortune is free";
+    EXPECT_EQ(Scene().Second, "skip") << "the next game must wait";
+    EXPECT_TRUE(Scene().CanLeave) << "the player may leave, though the next game is free";
     ExpectBalances();
     Act("enter");
-    EXPECT_TRUE(Scene().IsPlaying) << "a free one is told at once";
+    EXPECT_TRUE(Scene().IsPlaying) << "a free game may begin at once";
     TakeLog();
 }
 
-// A fortune is told to its end. Then he is told that she has gone.
+// A game can be played to its end, even if the event is over. Then the player is told so.
 TEST_F(EndingVisit, WaitsForAnOpenFortune) {
     Enter();
     Act("enter");
@@ -365,7 +365,7 @@ TEST_F(EndingVisit, IsOverWhenHeComesBackFromTheStore) {
     HearOfTheEnd();
 }
 
-// The next player knows nothing of it. Its own finds it again, also after her visit, and is told of that at last.
+// The next player sees nothing of the game. Its owner finds it again, even after the event, whose end is then told.
 TEST_F(EndingVisit, AFortuneOutlastsALogOut) {
     Enter();
     Act("enter");
@@ -387,7 +387,7 @@ TEST_F(EndingVisit, AFortuneOutlastsALogOut) {
     HearOfTheEnd();
 }
 
-// Nobody is sent away because nobody knows how long she stays. The login ends, whether she answers or not.
+// If the end of the event is unknown, nobody is sent away. And the login ends, whether the service answers or not.
 TEST_F(FortuneJourney, SilenceClosesNoWay) {
     Refuse("fortune_teller/get_summary:500:once");
     application.reconnection.Logout();
@@ -408,7 +408,7 @@ TEST_F(FortuneJourney, SilenceClosesNoWay) {
         PassUntil(
             [this] { return !Sees<MessageView>() && Sees<MainView>() && !application.tileTransition.IsActive(); });
     }
-    for (int second = 0; second < 16; ++second) // until she is given up
+    for (int second = 0; second < 16; ++second) // until the service's time-out
         Frame(1s);
     EXPECT_EQ(Campaigns::Instance().Location(), CampaignShowLocation::MainFirstEnter);
     GoToHer();
@@ -417,7 +417,7 @@ TEST_F(FortuneJourney, SilenceClosesNoWay) {
     TakeLog();
 }
 
-// Its badge flies into the HUD, which is out of sight before and after.
+// The new grade's badge flies into the HUD, which is hidden before and after.
 TEST_F(FortuneJourney, ANewGradeComesInTheMiddleOfAFortune) {
     Enter();
     Act("enter");
@@ -436,7 +436,7 @@ TEST_F(FortuneJourney, ANewGradeComesInTheMiddleOfAFortune) {
     EXPECT_TRUE(Scene().IsPlaying);
 }
 
-// Whatever is refused, and whichever button he presses: there is always a way on, or out. OKEY_GAMES=100 for longer.
+// Whatever is refused, and whichever button is pressed: there is always a way on, or out. OKEY_GAMES=100 for longer.
 TEST_F(FortuneJourney, ARestlessHandAlwaysFindsAWay) {
     std::mt19937 random(7);
     const int fortunes = std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 1);
@@ -467,7 +467,7 @@ TEST_F(FortuneJourney, ARestlessHandAlwaysFindsAWay) {
         if (View()->CupRows().at(cup).CanPress)
             PressCup(static_cast<int>(cup));
     };
-    for (int fortune = -1; fortune <= fortunes; ++fortune) { // he arrives, sits down, and does so again
+    for (int fortune = -1; fortune <= fortunes; ++fortune) { // first a visit, then a game, and so on
         const QString before = Fortune().Details() ? Fortune().Details()->FunnelId : "";
         int presses = 0;
         for (; (!Fortune().Details() || Fortune().Details()->FunnelId == before) && presses < 400; ++presses) {

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-// Several things may be said at once; the first one counts.
+// If several texts fit, the first one counts.
 TEST(FortuneScenesTest, SheSaysWhatMattersMost) {
     FrameClock clock;
     using enum FortuneTellerUserState;

@@ -32,17 +32,17 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     Give(100, "Instant");
     EXPECT_EQ(Chips(), Full(100));
     Give(1'300, "Claimable");
-    EXPECT_EQ(Chips(), Full(100)) << "the feature plays it";
+    EXPECT_EQ(Chips(), Full(100)) << "the balance waits for the feature's animation";
     EXPECT_EQ(application.client.user.Chips, start + 100);
 
     const auto first = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
     const auto second = Hud().PlayAnimation({{CurrencyType::Ticket, 5, 5}, {CurrencyType::Ticket, 14, 10}});
-    EXPECT_TRUE(Hud().PlayAnimation({{CurrencyType::Chip, 7, 7}}).HasEnded()) << "nothing to see";
+    EXPECT_TRUE(Hud().PlayAnimation({{CurrencyType::Chip, 7, 7}}).HasEnded()) << "a change of nothing ends at once";
     Play(450ms);
     EXPECT_NE(Chips(), Full(100));
-    EXPECT_NE(Chips(), Full(1'400)) << "it rolls";
+    EXPECT_NE(Chips(), Full(1'400)) << "the number is still counting";
     Play(600ms);
-    EXPECT_FALSE(first.HasEnded()) << "all end together";
+    EXPECT_FALSE(first.HasEnded()) << "the first animation ends together with the second";
     Play(1s);
     EXPECT_TRUE(first.HasEnded() && second.HasEnded());
     EXPECT_EQ(application.client.user.Chips, start + 1'400);
@@ -60,10 +60,10 @@ TEST_F(HudTest, WhatNobodyShowsAppearsByItself) {
         const Undo held = HudController::HoldBalances();
         Give(1'300, "Claimable");
         Play(5s);
-        EXPECT_EQ(Chips(), Full(500)) << "somebody will still show it";
+        EXPECT_EQ(Chips(), Full(500)) << "the holder of the handle will still show it";
     }
     Play(2'500ms);
-    EXPECT_EQ(Chips(), Full(1'800)) << "and has not";
+    EXPECT_EQ(Chips(), Full(1'800)) << "the handle has ended, and nobody has shown it";
 }
 
 TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
@@ -76,7 +76,7 @@ TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
     Give(200, "Claimable");
     const auto next = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 200);
     Play(500ms);
-    EXPECT_TRUE(Chips() == Full(1'300) || Chips() > Full(1'300)) << "the second begins where the first ends";
+    EXPECT_TRUE(Chips() == Full(1'300) || Chips() > Full(1'300)) << "the second animation begins where the first ends";
     Play(1s);
     EXPECT_TRUE(late.HasEnded() && next.HasEnded());
     EXPECT_EQ(Chips(), Full(1'500));
@@ -84,7 +84,7 @@ TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
     const auto untold = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 700);
     Play(4s);
     EXPECT_TRUE(untold.HasEnded());
-    EXPECT_EQ(Chips(), Full(1'500)) << "not more than he has";
+    EXPECT_EQ(Chips(), Full(1'500)) << "the balance never exceeds what the player has";
 }
 
 TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
@@ -103,7 +103,7 @@ TEST_F(HudTest, PushesThatChangeNoBalance) {
     other.UserId = "12";
     application.standin.games.TellAll(other);
     Play(100ms);
-    EXPECT_EQ(Chips(), Full(0)) << "about somebody else";
+    EXPECT_EQ(Chips(), Full(0)) << "the message is about another player";
 
     UserInfoUpdateResponse level = MyAccount().ToUpdate();
     level.Level = 77;
@@ -139,7 +139,7 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     application.navigation.Open(HudController::Instance());
     Play(100ms);
     EXPECT_FALSE(isCongratulated);
-    EXPECT_EQ(grade(), 1) << "until the points are there";
+    EXPECT_EQ(grade(), 1) << "the grade changes when the points have arrived";
     Play(2s);
     EXPECT_EQ(grade(), 7);
     EXPECT_TRUE(isCongratulated);

@@ -25,8 +25,8 @@ QString Ranking(int32_t players, std::vector<LeaguePrizeByRank> prizes) {
 TEST(LeagueRows, ALineStandsBelowEachRangeOfPrizes) {
     EXPECT_EQ(Ranking(5, {{"1", 50}, {"2-3", 30}, {"4-5", 15}}), "1+ | 2+ 3+ | 4+ 5+ |");
     EXPECT_EQ(Ranking(5, {{"1", 50}, {"2-3", 30}}), "1+ | 2+ 3+ | 4 5");
-    EXPECT_EQ(Ranking(3, {{"1", 50}, {"2-50", 30}}), "1+ | 2+ 3+") << "not so many players yet";
-    EXPECT_EQ(Ranking(2, {{"first", 50}, {"2", 30}}), "1+ 2+ |") << "nobody can read that";
+    EXPECT_EQ(Ranking(3, {{"1", 50}, {"2-50", 30}}), "1+ | 2+ 3+") << "the range ends below the last player";
+    EXPECT_EQ(Ranking(2, {{"first", 50}, {"2", 30}}), "1+ 2+ |") << "a range that is no number has no line";
     EXPECT_EQ(Ranking(2, {}), "1 2");
     EXPECT_EQ(Ranking(0, {{"1", 50}}), "");
 }

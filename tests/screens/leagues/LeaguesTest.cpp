@@ -46,7 +46,7 @@ protected:
         std::ranges::sort(rows, {}, &QQuickItem::y);
         return rows;
     }
-    void PressGroup(int group) { // its arrow
+    void PressGroup(int group) { // presses the group's arrow
         const QQuickItem& row = *GroupRows(group).front();
         finger.Press(row.mapToScene({row.width() - 65, row.height() / 2}));
         finger.Release();
@@ -58,7 +58,7 @@ protected:
         for (const auto& desk : server.Desks())
             desk->OnGameOver(server.Open({}), {{.UserId = player.UserId(), .IsWinner = true, .WonChips = 40'000}});
     }
-    // Both clocks: that of the seasons and that of the game.
+    // Moves both clocks: the seasons' and the game's.
     void Pass(std::chrono::seconds time) {
         TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(time.count()));
         for (; time > 0s; time -= 1s)
@@ -95,7 +95,7 @@ TEST_F(LeagueJourney, BeginsWithAGame) {
     EXPECT_EQ(Card(0, "title").toString(), "101 Championship");
     EXPECT_TRUE(Card(0, "isCounting").toBool() && Card(0, "isOpen").toBool());
     Press(1);
-    ASSERT_TRUE(Sees<MessageView>()) << "one spin, and he is in the wheel's";
+    ASSERT_TRUE(Sees<MessageView>()) << "the wheel's league needs a first spin";
     TapMainAnswer();
     WaitFor([this] { return Sees<SpinWheelView>(); });
     Play(1500ms);
@@ -128,12 +128,13 @@ TEST_F(LeagueJourney, BeginsWithAGame) {
     PressGroup(1);
     EXPECT_EQ(Find<LeagueView>(Root())->Groups()->rowCount(), groups + 3);
     PressGroup(2);
-    EXPECT_EQ(Find<LeagueView>(Root())->Groups()->rowCount(), groups + 3) << "one at a time";
+    EXPECT_EQ(Find<LeagueView>(Root())->Groups()->rowCount(), groups + 3) << "only one group is open at a time";
     PressGroup(2);
     EXPECT_EQ(Find<LeagueView>(Root())->Groups()->rowCount(), groups);
     PressGroup(groups - 1);
     const QQuickItem& last = *GroupRows(groups - 1).back();
-    EXPECT_LT(last.mapToScene({0, last.height()}).y(), application.window.height()) << "it comes into sight";
+    EXPECT_LT(last.mapToScene({0, last.height()}).y(), application.window.height())
+        << "the opened leagues scroll into sight";
     Tap("ui_league_champions_list");
     WaitFor([this] { return Sees<LeagueChampsView>(); });
     EXPECT_EQ(Find<LeagueChampsView>(Root())->First()->rowCount(), 3);
@@ -154,7 +155,7 @@ TEST_F(LeagueJourney, BeginsWithAGame) {
     Leagues().SendLeagueDetailRequest(-1, ELeagueEvent::NONE);
     Press(0);
     EXPECT_FALSE(Sees<LeagueView>());
-    EXPECT_TRUE(Sees<MessageView>()) << "why not";
+    EXPECT_TRUE(Sees<MessageView>()) << "the player is told why the league does not open";
     TakeLog();
 }
 
@@ -190,7 +191,7 @@ TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
         Play(1s);
     };
     end(false);
-    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "whoever loses sees no rank";
+    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "after a lost game no rank is shown";
     Find<ResultView>(Root())->newGamePressed();
     WaitFor([this] { return !Sees<ResultView>(); });
     end(true);
@@ -201,7 +202,7 @@ TEST_F(LeagueJourney, WhoIsInNoLeagueIsLedToATable) {
     tell(true);
     Frame();
     end(false);
-    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "the answer after the former game came too late for its result";
+    EXPECT_EQ(Shown<ResultView>("rank"), 0) << "the answer for the game before came too late for its own result";
     TakeLog();
 }
 
@@ -218,7 +219,7 @@ TEST_F(EndingLeague, PaysExactlyItsChipsAndGoesOn) {
     Play(2s);
     EXPECT_EQ(application.client.user.Chips, before + reward);
     EXPECT_FALSE(Card(0, "hasReward").toBool());
-    EXPECT_FALSE(Card(0, "isOpen").toBool()) << "the next season is to come";
+    EXPECT_FALSE(Card(0, "isOpen").toBool()) << "the next season has not begun";
     Pass(31s);
     EXPECT_TRUE(Card(0, "isOpen").toBool());
 }

@@ -18,7 +18,7 @@ protected:
     FromOutside()
         : Journey({.StartTime = 1s, .CompanionTime = 50ms, .Seed = 3, .Words = {{{"player", "level"}, "60"}}}) {}
 
-    // What he is told when he follows it.
+    // Follows the link and returns the message that the player reads.
     QString Follow(const QString& link) {
         DeepLinker::Instance().Receive(link);
         Play(500ms);
@@ -46,7 +46,7 @@ TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
     EXPECT_TRUE(TakeLog().isEmpty());
     EXPECT_EQ(Gift("odd"), "");
     EXPECT_EQ(TakeLog().size(), 1);
-    EXPECT_FALSE(DeepLinker::Instance().HasLink()) << "it is not asked for again";
+    EXPECT_FALSE(DeepLinker::Instance().HasLink()) << "a used link is not used again";
     EXPECT_TRUE(Follow("halvard-pellora://pepsi?code=ABCD").contains("10.000"));
     EXPECT_EQ(Reported("direct_sale"), 1);
     EXPECT_FALSE(Follow("halvard-pellora://pepsi?code=ABCD").isEmpty());
@@ -66,7 +66,7 @@ TEST_F(FromOutside, NothingIsOfferedUntilHeHasReadWhatALinkBrings) {
     DeepLinker::Instance().Receive("halvard-pellora://gift_by_link?eventId=1&token=won");
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     Play(1s);
-    EXPECT_FALSE(isOffered) << "not even while he still waits to see the menu";
+    EXPECT_FALSE(isOffered) << "no offer while the link waits for the menu";
     curtain = {};
     Play(1s);
     EXPECT_TRUE(Sees<MessageView>());
@@ -115,7 +115,7 @@ TEST_F(FromOutside, ALinkLeadsToTheScreensThatHisLevelHasOpened) {
     Follow(DeepLink::To(DeepLinkType::LocalSocialGameInvite));
     WaitFor([this] { return Sees<MailboxView>(); });
     Follow(DeepLink::To(DeepLinkType::LocalSocialInbox));
-    EXPECT_EQ(FindAll<MailboxView>(Root()).size(), 1) << "the open one shows it";
+    EXPECT_EQ(FindAll<MailboxView>(Root()).size(), 1) << "the open mailbox changes its tab";
     goHome(*Find<MailboxView>(Root()));
     Follow(DeepLink::To(DeepLinkType::LocalBuyChips));
     Follow(DeepLink::To(DeepLinkType::LocalBuyTickets));
@@ -134,7 +134,7 @@ TEST_F(FromOutside, RemindersSpeakThePlayersLanguage) {
     facts.TellOffer(untilNoon + 12h);
     facts.TellVideo(9min, true, 500);
     EXPECT_TRUE(IsPlanned(Reminder::DailyBonus) && IsPlanned(Reminder::AutoCampaign));
-    EXPECT_FALSE(IsPlanned(Reminder::RewardVideo)) << "it comes soon";
+    EXPECT_FALSE(IsPlanned(Reminder::RewardVideo)) << "a video that is ready soon needs no reminder";
     const DeviceReminder before = Reminders().at(static_cast<int32_t>(Reminder::DailyBonus));
     application.client.chooseLanguage(Languages::English);
     const DeviceReminder after = Reminders().at(static_cast<int32_t>(Reminder::DailyBonus));
@@ -142,7 +142,7 @@ TEST_F(FromOutside, RemindersSpeakThePlayersLanguage) {
     EXPECT_EQ(after.Title, Localization::Localized("daily_bonus_local_notification_title"));
     EXPECT_TRUE(application.outside.calls.all.contains("Push SetLanguage en"));
     facts.TellOffer(std::nullopt);
-    EXPECT_FALSE(IsPlanned(Reminder::AutoCampaign)) << "he has bought it";
+    EXPECT_FALSE(IsPlanned(Reminder::AutoCampaign)) << "the offer was bought";
     facts.TellDailyBonus(untilNoon + 15h);
-    EXPECT_FALSE(IsPlanned(Reminder::DailyBonus)) << "nobody is woken for it";
+    EXPECT_FALSE(IsPlanned(Reminder::DailyBonus)) << "no reminder comes at night";
 }

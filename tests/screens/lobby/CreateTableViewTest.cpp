@@ -34,7 +34,7 @@ TEST(CreateTableView, OffersVoiceWhereTheRoomLeavesItToThePlayer) {
     EXPECT_EQ(optionCount(), 4);
     EXPECT_FALSE(view.Model().VoiceChat || view.NeedsPackage());
     view.choose(3, 0);
-    EXPECT_TRUE(view.Model().VoiceChat && view.NeedsPackage()) << "talking has its price";
+    EXPECT_TRUE(view.Model().VoiceChat && view.NeedsPackage()) << "voice chat needs the Social Pack";
     view.Show(room, user, true);
     EXPECT_TRUE(view.Model().VoiceChat && !view.NeedsPackage());
     view.OnPackageExpired();

@@ -15,7 +15,7 @@ std::vector<TableStatus> Tables(const TableIds& ids) {
     return tables;
 }
 
-// Before the one in front, in front, behind it.
+// The tables before the front card, on it, and behind it.
 TableIds Seen(const LobbyView& view, int front) {
     TableIds seen;
     for (const int step : {2, 0, 1})
@@ -27,7 +27,7 @@ TableIds Seen(const LobbyView& view, int front) {
 
 TEST(LobbyView, TurnsRoundTheListInBothDirections) {
     LobbyView view;
-    view.onCardInFront(1); // before there is a list
+    view.onCardInFront(1); // before the list has come
     view.OnTableStatusesUpdated(Tables({1, 2, 3, 4, 5}), false);
     EXPECT_EQ(Seen(view, 1), TableIds({5, 1, 2}));
     view.onCardInFront(0);
@@ -49,7 +49,7 @@ TEST(LobbyView, KeepsTheTableInFrontWhileItIsThere) {
     for (const auto& [ids, seen] : {std::pair(TableIds{2, 3, 4, 5, 6, 7}, TableIds{2, 3, 4}),
                                     {{9, 8, 1, 2, 3, 4}, {2, 3, 4}},
                                     {{3, 4, 5}, {5, 3, 4}},
-                                    {{6, 4, 5}, {5, 6, 4}}}) { // its place, now that it is gone
+                                    {{6, 4, 5}, {5, 6, 4}}}) { // the table in front is gone: its place counts
         view.OnTableStatusesUpdated(Tables(ids), false);
         EXPECT_EQ(Seen(view, 2), seen);
     }
@@ -64,7 +64,7 @@ TEST(LobbyView, TellsWhichSeatWasMeant) {
     LobbyView view;
     auto tables = Tables({1, 2});
     tables[0].Users[0].UserId = "-5";
-    tables[0].Users[1].UserId = "-6"; // his name is not known
+    tables[0].Users[1].UserId = "-6"; // a player without a name
     for (SeatPlayerInfo& seat : tables[1].Users)
         seat.UserId = "-7";
     view.OnTableStatusesUpdated(tables, false);
@@ -75,6 +75,6 @@ TEST(LobbyView, TellsWhichSeatWasMeant) {
                      [&] { pressed.emplace_back(view.PressedTable().TableId, -1); });
     view.pressSeat(0, 3);
     view.pressCard(0);
-    view.pressCard(1); // full
+    view.pressCard(1); // a full table
     EXPECT_EQ(pressed, (std::vector<std::pair<int64_t, int>>{{1, 3}, {1, 2}, {2, -1}}));
 }

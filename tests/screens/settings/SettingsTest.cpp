@@ -14,7 +14,7 @@
 
 namespace {
 
-// Opens pages instead of a browser.
+// Notes the pages that would open in the browser.
 class HelpPages : public QObject {
     Q_OBJECT
 
@@ -50,12 +50,12 @@ protected:
         WaitFor([this] { return Sees<SettingsView>(); });
         Play(300ms);
     }
-    void Leave() { // by the way back on the screen
+    void Leave() { // by the button "back"
         TapButton(Symbol("back"));
         WaitFor([this] { return !Sees<SettingsView>(); });
         Play(100ms);
     }
-    // The rows of a kind, which have such a property, in their order.
+    // All items that have this property, in their order.
     std::vector<QQuickItem*> ItemsWith(const char* property) {
         auto items = FindAll<QQuickItem>(&Settings());
         std::erase_if(items, [&](const QQuickItem* item) { return !item->property(property).isValid(); });
@@ -101,7 +101,7 @@ TEST_F(SettingsJourney, TheWayBackSavesAndTheBackKeyDoesNot) {
     OpenSettings();
     Switch(SettingsSwitch::Chat);
     Switch(SettingsSwitch::Music);
-    EXPECT_FALSE(application.audio.IsMusicOn()) << "at once";
+    EXPECT_FALSE(application.audio.IsMusicOn()) << "the music stops at once";
     Choose(QuickGameChoice::Rounds, 2);
     Choose(QuickGameChoice::Help, 2);
     Choose(QuickGameChoice::Limit, 0);
@@ -170,11 +170,11 @@ TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     application.standin.games.refusals.Add("pin/apps/1/players/1001/pin:500:once");
     Go(SettingsWay::DataRequest);
     Play(500ms);
-    EXPECT_TRUE(application.infoBar.IsShown()) << "there is no such page without the service";
+    EXPECT_TRUE(application.infoBar.IsShown()) << "without the service the page has no address";
     TakeLog();
     Go(SettingsWay::Terms);
     Go(SettingsWay::DataRequest);
-    Play(100ms); // or the other page may be there first
+    Play(100ms); // else the other page may open first
     Tap("ui_settings_delete_account");
     Play(500ms);
     EXPECT_EQ(browser.pages.size(), 4);
@@ -223,7 +223,7 @@ TEST_F(SettingsJourney, ThePlayersTurnClosesThemAndKeepsWhatHeWrites) {
     Find<TableView>(Root())->doorPressed("SettingsVisit");
     WaitFor([this] { return Sees<SettingsView>(); });
     EXPECT_FALSE(Settings().property("canLogOut").toBool());
-    Settings().wayPressed(static_cast<int>(SettingsWay::Contact)); // a finger would be too slow for this table
+    Settings().wayPressed(static_cast<int>(SettingsWay::Contact)); // the turn comes sooner than a finger
     WaitFor([this] { return Sees<FeedbackView>(); });
     Form().edited("a@example.com", "It is my tu");
     WaitFor([this] { return Find<TableView>(Root())->GetTable()->GetPlayerRack()->IsOnTurn(); });
@@ -258,7 +258,8 @@ TEST_F(SettingsJourney, ALetterThatDidNotArriveIsStillThere) {
     EXPECT_EQ(Form().property("message"), "Hello");
     application.standin.games.refusals.Add("upload/log:500");
     Write("a@example.com", "Hello");
-    EXPECT_EQ(Message(), Localization::Localized("support_send_success")) << "whatever became of the log";
+    EXPECT_EQ(Message(), Localization::Localized("support_send_success"))
+        << "a letter counts as sent even if the log could not be uploaded";
     TapMainAnswer();
     Play(100ms);
     Go(SettingsWay::Contact);

@@ -49,7 +49,7 @@ TEST_F(Rating, IsAskedOfWinnersWhoPlayALot) {
     EXPECT_TRUE(rating.ShouldAsk());
     application.standin.games.TellAll(GameStartResponse());
     Play(100ms);
-    EXPECT_FALSE(rating.ShouldAsk()) << "that game is forgotten";
+    EXPECT_FALSE(rating.ShouldAsk()) << "a new game has begun, so the last win no longer counts";
 }
 
 TEST_F(Rating, FewStarsLeadToSupportAndNobodyIsAskedTwice) {

@@ -51,7 +51,7 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
     Player().Tickets = 5;
     application.standin.games.TellAll(Player().ToUpdate());
     Play(100ms);
-    EXPECT_EQ(Start().property("payableBids").toInt(), 4) << "he has bought one while the table waits";
+    EXPECT_EQ(Start().property("payableBids").toInt(), 4) << "a ticket that was bought while the table waits counts";
     EXPECT_TRUE(Start().property("commission").toString().contains('5'));
     EXPECT_LE(Start().property("seconds").toInt(), 7);
 
@@ -59,7 +59,7 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
     Start().bidChosen(2);
     EXPECT_EQ(ChosenBid(), 2);
     Play(100ms);
-    EXPECT_EQ(ChosenBid(), -1) << "he may choose again";
+    EXPECT_EQ(ChosenBid(), -1) << "after a refusal the player may choose again";
     Start().bidChosen(2);
     Play(100ms);
     EXPECT_EQ(ChosenBid(), 2);
@@ -80,7 +80,7 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
     });
     PlayUntilSeen<ResultView>();
     EXPECT_EQ(Find<ResultView>(Root())->property("multiplier").toInt(), highest);
-    EXPECT_FALSE(Find<ResultView>(Root())->property("hasNextGame").toBool()) << "it comes by itself";
+    EXPECT_FALSE(Find<ResultView>(Root())->property("hasNextGame").toBool()) << "the next game comes by itself";
     EXPECT_FALSE(Table().IsStakeRising());
     WaitFor([this] { return Sees<GameStartView>(); });
     EXPECT_FALSE(Sees<ResultView>());
@@ -104,7 +104,7 @@ TEST_F(RiskyTableTest, TwoPlay51) {
     Play(100ms);
     EXPECT_EQ(ChosenBid(), 0) << "no bid is a choice, too";
     PlayUntilSeen<ResultView>();
-    EXPECT_EQ(Find<ResultView>(Root())->property("multiplier").toInt() % 2, 1) << "each tile counts twice";
+    EXPECT_EQ(Find<ResultView>(Root())->property("multiplier").toInt() % 2, 1) << "in 51 each multiplier tile adds two";
     TakeLog();
 }
 
@@ -122,9 +122,9 @@ TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
     EXPECT_TRUE(Table().property("canShare").toBool());
     WaitFor([this] { return !Sees<GameStartView>() && Table().GetTable()->GetPlayerRack()->IsOnTurn(); });
     Play(50ms);
-    EXPECT_EQ(Table().State().password, "") << "others may look at his screen";
+    EXPECT_EQ(Table().State().password, "") << "others may look at the player's screen";
     EXPECT_FALSE(Table().property("canShare").toBool());
     EXPECT_TRUE(log.lines.contains("CreateSocialTableResponse"));
-    EXPECT_FALSE(log.lines.contains(QRegularExpression("\\b" + code + "\\b"))); // times have such digits, too
+    EXPECT_FALSE(log.lines.contains(QRegularExpression("\\b" + code + "\\b"))); // times contain such digits, too
     TakeLog();
 }

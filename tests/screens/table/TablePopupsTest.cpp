@@ -12,7 +12,7 @@ TEST(ScoreboardView, SetsPartnersSideBySide) {
     ASSERT_EQ(rows.size(), 4);
     EXPECT_EQ(rows[0].Scores, QStringList({"10", "30", "20", "-"}));
     EXPECT_EQ(rows[0].Penalties, QStringList({"-", "-", "101", "-"}));
-    EXPECT_EQ(rows[1].Scores, QStringList({"", "", "", ""})) << "still to be played";
+    EXPECT_EQ(rows[1].Scores, QStringList({"", "", "", ""})) << "a round that is still to come";
     EXPECT_EQ(view.Totals(), QStringList({"40", "121"}));
 
     data.Data.IsTeamGame = false;
@@ -32,5 +32,6 @@ TEST(AdminView, ShowsTheHandAsItLies) {
     EXPECT_EQ(tiles.first(5), QStringList({"red-1", "", "okey-red-7", "back", "fake"}));
 
     view.SetTiles({indicator + 14}, ModeRules::Of(GameType::Risky), indicator, 0);
-    EXPECT_EQ(view.property("tiles").toStringList(), QStringList({"times-blue-7"})) << "in place of the one before";
+    EXPECT_EQ(view.property("tiles").toStringList(), QStringList({"times-blue-7"}))
+        << "the new list replaces the old one";
 }

@@ -39,24 +39,24 @@ struct EngineBroken : VoiceJourney {
 
 TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
-    EXPECT_TRUE(Rows()[0].IsMuted) << "one comes in silence";
+    EXPECT_TRUE(Rows()[0].IsMuted) << "the player enters with the microphone off";
     Seats().pressMicrophone();
     EXPECT_FALSE(application.standin.voice.IsMicrophoneMuted());
     EXPECT_FALSE(Rows()[0].IsMuted);
-    WaitFor([this] { return ButtonsBelowTheNews() > 2; }); // the seat, its voice and its present
+    WaitFor([this] { return ButtonsBelowTheNews() > 2; }); // the seat's buttons: profile, voice and gift
     InfoBar::Instance().TriggerMessage("news");
     Play(300ms);
     EXPECT_EQ(ButtonsBelowTheNews(), 0);
-    Find<TableView>(Root())->setProperty("isMagnified", true); // as in his turn, when the seats are hidden
+    Find<TableView>(Root())->setProperty("isMagnified", true); // as during the player's turn, when the seats are hidden
     finger.Draw();
-    EXPECT_TRUE(ButtonWith(*Root(), Symbol("voice"))) << "what is open stays in reach";
+    EXPECT_TRUE(ButtonWith(*Root(), Symbol("voice"))) << "an open microphone can always be switched off";
 
     const auto other = [this] {
         return std::ranges::find(Rows().begin() + 1, Rows().end(), true, &VoiceRow::IsConnected);
     };
     WaitFor([&] { return other() != Rows().end(); });
     const auto seat = other() - Rows().begin();
-    application.client.game.Send(ChangePlayerMuteStateRequest{4711, true}); // at an earlier table
+    application.client.game.Send(ChangePlayerMuteStateRequest{4711, true}); // as if muted at an earlier table
     Seats().pressSound(static_cast<int>(seat));
     WaitFor([this] { return application.voice.mutedPlayers == 1; });
     EXPECT_TRUE(Rows()[static_cast<size_t>(seat)].IsMuted);
@@ -65,13 +65,13 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     EXPECT_EQ(application.voice.State(), VoiceState::Off);
     application.OnPaused(false);
     WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
-    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the server has kept it
+    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the server has remembered the muted player
 
     application.OnPaused(true);
     EXPECT_TRUE(application.voice.isMicrophoneMuted);
     application.standin.games.refusals.Add("2033:silent:once");
     application.OnPaused(false);
-    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // though nobody says whom he has muted
+    WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the choice also holds without the server's list
 }
 
 TEST_F(VoiceJourney, NobodySpeaksWhoseMicrophoneIsOff) {
@@ -87,7 +87,7 @@ TEST_F(VoiceJourney, NobodySpeaksWhoseMicrophoneIsOff) {
 }
 
 TEST_F(MicrophoneRefused, TheSettingsAreOfferedAfterTheSecondRefusalForGood) {
-    Play(2s); // it was asked for once
+    Play(2s); // the table has asked once by itself
     for (int press = 0; press < 2; ++press) {
         EXPECT_FALSE(Sees<MessageView>());
         Seats().pressMicrophone();

@@ -18,7 +18,8 @@ QStringList TextsOf(const TalkBubbles& bubbles) {
 TEST(TalkBubbles, BreakAndEndTheirText) {
     EXPECT_EQ(TalkBubbles::Wrap("a bb ccc dddd eeeee ffffff"), "a bb ccc dddd\neeeee ffffff");
     EXPECT_EQ(TalkBubbles::Wrap(QString(60, 'x')), QString(50, 'x') + "...");
-    EXPECT_EQ(TalkBubbles::Wrap(QString(49, 'x') + "😀 and more"), QString(49, 'x') + "...") << "no half letter";
+    EXPECT_EQ(TalkBubbles::Wrap(QString(49, 'x') + "😀 and more"), QString(49, 'x') + "...")
+        << "an emoji is not cut in half";
     EXPECT_EQ(TalkBubbles::Wrap("  "), "");
 }
 
@@ -35,7 +36,7 @@ TEST(TalkBubbles, ComeOneByOneAndNeverInThePlayersTurn) {
 
     isMyTurn = true;
     bubbles.Add({2, "d"});
-    EXPECT_EQ(TextsOf(bubbles), QStringList({"1b"})) << "one that is up goes on";
+    EXPECT_EQ(TextsOf(bubbles), QStringList({"1b"})) << "a bubble that is already shown stays";
     Play(3'600ms);
     EXPECT_EQ(TextsOf(bubbles), QStringList());
     isMyTurn = false;
@@ -51,7 +52,7 @@ TEST(TalkBubbles, ThoseWhoWatchAreReadLater) {
     for (const auto& [hidden, shown] : {std::pair(2'500ms, 2'000ms), std::pair(5'000ms, 0ms)}) {
         bubbles.Add({1, "a"});
         bubbles.SetSeen(false);
-        EXPECT_EQ(TextsOf(bubbles), QStringList()) << "it ends with its seat";
+        EXPECT_EQ(TextsOf(bubbles), QStringList()) << "the bubble goes with its seat";
         bubbles.Add({-1, "b"});
         bubbles.Add({1, "c"});
         Play(hidden);

@@ -30,7 +30,7 @@ protected:
             }
             if (!IsAtItsEnd())
                 pupil.Follow();
-            if (!isRestless) // light and hand follow a table that gets another shape
+            if (!isRestless) // the window changes its shape: light and hand must follow the table
                 application.window.resize(640, step % 2 == 0 ? 480 : 360);
             Play(500ms);
         }
@@ -76,7 +76,7 @@ TEST_F(Lessons, WaitForTheRightMoveWhateverElseIsTried) {
 
 TEST_F(Lessons, MayBeLeftAndDoNotComeAgainByThemselves) {
     const Task<LessonEnd> end = Begin(LessonKind::Risky);
-    application.navigation.OnBack(); // not yet: he sees it for the first time
+    application.navigation.OnBack(); // does nothing, because this lesson is given for the first time
     Play(500ms);
     EXPECT_FALSE(Find<MessageView>(Root()));
     application.navigation.CloseAll();
@@ -102,11 +102,11 @@ TEST_F(Lessons, EndOnceWhenTheyAreLeftAtTheVeryEnd) {
     Play(500ms);
     const auto tiles = FindAll<TileView>(Root());
     EXPECT_TRUE(std::ranges::none_of(tiles, [](const TileView* tile) { return tile->Looks().isJoinable; }))
-        << "he is told to throw it";
+        << "the last tile must end the game, so it is not marked as fitting";
     pupil.Follow();
     application.navigation.OnBack();
     Play(3s);
-    EXPECT_FALSE(IsAtItsEnd()) << "he answers first";
+    EXPECT_FALSE(IsAtItsEnd()) << "the lesson waits for the answer";
     ASSERT_TRUE(Find<MessageView>(Root()));
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Other));
     for (int i = 0; i < 60; ++i) {
@@ -118,9 +118,9 @@ TEST_F(Lessons, EndOnceWhenTheyAreLeftAtTheVeryEnd) {
 
 TEST_F(Lessons, ComeOneAtATime) {
     const Task<LessonEnd> first = Visits::Open(LessonVisit{LessonKind::Risky});
-    const Task<LessonEnd> second = Begin(LessonKind::Risky); // two quick presses
+    const Task<LessonEnd> second = Begin(LessonKind::Risky); // a second quick press
     EXPECT_EQ(Count<LessonGuide>(Root()), 1);
-    const Task<LessonEnd> third = Begin(LessonKind::Risky); // the lobby opens it by itself
+    const Task<LessonEnd> third = Begin(LessonKind::Risky); // opened by the lobby itself
     EXPECT_EQ(Count<LessonGuide>(Root()), 1);
     application.navigation.CloseAll();
     Begin(LessonKind::Risky);

@@ -37,14 +37,15 @@ TEST(VipGrades, HaveEqualSharesOfTheWay) {
 
 TEST(VipGrades, TellTheGradeByThePointsAlsoAtTheTop) {
     VipModel model = VipGrades::Sample();
-    model.Levels->back().max_point = 0; // it has no end
+    model.Levels->back().max_point = 0; // 0 means that the highest grade has no end
     model.User->point = 9'000;
     const auto rows = VipGrades::ByPoints(model);
     EXPECT_EQ(std::ranges::count_if(rows, &VipGradeRow::IsOwn), 1);
     EXPECT_TRUE(rows.back().IsOwn);
     EXPECT_TRUE(VipGrades::Of({}).empty() && VipGrades::ByPoints({}).empty());
     model.User->level = "gold";
-    EXPECT_EQ(VipGrades::Of(model).back().StatusInFront, VipGrades::Of(model).back().Status) << "only where it begins";
+    EXPECT_EQ(VipGrades::Of(model).back().StatusInFront, VipGrades::Of(model).back().Status)
+        << "the highest grade shows only its start";
 }
 
 TEST_F(VipJourney, LeadsFromTheHudToTheGradesAndTheQuestions) {
@@ -77,18 +78,18 @@ TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
                                    return Campaigns::Instance().Present(Make<VipFaqController>(VipGrades::Sample()));
                                }});
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
-    EXPECT_FALSE(Campaigns::Instance().IsOpen()) << "the new grade comes first";
+    EXPECT_FALSE(Campaigns::Instance().IsOpen()) << "campaigns wait for the screen of the new grade";
     WaitFor([this] { return Sees<VipLevelUpView>() && Shown<VipLevelUpView>("number").toInt() > 1; });
     EXPECT_FALSE(Shown<HudView>("isVipBadgeShown").toBool());
     Play(1s);
     Tap("ui_popup_ok");
     Play(2s);
-    EXPECT_TRUE(isReady && Sees<VipLevelUpView>()) << "somebody needs time before";
+    EXPECT_TRUE(isReady && Sees<VipLevelUpView>()) << "the badge waits until the HUD is ready";
     ready.Set();
     Play(500ms);
     EXPECT_GT(Shown<VipLevelUpView>("flight").toDouble(), 0.5);
     Play(1s);
     EXPECT_FALSE(Sees<VipLevelUpView>());
     EXPECT_TRUE(Shown<HudView>("isVipBadgeShown").toBool());
-    EXPECT_TRUE(Campaigns::Instance().IsOpen()) << "then what else there is";
+    EXPECT_TRUE(Campaigns::Instance().IsOpen()) << "now the campaign comes";
 }

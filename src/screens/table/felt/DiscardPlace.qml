@@ -1,11 +1,11 @@
 import QtQuick
 import Okey.Engine
 
-// Where thrown tiles lie. The tiles themselves are the table's.
+// The place of a pile of thrown tiles. The tiles themselves are drawn by the table.
 Item {
     id: root
 
-    property bool active: false // one may take from here, or throw here now
+    property bool active: false // the player may take a tile from here, or throw one here, now
 
     width: 104
     height: 132

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// What the player does with his hand: sort it, lay sets down and take them back.
+// The buttons for the player's hand: sort it, lay sets down and take them back.
 Item {
     id: root
 
@@ -35,7 +35,7 @@ Item {
     Item {
         visible: root.table.state.isOwnTurn
 
-        RoundButton { // the tile that was taken from the left
+        RoundButton { // returns the tile that was taken from the left
             x: root.table.places.takenTile.x
             y: root.table.places.takenTile.y - root.y
             width: 88

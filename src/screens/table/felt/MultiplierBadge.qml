@@ -1,20 +1,21 @@
 import QtQuick
 import Okey.Engine
 
-// By how much the stake has grown. When it rises, it comes out over the table, counts up and goes back to its place; if
-// it has risen again meanwhile, it does so once more. Whatever cuts that short, the new value stands at rest.
+// The multiplier of the stake. When it rises, the badge comes out over the table, counts up and returns to its place.
+// If the stake has risen again meanwhile, that repeats. If it is interrupted, the badge stands at rest with the new
+// value.
 Item {
     id: root
 
     property int value: 0
     property int step: 1
     property int shown: 0
-    property int goal: 0 // of the present rise
-    property real beat: 1 // of the number
+    property int goal: 0 // the value to which it counts now
+    property real beat: 1 // scale of the number
 
     signal counted(int value)
     signal risen
-    signal rested // however it came there
+    signal rested // also after an interruption
 
     width: 64
     height: 64
@@ -51,7 +52,7 @@ Item {
         color: GamePalette.night
     }
 
-    ButtonView { // nothing can be pressed meanwhile
+    ButtonView { // blocks presses while the stake rises
         anchors.fill: veil
         visible: rise.running
         clicks: false
@@ -81,7 +82,7 @@ Item {
             visible: !rise.running
         }
 
-        Sign { // as sharp when it is large
+        Sign { // drawn large, to be sharp at full size
             anchors.centerIn: parent
             width: 320
             visible: rise.running

@@ -5,7 +5,7 @@
 #include <QObject>
 #include <QtQmlIntegration>
 
-// For QML: the pictures of a table, in the clothes of the season.
+// For QML: the pictures of a table, dressed for the season.
 class TableArt : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The faces that single players of a tournament show each other, and the button from under which they come.
+// The faces that players send each other in a tournament without teams, and the button that opens the choice.
 Item {
     id: root
 

@@ -14,7 +14,7 @@ constexpr double rackStep = 88;
 constexpr QPointF rackStart{22, 16};
 constexpr double rackRow = 130;
 
-// Above the felt and the board, below what is moving.
+// The `z` of resting tiles; moving tiles are above all of them.
 constexpr double boardOrder = 10;
 constexpr double pileOrder = 20;
 constexpr double rackOrder = 30;
@@ -30,7 +30,7 @@ int32_t ColumnsOf(int32_t list) { return list == TileGrid::PairList ? 2 : 13; }
 
 } // namespace
 
-// On a high screen it fills the room between the seats.
+// On a high screen the board fills the space between the seats.
 double TableLayout::ScaleOfBoard(bool isMagnified) const {
     constexpr double highest = 1.12;
     constexpr double upperRow = 150;
@@ -41,7 +41,7 @@ double TableLayout::ScaleOfBoard(bool isMagnified) const {
 
 QRectF TableLayout::Finish() const { return {places.drawPile - QPointF(10, 16), QSizeF(210, 164)}; }
 
-// Two players sit face to face.
+// With two players the second one sits at the top.
 QPointF TableLayout::SeatAt(const Table& table, int32_t place) const {
     const QRectF& seat = places.seats[table.GetPlayerCount() == 2 ? place * 2 : place];
     const bool isFlat = seat.width() > seat.height();
@@ -122,7 +122,7 @@ std::map<TilePtr, TilePlace> TableLayout::PlaceAll(Table& table) const {
 }
 
 void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& tiles) const {
-    QPointF origin = places.drawPile; // of a tile that appears there
+    QPointF origin = places.drawPile; // where a tile starts that was never seen before
     for (int32_t place = 0; place < table.GetPlayerCount(); ++place) {
         if (&table.GetRack(place) == table.GetLastToLayDown())
             origin = SeatAt(table, place);
@@ -138,9 +138,9 @@ void TableLayout::PlaceBoard(Table& table, std::map<TilePtr, TilePlace>& tiles) 
 
 void TableLayout::PlacePile(Table& table, int32_t place, std::map<TilePtr, TilePlace>& tiles) const {
     const auto& pile = table.GetPile(place).GetTiles();
-    const bool isDuel = table.GetPlayerCount() == 2; // then the other one's pile lies at the left, to be drawn from
+    const bool isDuel = table.GetPlayerCount() == 2; // the opponent's pile then lies at the left, to take tiles from
     const QPointF corner = PileOf(isDuel && place == 1 ? 3 : place).topLeft() + QPointF(10, 9);
-    const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // nobody sees the ones below
+    const size_t hidden = pile.size() > 3 && !showsThrown ? pile.size() - 3 : 0; // only the upper three are visible
     const double step = std::min(88.0, fannedPile / std::max(1.0, double(pile.size())));
     const double way = corner.x() > places.boardFoot.x() ? -step : step;
     const bool givesWay = !places.isHigh && corner.y() < places.boardFoot.y() / 2 && boardScale == 1 && !showsThrown;

@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// Comes out from under its button. A press beside it closes it.
+// The table's menu. It slides out from under its button; a press beside it closes it.
 Item {
     id: root
 

@@ -10,7 +10,7 @@ struct ObjectArt {
     const char* art;
 };
 
-// In winter the green felt has its own picture, see `Art`.
+// In winter the green felt has another picture, which `Art` finds by itself.
 constexpr std::array objects{
     ObjectArt{ObjectName::BasicRemoteGrid, "ui/scenes/felt-green"},
     ObjectArt{ObjectName::BasicRemoteGridRamadanTheme, "ui/scenes/felt-plum"},

@@ -4,7 +4,7 @@
 #include "game/table/Tile.h"
 #include "sdk/core/NamedEnum.h"
 
-// All that a table is made of, in every mode and season. What is dressed for a season bears the name of the plain one
+// Everything that a table is made of, in every mode and season. The name of a seasonal object is that of the plain one
 // with the season behind it, see `ThemeManager`.
 NAMED_ENUM(
     ObjectName, BasicPlayerRack, BasicRemoteRack, BasicPlayerStack, BasicRemoteStack, BasicRemoteGrid, BasicPlayerPool,
@@ -63,15 +63,15 @@ NAMED_ENUM(
     SocialGameProfileViewRightValentineTheme, SocialGameProfileViewTopValentineTheme,
     SocialGameProfileViewLeftValentineTheme, SocialRemoteGameProfileViewBottomValentineTheme)
 
-// Which of them a kind of table has, and how they look.
+// The objects of each kind of table, and their pictures.
 struct TableObjects {
     static QString FeltOf(GameType mode); // pictures
     static QString RackOf(GameType mode);
 
-    // The picture, in the clothes of the season if it has some; a grid's is the felt below it. Nothing where nobody has
-    // drawn one yet, and then the log says so.
+    // The object's picture, dressed for the season if there is one; a grid's picture is the felt below it. Empty if
+    // there is no picture yet; then the log says so.
     static QString ArtOf(ObjectName name);
 
-    // A tile's face. An okey looks like any other tile, or it shows its gold side.
+    // The picture of a tile. An okey looks like any other tile, or shows its gold side.
     static QString FaceOf(const Tile& tile, const ModeRules& rules, int32_t indicator, bool showsGold);
 };

@@ -7,7 +7,7 @@ import Okey.Table
 TableView {
     id: root
 
-    // As high as a screen of 4:3. On one that is less high it is 16:9 and stands in the middle, and only the felt goes on.
+    // As high as a 4:3 screen. On lower screens the table is 16:9 and stands in the middle; the felt fills the rest.
     readonly property int leastHigh: 1340
 
     anchors.verticalCenter: parent?.verticalCenter
@@ -107,7 +107,7 @@ TableView {
         }
     }
 
-    DiscardPlace { // only its light: a tile may be drawn here, too
+    DiscardPlace { // only lights up, because a tile may be drawn here, too
         x: root.places.drawPile.x - 10
         y: root.places.drawPile.y - 8
         height: 153
@@ -143,7 +143,7 @@ TableView {
     ArtPicture {
         id: rack
 
-        property real sunk: 0 // below the screen
+        property real sunk: 0 // from below the screen, when the table opens
 
         x: root.places.rack.x
         y: root.places.rack.y + sunk
@@ -160,7 +160,7 @@ TableView {
         }
     }
 
-    // All that gives way to the board while it is large.
+    // Everything that is hidden while the board is large.
     Item {
         anchors.fill: parent
         visible: !root.isMagnified
@@ -299,14 +299,14 @@ TableView {
         table: root
     }
 
-    // The tiles lie above all this.
+    // The tiles lie above everything so far.
     Item {
         id: tiles
 
         width: root.width
         height: root.height
 
-        ArtPicture { // hides the feet of the tiles in the rack
+        ArtPicture { // the rack's front edge, which hides the tiles' feet
             x: rack.x
             y: rack.y
             z: 50
@@ -316,7 +316,7 @@ TableView {
             art: root.rack.replace("/rack-", "/lips-")
         }
 
-        TimeBar { // a held tile passes in front of it
+        TimeBar { // below a held tile
             x: 260
             y: root.places.drop + 782
             z: 50
@@ -333,7 +333,7 @@ TableView {
             text: root.state.poolCount
         }
 
-        CountBadge { // what the hand is worth; on turn it is told beside the button
+        CountBadge { // the worth of the hand; during the player's turn the button shows it
             x: root.places.handScore.x
             y: root.places.handScore.y
             z: 60
@@ -366,7 +366,7 @@ TableView {
         onClicked: root.isMenuOpen = !root.isMenuOpen
     }
 
-    // At a tournament the piles show all that was thrown; the next press folds them up.
+    // In a tournament the piles can show all thrown tiles; the next press folds them up.
     ButtonView {
         anchors.fill: parent
         visible: root.state.areThrownShown
@@ -430,7 +430,7 @@ TableView {
     }
 
     MultiplierBadge {
-        parent: root.isLesson && !root.isStakeRising ? tiles : root // under a lesson's shade
+        parent: root.isLesson && !root.isStakeRising ? tiles : root // in a lesson the veil darkens it, too
         z: parent === tiles ? 60 : 0
         x: root.places.multiplier.x
         y: root.places.multiplier.y

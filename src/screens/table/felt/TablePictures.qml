@@ -2,8 +2,8 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The large pictures of a table, read beside the main thread. As long as this lives, a table opens at once. They are found
-// again only by the very size and fill mode.
+// Loads the large pictures of a table beside the main thread. As long as this item exists, a table opens at once. Qt
+// finds the loaded pictures again only if size and fill mode are exactly the same.
 Item {
     id: root
 

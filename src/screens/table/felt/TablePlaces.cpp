@@ -3,11 +3,11 @@
 TablePlaces::TablePlaces(double height, bool hasHand) : isHigh(height > usualHeight), drop(height - usualHeight) {
     rack.translate(0, drop);
     drawPile.ry() += drop;
-    seats[0].translate(hasHand ? 0 : 858 - seats[0].x(), drop); // alone, the lowest one sits in the middle
+    seats[0].translate(hasHand ? 0 : 858 - seats[0].x(), drop); // a spectator has no rack: that seat is in the middle
     if (!isHigh)
         return;
     boardFoot.setY(height - 436);
-    piles = {{1792, height - 426}, {1672, 10}, {144, 10}, {24, height - 426}}; // between who throws and the next one
+    piles = {{1792, height - 426}, {1672, 10}, {144, 10}, {24, height - 426}}; // between neighbours, as the turns go
     seats[1] = {1432, height - 410, 340, 100};
     seats[2].moveTop(26);
     seats[3] = {148, height - 410, 340, 100};

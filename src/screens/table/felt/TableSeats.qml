@@ -4,15 +4,15 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The players around the table, and what stands on free seats.
+// The players around the table, and the buttons on free seats.
 Item {
     id: root
 
     required property TableView table
-    property int expandedSeat: -1 // a tap opens it, the next one closes it
+    property int expandedSeat: -1 // a tap opens the seat's plate, the next one closes it
     readonly property int count: seats.count
 
-    function placeOf(seat: int): int { // two players sit face to face
+    function placeOf(seat: int): int { // with two players the second one sits at the top
         return count === 2 ? seat * 2 : seat;
     }
 
@@ -52,7 +52,7 @@ Item {
         }
     }
 
-    // Whoever watches may take a free seat.
+    // A spectator may take a free seat.
     Repeater {
         model: root.table.seats
 
@@ -98,7 +98,7 @@ Item {
             readonly property int place: root.placeOf(index)
             readonly property rect corner: root.table.places.seats[place]
             readonly property bool canExpand: !isComputer && (index > 0 || root.table.state.isWatching)
-            readonly property int rise: [72, wide ? 108 : 36, 0, wide ? 108 : 36][place] // when it opens
+            readonly property int rise: [72, wide ? 108 : 36, 0, wide ? 108 : 36][place] // when the plate opens
 
             x: corner.x
             y: corner.y - (expanded ? rise : 0)
@@ -111,7 +111,7 @@ Item {
             z: expanded ? 1 : 0
 
             onProfileClicked: root.table.profilePressed(index)
-            onUserIdChanged: { // somebody else sits there now
+            onUserIdChanged: { // another player sits there now
                 if (root.expandedSeat === index)
                     root.expandedSeat = -1;
                 if (userId)
@@ -148,7 +148,7 @@ Item {
                 art: seat.cup ? "events/tournament-cup-" + seat.cup : ""
             }
 
-            Grid { // at the portrait; below the plate stand the buttons for voices
+            Grid { // beside the portrait; below the plate are the voice buttons
                 x: seat.wide ? seat.width - width + 8 : 148
                 y: seat.wide ? 74 : -8
                 visible: !seat.expanded

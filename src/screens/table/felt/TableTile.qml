@@ -2,18 +2,18 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// On the board a tile is a squat picture of its own, about as large as the other one has become when it arrives there.
+// On the board a tile is a squat picture of its own. It replaces the tall one on arrival, when both are equally large.
 TileView {
     id: root
 
-    property string face // what can be seen of it, also while it turns over
+    property string face // the face in sight; changes halfway through a turn
     property bool wasTurned: false
 
     transformOrigin: Item.TopLeft
     width: 84
     height: 116
 
-    onParentChanged: turn.complete() // nobody sees it any more
+    onParentChanged: turn.complete() // the tile has gone back to the pool
     onLooksChanged: {
         if (parent && looks.isTurned !== wasTurned && face && face !== "back")
             turn.restart();
@@ -60,7 +60,7 @@ TileView {
         }
     }
 
-    ArtPicture { // the whole set can be picked up here
+    ArtPicture { // marks the tile that picks up its whole set
         x: 34
         y: 56
         width: 60

@@ -11,15 +11,15 @@
 
 namespace {
 
-constexpr auto holdTime = 500ms; // turns an okey
+constexpr auto holdTime = 500ms; // a press of this length turns an okey over
 constexpr double heightOfBar = 130;
 constexpr double heldOrder = 500;
-constexpr double growth = 0.15 / 0.1; // of the board, per second
-constexpr double stepsOfTurn = 300;   // ten a second: more cannot be seen, and each draws a picture
+constexpr double growth = 0.15 / 0.1; // of the board's scale, per second
+constexpr double stepsOfTurn = 300;   // ten a second: more would not be seen, and each step is drawn
 constexpr auto dealStep = 40ms;
 constexpr auto longestDeal = 500ms;
 
-// The device in front of a player.
+// The symbol of the player's device.
 const char* DeviceOf(const Player& player) {
     switch (player.Platform()) {
     case PlayerPlatform::Web:
@@ -59,11 +59,11 @@ void TableView::SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& ti
     _rack = TableObjects::RackOf(mode);
     _multiplierStep = mode == GameType::Vorid51 ? 2 : 1;
     _hasScores = !_table->GetRules().HasBids;
-    _hasRules = _table->GetRules().HasBids; // each kind with bids has some
+    _hasRules = _table->GetRules().HasBids; // every mode with bids has rules of its own
     Q_EMIT tableChanged();
 }
 
-// The panel says when it has shown the rise.
+// The panel tells when the rise has been shown.
 void TableView::SetMultiplier(int32_t multiplier) {
     _isStakeRising |= _multiplier > 0 && multiplier > _multiplier;
     _multiplier = multiplier;
@@ -79,7 +79,7 @@ void TableView::SetCaption(const QString& caption) {
     Q_EMIT tableChanged();
 }
 
-// One that ends with the first loss shows none.
+// A tournament that forgives no loss shows no hearts.
 void TableView::SetStage(int32_t stage, int32_t lives, int32_t losses) {
     constexpr int32_t mostLives = 10;
     _stage = stage;
@@ -102,7 +102,7 @@ void TableView::SetFace(int32_t place, int32_t face) {
     Q_EMIT facesChanged();
 }
 
-// They and the menu make way for each other.
+// Faces and menu are never open together.
 void TableView::SetFacesOpen(bool areOpen) {
     if (std::exchange(_areFacesOpen, areOpen) == areOpen)
         return;
@@ -117,7 +117,7 @@ void TableView::Teach(TaughtMove move, TilePtr tile) {
         Q_EMIT tableChanged();
 }
 
-// On a high screen the bar hangs above the table.
+// On a high screen the info bar hangs above the table and covers nothing.
 void TableView::SetInfoShown(bool isShown) {
     const bool isInTheWay = isShown && y() < heightOfBar;
     if (std::exchange(_isInfoShown, isInTheWay) != isInTheWay)
@@ -139,9 +139,9 @@ void TableView::Hand::Reset() {
     isFrozen = false;
 }
 
-// --- What there is to see
+// --- What is shown
 
-// An okey shows its gold side at tables with help, and in the hand where the player has turned it. Thrown away it looks
+// An okey shows its gold side at tables with help, and in the hand after the player has turned it. A thrown okey looks
 // like any other tile.
 QString TableView::FaceOf(const TilePtr& tile, TileZone zone) const {
     const bool isTurned = zone == TileZone::Hand && _hand.turned.contains(tile);
@@ -164,11 +164,11 @@ void TableView::Update() {
 
 void TableView::geometryChange(const QRectF& now, const QRectF& before) {
     PanelView::geometryChange(now, before);
-    EndDrag(); // what lies below the finger now is not what the player meant
+    EndDrag(); // the finger points at something else now
     LayOut();
 }
 
-// All lies in its new place at once.
+// After a change of the shape everything moves to its new place at once.
 void TableView::LayOut() {
     const std::pair shape(std::max(height(), TablePlaces::usualHeight), !_table || _table->GetPlayerRack());
     if (std::exchange(_shape, shape) == shape)
@@ -203,7 +203,7 @@ void TableView::UpdateState() {
         Q_EMIT timeLeftChanged();
 }
 
-// Returns how much of it is left, 1 to 0.
+// Returns the share of the turn's time that is left, 1 to 0.
 double TableView::DescribeTurn(TableState& state) const {
     double timeLeft = 0;
     for (int32_t place = 0; place < _table->GetPlayerCount(); ++place) {
@@ -238,11 +238,11 @@ void TableView::DescribeGame(TableState& state) const {
                            .arg(data.MaxRound);
     else if (data.MaxRound > 0)
         state.rounds = Formats::RoundFormat(data.MaxRound);
-    if (_taught && !_caption.isEmpty()) // which has no menu that would say it
+    if (_taught && !_caption.isEmpty()) // a lesson has no menu that could show the caption
         state.rounds = _caption;
     state.hasPairs = rules.HasPairs;
     state.multiplier = _multiplier;
-    if (data.Bet > 0) // tournaments have none
+    if (data.Bet > 0) // a tournament has no stake
         state.stake = Formats::ChipFormat(data.Bet);
     if (data.IsIncrementGame) {
         state.runLimit = _table->GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
@@ -291,7 +291,7 @@ void TableView::UpdateSeats() {
         const Player& player = rack.GetPlayer();
         const auto balance = BalanceOf(rack);
         const int32_t opened = rack.GetPlayerScore();
-        const QString cup = CupOf(player); // its winner's portrait has a frame of the same metal
+        const QString cup = CupOf(player); // a winner's portrait has a frame of the cup's metal
         const bool hasBalance = !player.IsAIPlayer() && (place == 0 || _table->GetRules().Mode != GameType::Tournament);
         const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
         rows.push_back({.IsTaken = !player.UserId.isEmpty(),
@@ -312,7 +312,7 @@ void TableView::UpdateSeats() {
         _seats.Set(std::move(rows));
 }
 
-// The player's own changes are shown one by one; those of the others are simply there.
+// The player's own balance counts up and down; those of the others change at once.
 GameProfileTransactionController::Balance TableView::BalanceOf(const Rack& rack) const {
     if (_transactions && &rack == _table->GetPlayerRack())
         return _transactions->Shown();
@@ -326,7 +326,7 @@ void TableView::FindJoinableTiles() {
     PlayerRack* rack = _table ? _table->GetPlayerRack() : nullptr;
     if (!rack || !_table->GetGameData().IsHelpGame)
         return;
-    if (_taught && rack->GetRackList().Count() == 1) // which is to end the game
+    if (_taught && rack->GetRackList().Count() == 1) // this last tile is meant to end the game
         return;
     for (const auto& [tile, cells] : rack->GetJoinableTiles()) {
         if (!tile->IsJoker)
@@ -334,7 +334,7 @@ void TableView::FindJoinableTiles() {
     }
 }
 
-// Cells are small: so the player sees where the tile would land and, at tables with help, where it fits.
+// Cells are small, so the player is shown where the tile would land and, at tables with help, where it fits.
 void TableView::HighlightGrid() {
     QVariantList aim;
     QVariantList cells;
@@ -398,7 +398,7 @@ TileMove TableView::MoveOf(const TileView& view, const TilePlace& place) const {
                : TileMove::Flown;
 }
 
-// A round may end, or the server throw the tile that is under the finger: then the finger holds nothing any more.
+// A round may end, or the server may throw the tile under the finger: then the finger holds nothing any more.
 void TableView::ForgetLostTiles(const std::map<TilePtr, TilePlace>& places) {
     if (_drag && !_table->GetPlayerRack()->GetRackList().Find(_drag->held))
         EndDrag();
@@ -427,7 +427,7 @@ void TableView::UpdateTiles() {
                         isNew ? delay : 0ms);
         const bool wasMoving = view.IsMoving();
         view.Update(now);
-        const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // who took it
+        const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // taken by another player
         view.setVisible(isHeld || !(place.isHidden || isInHisHand || view.IsWaiting(now)));
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
@@ -465,7 +465,7 @@ TilePtr TableView::FindTileAt(QPointF point) const {
     return isLeftPile ? _table->GetPlayerStack()->GetTopTile() : nullptr;
 }
 
-// What fails in one of these is logged. It must not run into Qt.
+// Errors in these handlers are logged and must not reach Qt.
 void TableView::mousePressEvent(QMouseEvent* event) {
     PanelView::mousePressEvent(event);
     Guarded("Touch", [&] { OnPressed(event->position()); });
@@ -485,18 +485,18 @@ void TableView::mouseUngrabEvent() { EndDrag(); }
 
 void TableView::OnPressed(QPointF point) {
     const TilePtr tile = FindTileAt(point);
-    if (tile && (!_tiles.contains(tile) || _tiles.at(tile)->IsMoving())) // it is not yet where it will be
+    if (tile && (!_tiles.contains(tile) || _tiles.at(tile)->IsMoving())) // the tile is still on its way
         return;
     if (!tile) {
         if (_table && !_taught && QRectF(_layout.places.drawPile, TableLayout::tile).contains(point))
             _table->GetPool().TriggerAlertIfAny();
-    } else if (!_hand.isFrozen || tile->IsEmpty()) { // until the server has named the drawn one
+    } else if (!_hand.isFrozen || tile->IsEmpty()) { // a drawn tile can be moved before it is named
         PickUp(tile, point);
     }
 }
 
-// What is pressed on a pile belongs to the hand at once, and the same touch goes on with it. In the hand a set is
-// picked up by its last tile, and a press on another one shows that; all others come alone.
+// A tile that is pressed on a pile belongs to the hand at once, and the same touch drags it on. In the hand the last
+// tile of a set picks up the whole set, which a press on another tile of it shows; any other tile comes alone.
 void TableView::PickUp(const TilePtr& tile, QPointF point) {
     PlayerRack& rack = *_table->GetPlayerRack();
     Drag drag{{tile}, tile, nullptr, TileGrip(point, _tiles.at(tile)->position())};
@@ -553,14 +553,14 @@ void TableView::EndDrag() {
     HighlightGrid();
 }
 
-// Whatever is not accepted flies back to its place.
+// A move that is not accepted changes nothing: the tile flies back to its place.
 void TableView::Drop() {
     const Drag drag = *std::exchange(_drag, std::nullopt);
     if (_taught)
         return DropTaught(drag);
     const QPointF middle = drag.grip.Middle();
     PlayerRack& rack = *_table->GetPlayerRack();
-    const bool isUnknown = drag.held->IsEmpty(); // it is in the hand, and nobody has said yet what it is
+    const bool isUnknown = drag.held->IsEmpty(); // a drawn tile without a name yet: it stays in the hand
     if (isUnknown || _layout.places.rack.adjusted(-20, -40, 20, 40).contains(middle))
         DropInHand(drag, _layout.RackCellAt(middle));
     else if (const auto cell = _layout.CellAt(middle))
@@ -572,11 +572,11 @@ void TableView::Drop() {
     else if (_layout.PileOf(3).adjusted(-60, -30, 30, 30).contains(middle) && !drag.isFromPile)
         _table->GetPlayerStack()->TryToPullFromRack(drag.held);
     else if (_layout.Finish().contains(middle) && rack.GetRackList().Count() == 1)
-        rack.TryToPushTileToStackPile(drag.held); // the last one, onto the indicator or the pile
+        rack.TryToPushTileToStackPile(drag.held); // the last tile, onto the indicator or the draw pile
     FindJoinableTiles();
 }
 
-// The hand lies as the teacher has laid it.
+// In a lesson tiles can only be thrown, not moved within the hand.
 void TableView::DropTaught(const Drag& drag) {
     const QPointF middle = drag.grip.Middle();
     const bool isThrown = _taught->first == TaughtMove::Discard
@@ -594,7 +594,7 @@ void TableView::DropInHand(const Drag& drag, Index2D cell) {
         rack.TryToInsertAt(cell, drag.held);
 }
 
-// A tile that does not fit there lies in the hand below.
+// A tile that does not fit there is put into the hand, at the place below it.
 void TableView::DropOnBoard(const Drag& drag, GridIndex cell) {
     PlayerRack& rack = *_table->GetPlayerRack();
     if (drag.IsSet())
@@ -607,7 +607,7 @@ void TableView::OnTileNamed(const TilePtr& tile) {
     _hand.lastPulled = tile;
     if (tile->IsJoker)
         _hand.turned.insert(tile);
-    const auto places = _layout.PlaceAll(*_table); // the tile has the unknown one's place already
+    const auto places = _layout.PlaceAll(*_table); // here the named tile has already taken the place of the unknown one
     const auto unknown = std::ranges::find_if(
         _tiles, [&](const auto& entry) { return entry.first->IsEmpty() && !places.contains(entry.first); });
     if (unknown == _tiles.end())
@@ -663,7 +663,7 @@ void TableView::giveBack() {
         Play([this](PlayerRack&) { _table->GetPlayerStack()->TryToPull(); });
 }
 
-// Each step has a sound of its own, the higher the larger.
+// Each step has a sound of its own, the higher the multiplier, the higher.
 void TableView::countMultiplier(int value) const {
     const int highest = static_cast<int>(SoundType::RiskyHit10);
     AudioManager::PlaySfx(static_cast<SoundType>(std::clamp(value - 1, 0, highest)));

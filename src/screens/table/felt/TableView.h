@@ -11,7 +11,7 @@
 
 #include <set>
 
-// A seat as the table shows it.
+// The data of a seat on the table.
 struct SeatRow {
     bool IsTaken = false;
     bool IsComputer = false;
@@ -20,18 +20,18 @@ struct SeatRow {
     int32_t Level = 0;
     QString UserId;
     QString Frame;
-    QString Device; // a symbol's name
-    QString Cup;    // of a tournament: bronze, silver or gold
+    QString Device; // a name in Symbols
+    QString Cup;    // the player's cup from a tournament: bronze, silver or gold
     int32_t Penalty = 0;
-    QString OpenNumber;      // what the first opening was worth
-    QString Change;          // of the balance, while it is shown
-    bool HasTickets = false; // the balance is one of tickets
+    QString OpenNumber;      // the worth of the first opening
+    QString Change;          // of the balance; empty when nothing changes
+    bool HasTickets = false; // the balance counts tickets, not chips
 
     bool operator==(const SeatRow&) const = default;
     FIELDS(IsTaken, IsComputer, Name, Chips, Level, UserId, Frame, Device, Cup, Penalty, OpenNumber, Change, HasTickets)
 };
 
-// All that QML shows beside the tiles and seats.
+// The state of the table, except for tiles and seats.
 struct TableState {
     Q_GADGET
     Q_PROPERTY(bool isOwnTurn MEMBER isOwnTurn)
@@ -70,14 +70,14 @@ struct TableState {
 public:
     bool isOwnTurn = false;
     bool hasDrawn = false;
-    int turnPlace = -1; // whose turn it is, from the bottom
+    int turnPlace = -1; // the place whose turn it is, counted from the bottom; -1 for none
     int poolCount = 0;
     bool isPoolCountShown = false;
-    QString indicator; // a tile's face
+    QString indicator; // name of the tile's face
     QString stake;
     int round = 0;
-    QString rounds;   // how many are played, and which one it is
-    int runLimit = 0; // only where it rises
+    QString rounds;   // the present round, and how many there are
+    int runLimit = 0; // 0 where it does not rise
     int pairLimit = 0;
     bool hasPairs = true;
     int rackScore = 0;
@@ -85,59 +85,59 @@ public:
     bool canOpenRuns = true;
     bool canRecall = false;
     bool canJoin = false;
-    bool isWatching = false; // he may take a free seat
+    bool isWatching = false; // the player is a spectator, and may take a free seat
     bool isFrozen = false;   // until the server has named a drawn tile
     bool isHelpGame = false;
     bool isTeamGame = false;
     bool areSeatsExpanded = false;
-    QList<bool> shownSeats{true, true, true, true}; // by place; the others give way to the board or to buttons
-    bool canShowThrown = false;                     // all tiles on the piles
+    QList<bool> shownSeats{true, true, true, true}; // by place; others are hidden behind the board or buttons
+    bool canShowThrown = false;                     // the piles can show all their tiles
     bool areThrownShown = false;
-    QString takenTile; // from the left: the player may still give it back
-    QString emptySeat; // what stands on it
+    QString takenTile; // the tile taken from the left, while the player may still return it
+    QString emptySeat; // text on a free seat
     QString password;  // of a table among friends
-    QString hint;      // what the hostess explains
+    QString hint;      // an explanation by the hostess
     int multiplier = 0;
-    QString timeBonus; // the time until it can be collected; empty where there is none
-    QString timeChest; // wait, count or ready
+    QString timeBonus; // the rest until it can be collected; empty if the table has none
+    QString timeChest; // "wait", "count" or "ready"
 
     bool operator==(const TableState&) const = default;
 };
 
-// What the finger may do where somebody teaches; nothing else answers.
+// The only move that a lesson allows at present; everything else does nothing.
 enum class TaughtMove { None, Draw, TakeFromLeft, GiveBack, OpenRuns, OpenPairs, Join, Discard, Finish };
 
-// The table on screen. It shows in every frame what the model holds: a tile that the model has elsewhere flies there,
-// so nothing can be left behind. The finger moves tiles; whether a move counts is asked of the model.
+// The table on screen. Each frame shows what the model holds: a tile that lies elsewhere in the model flies there, so
+// nothing can be left behind. The finger moves tiles; the model decides whether a move counts.
 class TableView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TableState state READ State NOTIFY stateChanged)
-    Q_PROPERTY(double timeLeft MEMBER _timeLeft NOTIFY timeLeftChanged) // of the turn, 1 to 0
+    Q_PROPERTY(double timeLeft MEMBER _timeLeft NOTIFY timeLeftChanged) // share of the turn's time, 1 to 0
     Q_PROPERTY(QAbstractItemModel* seats READ Seats CONSTANT)
     Q_PROPERTY(TablePlaces places READ Places NOTIFY placesChanged)
     Q_PROPERTY(double boardScale READ BoardScale NOTIFY boardScaleChanged)
     Q_PROPERTY(QString felt MEMBER _felt NOTIFY tableChanged)
     Q_PROPERTY(QString rack MEMBER _rack NOTIFY tableChanged)
     Q_PROPERTY(int multiplierStep MEMBER _multiplierStep NOTIFY tableChanged)
-    Q_PROPERTY(bool isStakeRising MEMBER _isStakeRising NOTIFY stakeRisingChanged) // before the player's eyes
-    Q_PROPERTY(bool hasScores MEMBER _hasScores NOTIFY tableChanged)               // of several rounds
-    Q_PROPERTY(bool hasRules MEMBER _hasRules NOTIFY tableChanged)                 // of its own
-    Q_PROPERTY(bool isGift MEMBER _isWatchAndPlay NOTIFY tableChanged)             // nobody pays for it
-    Q_PROPERTY(bool canShare MEMBER _canShare NOTIFY tableChanged)                 // its code
+    Q_PROPERTY(bool isStakeRising MEMBER _isStakeRising NOTIFY stakeRisingChanged) // the badge shows the rise
+    Q_PROPERTY(bool hasScores MEMBER _hasScores NOTIFY tableChanged)               // a scoreboard for several rounds
+    Q_PROPERTY(bool hasRules MEMBER _hasRules NOTIFY tableChanged)                 // the mode has rules of its own
+    Q_PROPERTY(bool isGift MEMBER _isWatchAndPlay NOTIFY tableChanged)             // a game that nobody pays for
+    Q_PROPERTY(bool canShare MEMBER _canShare NOTIFY tableChanged)                 // the code of the table
     Q_PROPERTY(QString caption MEMBER _caption NOTIFY tableChanged)
     Q_PROPERTY(int stage MEMBER _stage NOTIFY tableChanged) // of a tournament; 0 elsewhere
-    Q_PROPERTY(int lives MEMBER _lives NOTIFY tableChanged) // losses that it forgives
+    Q_PROPERTY(int lives MEMBER _lives NOTIFY tableChanged) // number of losses that the tournament forgives
     Q_PROPERTY(int losses MEMBER _losses NOTIFY tableChanged)
-    Q_PROPERTY(QList<int> faces MEMBER _faces NOTIFY facesChanged) // that players show, by place; 0 for none
-    Q_PROPERTY(bool areFacesOpen READ AreFacesOpen WRITE SetFacesOpen NOTIFY facesChanged) // to choose one
-    Q_PROPERTY(bool takesPressesBeside MEMBER _takesPressesBeside NOTIFY tableChanged)     // menu and talk
+    Q_PROPERTY(QList<int> faces MEMBER _faces NOTIFY facesChanged) // sent by players, by place; 0 for none
+    Q_PROPERTY(bool areFacesOpen READ AreFacesOpen WRITE SetFacesOpen NOTIFY facesChanged) // the choice of faces
+    Q_PROPERTY(bool takesPressesBeside MEMBER _takesPressesBeside NOTIFY tableChanged)     // menu and chat take presses
     Q_PROPERTY(bool isLesson READ IsLesson NOTIFY tableChanged)
-    Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // for the held tile
-    Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below it
+    Q_PROPERTY(QVariantList joinableCells MEMBER _joinableCells NOTIFY joinableCellsChanged) // where the held tile fits
+    Q_PROPERTY(QVariantList aim MEMBER _aim NOTIFY aimChanged) // row and column of the board below the held tile
     Q_PROPERTY(QString settings READ Settings NOTIFY menuChanged)
     Q_PROPERTY(bool isMenuOpen READ IsMenuOpen WRITE SetMenuOpen NOTIFY menuChanged)
-    Q_PROPERTY(bool isInfoShown MEMBER _isInfoShown NOTIFY infoShownChanged) // the upper row gives way to it
+    Q_PROPERTY(bool isInfoShown MEMBER _isInfoShown NOTIFY infoShownChanged) // the upper seat makes room for it
     Q_PROPERTY(bool isDimmed MEMBER _isDimmed NOTIFY tableChanged)           // behind a result
     Q_PROPERTY(bool isMagnified MEMBER _isMagnified NOTIFY magnifiedChanged)
     Q_PROPERTY(QQuickItem* tileLayer MEMBER _tileLayer REQUIRED)
@@ -147,11 +147,11 @@ public:
     TableView();
     ~TableView() override;
 
-    TableViews Views() { return {.Hand = &_hand}; } // what the model tells beside its state
+    TableViews Views() { return {.Hand = &_hand}; } // through which the model tells what is not part of its state
     void SetMultiplier(int32_t multiplier);
     bool IsStakeRising() const { return _isStakeRising; }
-    void SetCanShare(bool canShare);         // a table among friends, between two games
-    void SetCaption(const QString& caption); // the room, or whose table it is
+    void SetCanShare(bool canShare);         // true at a table among friends between two games
+    void SetCaption(const QString& caption); // the room's or the owner's name
     void SetStage(int32_t stage, int32_t lives, int32_t losses);
     void SetTakesPressesBeside(bool takesPresses);
     static constexpr int32_t faceCount = 5;
@@ -159,26 +159,26 @@ public:
     bool AreFacesOpen() const { return _areFacesOpen; }
     void SetFacesOpen(bool areOpen);
 
-    // The transactions are those of a player with a seat.
+    // `transactions` is nullptr for a spectator.
     void SetTable(std::shared_ptr<Table> table, const TimeBonusHelper& timeBonus,
                   const GameProfileTransactionController* transactions);
     void SetWatchAndPlay(bool isWatchAndPlay) {
         _isWatchAndPlay = isWatchAndPlay;
         Q_EMIT tableChanged();
     }
-    void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds
+    void SetLocked(bool isLocked) { _isLocked = isLocked; } // between two rounds no tile can be moved
     void SetInfoShown(bool isShown);
     void SetDimmed(bool isDimmed);
-    QString Settings() const; // as the menu tells them
+    QString Settings() const; // for the menu
     bool IsMenuOpen() const { return _isMenuOpen; }
-    bool IsMagnified() const { return _isMagnified; } // and the seats are hidden
+    bool IsMagnified() const { return _isMagnified; } // the board is large, and the seats are hidden
     void SetMenuOpen(bool isOpen);
 
     Table* GetTable() const { return _table.get(); }
     const TableLayout& Layout() const { return _layout; }
     const TablePlaces& Places() const { return _layout.places; }
 
-    // The move, and the tile that is to be thrown. From the first call on this is a lesson.
+    // The move that the lesson waits for, and the tile to be thrown. The first call makes this table a lesson.
     void Teach(TaughtMove move, TilePtr tile = nullptr);
     bool IsLesson() const { return _taught.has_value(); }
     bool IsCarrying() const { return _drag.has_value(); }
@@ -187,7 +187,7 @@ public:
     QAbstractItemModel* Seats() { return &_seats; }
     double BoardScale() const { return _layout.boardScale; }
 
-    // From the buttons.
+    // Called by the buttons.
     Q_INVOKABLE void sortRuns();
     Q_INVOKABLE void sortPairs();
     Q_INVOKABLE void openRuns();
@@ -196,7 +196,7 @@ public:
     Q_INVOKABLE void giveBack();
     Q_INVOKABLE void joinAll();
     Q_INVOKABLE void showThrown(bool areShown) { _layout.showsThrown = areShown; }
-    Q_INVOKABLE void countMultiplier(int value) const; // it has risen to this
+    Q_INVOKABLE void countMultiplier(int value) const; // plays the sound of this step
 
 Q_SIGNALS:
     void scoreboardPressed();
@@ -204,7 +204,7 @@ Q_SIGNALS:
     void sharePressed();
     void leavePressed();
     void storePressed();
-    void facePressed(int face); // from 1
+    void facePressed(int face); // number of the face, from 1
     void timeBonusPressed();
     void seatPressed(int place); // by place
     void profilePressed(int place);
@@ -253,7 +253,7 @@ private:
         bool canJoin = false;
         std::set<TilePtr> invalid;
         std::set<TilePtr> joinable;
-        std::set<TilePtr> turned; // okeys that show their gold side
+        std::set<TilePtr> turned; // okeys that the player has turned to their gold side
         TilePtr lastPulled;
         bool isFrozen = false;
         std::chrono::milliseconds seatsExpandedUntil{};
@@ -262,9 +262,9 @@ private:
     };
 
     struct Drag {
-        std::vector<TilePtr> tiles; // the held one and, with a whole set, its neighbours
+        std::vector<TilePtr> tiles; // the held tile or, with a whole set, all tiles of the set
         TilePtr held;
-        TileSetPtr set; // that it belongs to
+        TileSetPtr set; // the set of the held tile
         TileGrip grip;
         bool isFromPile = false;
 
@@ -293,7 +293,7 @@ private:
     TilePtr FindTileAt(QPointF point) const;
     bool TakeFromPile(const TilePtr& tile);
     void PickUp(const TilePtr& tile, QPointF point);
-    void OnLongPress(); // turns an okey
+    void OnLongPress(); // turns an okey over
     void FollowFinger(QPointF point);
     void Carry(const Drag& drag);
     void Drop();
@@ -303,18 +303,18 @@ private:
     void DropTaught(const Drag& drag);
     bool Answers(TaughtMove move) const { return !_taught || _taught->first == move; }
     template <class Work> void Play(Work work); // what a button does with the hand
-    void OnTileNamed(const TilePtr& tile);      // the one that was drawn
+    void OnTileNamed(const TilePtr& tile);      // for a drawn tile that was unknown until now
 
     std::shared_ptr<Table> _table;
     const TimeBonusHelper* _timeBonus = nullptr;
     const GameProfileTransactionController* _transactions = nullptr;
     QString _felt;
-    QString _rack; // the kind that its pictures are named after
+    QString _rack; // part of the names of its pictures
     int _multiplierStep = 1;
     TableLayout _layout;
     std::pair<double, bool> _shape{TablePlaces::usualHeight, true}; // its height, and whether the player has a hand
     TableState _state;
-    double _timeLeft = 0; // by itself: it changes much more often
+    double _timeLeft = 0; // not in `TableState`, because it changes much more often
     RecordList<SeatRow> _seats;
     int32_t _multiplier = 0;
     bool _isStakeRising = false;
@@ -331,7 +331,7 @@ private:
     QVariantList _joinableCells;
     QVariantList _aim;
     Hand _hand{*this};
-    TilePool _pool; // outlives all that come from it
+    TilePool _pool; // must outlive the tiles that come from it
     std::map<TilePtr, std::unique_ptr<TileView>> _tiles;
     std::optional<Drag> _drag;
     Timer _hold;

@@ -2,8 +2,8 @@
 
 #include <QPointF>
 
-// A finger on a tile. It trembles: so the tile stays until the finger has gone some way. Then it hangs on the finger
-// where it was touched, a little larger and raised, or the finger would hide its number.
+// A finger on a tile. Fingers tremble, so the tile stays until the finger has moved some way. Then it hangs on the
+// finger where it was touched, a little larger and raised, so that the finger does not hide its number.
 class TileGrip {
 public:
     static constexpr double size = 1.05;
@@ -13,8 +13,8 @@ public:
 
     bool Follow(QPointF finger); // true once the tile moves
     bool HasMoved() const { return _hasMoved; }
-    QPointF Corner() const { return _finger - _inTile * size - QPointF(0, rise); } // of the tile
-    QPointF Middle() const; // what counts when it is let go, not the finger
+    QPointF Corner() const { return _finger - _inTile * size - QPointF(0, rise); } // the tile's upper left corner
+    QPointF Middle() const; // the tile's middle decides where it is dropped, not the finger
 
 private:
     QPointF _start;

@@ -29,7 +29,7 @@ std::unique_ptr<TileView> TilePool::Take(QQmlComponent& component, QQuickItem& l
     return tile;
 }
 
-// Whoever gets it next finds it as new: at rest, and with its back to the player.
+// Resets the tile for its next use: at rest, with its back up.
 void TilePool::GiveBack(std::unique_ptr<TileView> tile) {
     tile->setParentItem(nullptr);
     tile->SetLooks({});

@@ -7,11 +7,11 @@
 #include <memory>
 #include <vector>
 
-// Tiles that nobody sees now. Making one takes time: so fifty are ready before the first hand is dealt, and they are
+// Tiles that are not in use. Making a tile takes time: so fifty are ready before the first hand is dealt, and they are
 // used again and again.
 class TilePool {
 public:
-    void Warm(QQmlComponent& component); // makes a few; once a frame is enough
+    void Warm(QQmlComponent& component); // makes a few tiles; call it once a frame
     std::unique_ptr<TileView> Take(QQmlComponent& component, QQuickItem& layer);
     void GiveBack(std::unique_ptr<TileView> tile);
 

@@ -10,9 +10,9 @@ namespace {
 constexpr auto arranging = 100ms;
 constexpr double aboveOthers = 100;
 
-// The farther, the quicker.
+// The farther a tile flies, the less time it takes.
 std::chrono::milliseconds FlightOver(double way, TileMove move) {
-    const double unhurried = move == TileMove::Thrown ? 115'200 : 86'400; // ms, for one pixel
+    const double unhurried = move == TileMove::Thrown ? 115'200 : 86'400; // milliseconds for a way of one pixel
     return std::chrono::milliseconds(static_cast<int>(std::clamp(unhurried / std::max(way, 1.0), 250.0, 350.0)));
 }
 

@@ -19,23 +19,23 @@ struct TileLooks {
 
 public:
     QString face = "back";
-    bool isSquat = false; // on the board
+    bool isSquat = false; // the form of tiles on the board
     bool isHeld = false;
-    bool isHandle = false; // by it the whole set is picked up
+    bool isHandle = false; // a press on this tile picks up its whole set
     bool isInvalid = false;
     bool isJoinable = false;
-    bool isNew = false;     // the one that the player took last
-    bool isTurned = false;  // by hand
-    bool isUnnamed = false; // drawn, and the server has not said yet what it is
+    bool isNew = false;     // the tile that the player took last
+    bool isTurned = false;  // the player has turned this okey over
+    bool isUnnamed = false; // drawn, but not yet named by the server
 
     bool operator==(const TileLooks&) const = default;
 };
 
 enum class TileMove {
-    Carried,  // by the board that it lies on: at once
+    Carried,  // with the board, at once
     Arranged, // within the hand
     Flown,
-    Thrown, // onto a pile
+    Thrown, // to a pile
 };
 
 // One tile on its way or at rest. TableTile.qml draws it.
@@ -48,12 +48,12 @@ public:
     const TileLooks& Looks() const { return _looks; }
     void SetLooks(const TileLooks& looks);
 
-    // Its place from now on. It moves there from wherever it is.
+    // Sets the tile's place from now on. It moves there from wherever it is.
     void Settle(QPointF place, double size, double order, TileMove move, std::chrono::milliseconds delay);
     void PutAt(QPointF place, double size, double order);
     void Update(std::chrono::milliseconds now);
     bool IsMoving() const { return _end > std::chrono::milliseconds(0); }
-    bool IsWaiting(std::chrono::milliseconds now) const { return IsMoving() && now < _begin; } // to set off
+    bool IsWaiting(std::chrono::milliseconds now) const { return IsMoving() && now < _begin; } // for its turn to start
 
 Q_SIGNALS:
     void looksChanged();

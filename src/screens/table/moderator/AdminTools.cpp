@@ -27,7 +27,7 @@ void AdminView::SetTiles(const std::vector<int32_t>& tileIds, const ModeRules& r
     _tiles.clear();
     for (const int32_t id : tileIds | std::views::take(places)) {
         const TilePtr tile = id < Tile::TileCount ? id < 0 ? nullptr : Tile::Make(id, indicator)
-                                                  : Tile::MakeEmpty(); // he is just drawing it
+                                                  : Tile::MakeEmpty(); // just drawn, and still unknown
         _tiles += tile ? TableObjects::FaceOf(*tile, rules, indicator, true) : "";
     }
     _counter = QString::number(counterValue);

@@ -6,7 +6,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/table/Table.h"
 
-// What a moderator may do to a player.
+// A moderator's action against a player.
 struct Sanction {
     QString Title;
     int32_t Status = 0;
@@ -44,7 +44,7 @@ private:
     RecordList<Sanction> _sanctions;
 };
 
-// A moderator looks at a player's hand. The server judges who may do that.
+// Shows a player's hand to a moderator. The server decides who may see it.
 class AdminTools : public Popup<AdminView> {
 public:
     AdminTools(Client& client, const Table& table, Player player)

@@ -4,12 +4,12 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// What is played here, and who may begin: whoever bids the most tickets. The players stay in sight around it.
+// The game that is about to start, and the bids for the first turn: the most tickets win it. The players stay in sight.
 GameStartView {
     id: root
 
     readonly property bool hasBids: bids.length > 0
-    readonly property int saved: commission ? 0 : 44 // where its line would stand
+    readonly property int saved: commission ? 0 : 44 // height of the missing line with the commission
     readonly property color headColor: stage > 0 ? GamePalette.textOnDark : GamePalette.textOnPaper
 
     anchors.fill: parent
@@ -30,7 +30,7 @@ GameStartView {
             height: 140
             visible: root.stage > 0
             art: "ui/cards/card-tournament"
-            margin: 78 // all of its light
+            margin: 78 // so that the whole glow is drawn
         }
 
         TitleText {

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr auto longestWait = 30s; // for others, at a table that one may not leave
+constexpr auto longestWait = 30s; // for other players; then the player may leave even a table that otherwise forbids it
 
 } // namespace
 
@@ -93,7 +93,7 @@ PanelRow GameStartPopup::RowOfTournament() {
 void GameStartPopup::OnViewLoaded() {
     _openedAt = FrameClock::Instance().Now();
     _canLeave = !_table.IsWatchAndPlay && _table.Stage == 0;
-    _wasFull = _table.IsFull(); // a slow device may show it when its time is over
+    _wasFull = _table.IsFull(); // if all players are there already, the countdown began before this popup opened
     view->SetGameData(_table);
     On(&GameStartView::leavePressed, [this] { Leave(); });
     On(&GameStartView::fillPressed, [this] { fillPressed.Raise(); });
@@ -127,7 +127,7 @@ bool GameStartPopup::OnBack() {
     return true;
 }
 
-// He may choose once, unless the server refuses it. No bid is a choice, too.
+// The player can choose once, unless the server refuses the bid. "No bid" is a choice, too.
 Task<void> GameStartPopup::Bid(int choice) {
     const int32_t tickets = _table.Bids->Choices.at(static_cast<size_t>(choice));
     view->SetChosenBid(choice);

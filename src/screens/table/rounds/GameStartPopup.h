@@ -5,25 +5,25 @@
 #include "game/messages/TableRecords.h"
 #include "sdk/core/Countdown.h"
 
-// What the player may bid for the first turn.
+// The bids for the first turn.
 struct FirstTurnBids {
-    std::vector<int32_t> Choices;                     // in tickets; 0 for none
+    std::vector<int32_t> Choices;                     // numbers of tickets; 0 for no bid
     std::function<int64_t()> Tickets;                 // that the player has now
     std::function<Task<bool>(int32_t tickets)> Place; // false if it is refused
 };
 
-// A table that waits for its next game.
+// A table that waits for its next game to start.
 struct WaitingTable {
     GameData Data;
     int32_t CommissionRate = 0;  // of the stake, in percent
-    bool IsWatchAndPlay = false; // nobody has a stake in it
+    bool IsWatchAndPlay = false; // a game that nobody pays for
     std::chrono::seconds Countdown{};
-    std::chrono::seconds StartDuration{}; // of the countdown once the last player has come
+    std::chrono::seconds StartDuration{}; // of a new countdown, when the last player sits down
     std::function<bool()> IsFull;
     std::optional<FirstTurnBids> Bids;
-    const char* StartText = "game_starting"; // when the countdown has run out
+    const char* StartText = "game_starting"; // key of the text after the countdown
     int64_t Code = 0;                        // of a table among friends
-    int32_t Stage = 0;                       // of a tournament; its reward is the stake
+    int32_t Stage = 0;                       // of a tournament, or 0; its reward is shown as the stake
 };
 
 class GameStartView : public PanelView {
@@ -33,18 +33,18 @@ class GameStartView : public PanelView {
     Q_PROPERTY(int stage MEMBER _stage NOTIFY changed)
     Q_PROPERTY(QStringList settings MEMBER _settings NOTIFY changed)
     Q_PROPERTY(QString commission MEMBER _commission NOTIFY changed)
-    Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
+    Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // of the countdown; empty if none is running
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(QList<int> bids MEMBER _bids NOTIFY changed)
-    Q_PROPERTY(int payableBids MEMBER _payableBids NOTIFY changed) // the first ones, with the tickets that he has
-    Q_PROPERTY(int chosenBid MEMBER _chosenBid NOTIFY changed)     // -1 before
+    Q_PROPERTY(int payableBids MEMBER _payableBids NOTIFY changed) // how many of the bids the player can pay
+    Q_PROPERTY(int chosenBid MEMBER _chosenBid NOTIFY changed)     // index of the bid; -1 until one is chosen
     Q_PROPERTY(QString code MEMBER _code NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
-    Q_PROPERTY(bool canFill READ CanFill CONSTANT) // developers need not wait for players
+    Q_PROPERTY(bool canFill READ CanFill CONSTANT) // for developers: fills the free seats with computer players
 
 public:
     void SetGameData(const WaitingTable& table);
-    void SetTickets(int64_t tickets); // for which he may bid
+    void SetTickets(int64_t tickets); // that the player has for bids
     void SetStatus(const QString& seconds, const QString& status);
     void SetCanLeave(bool canLeave);
     void SetChosenBid(int choice);
@@ -71,7 +71,7 @@ private:
     bool _canLeave = true;
 };
 
-// What is played here, and when. It goes when the game starts.
+// What is played at this table, and when it starts. Closes at the start of the game.
 class GameStartPopup : public ControllerOf<GameStartView> {
 public:
     explicit GameStartPopup(WaitingTable table) : _table(std::move(table)), _countdown(_table.Countdown) {}

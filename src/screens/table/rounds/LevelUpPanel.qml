@@ -26,7 +26,7 @@ LevelUpView {
 
     ArtPicture {
         anchors.centerIn: parent
-        anchors.verticalCenterOffset: -176 // behind the new level
+        anchors.verticalCenterOffset: -176 // behind the number of the new level
         width: 1300
         height: 1300
         art: "ui/light/rays-gold"

@@ -11,7 +11,7 @@ class LevelUpView : public PanelView {
     Q_PROPERTY(int startLevel MEMBER _startLevel NOTIFY changed)
     Q_PROPERTY(int endLevel MEMBER _endLevel NOTIFY changed)
     Q_PROPERTY(QString reward MEMBER _reward NOTIFY changed)
-    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1; 0 if nothing is known of it
+    Q_PROPERTY(int vipGrade MEMBER _vipGrade NOTIFY changed) // from 1; 0 if it is unknown
     Q_PROPERTY(QString vipGradeText MEMBER _vipGradeText NOTIFY changed)
     Q_PROPERTY(QString vipBonus MEMBER _vipBonus NOTIFY changed)
 

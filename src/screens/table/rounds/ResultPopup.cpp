@@ -35,7 +35,7 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
         _title = Localization::Localized("draw_with_score", {QString::number(end.Result.GetScore(0))});
     else
         _title = Localization::Localized(isDraw ? "ui_result_draw" : _hasWon ? "ui_result_winner" : "ui_result_title");
-    _hasNextGame = end.Next == AfterGame::NextGame && _multiplier == 0; // or it comes by itself
+    _hasNextGame = end.Next == AfterGame::NextGame && _multiplier == 0; // with a multiplier it comes by itself
     _canLeave = end.Next != AfterGame::Replay;
     _isTournament = end.Next == AfterGame::Replay || end.Next == AfterGame::Nothing;
     Q_EMIT changed();

@@ -6,27 +6,27 @@
 #include "game/table/GameResultData.h"
 #include "sdk/core/Countdown.h"
 
-// A drawn game of a tournament is played again, and after a decided one nothing comes by itself.
+// Replay: a drawn game of a tournament. Nothing: a decided one, after which the player leaves at will.
 enum class AfterGame { NextGame, WayOut, Replay, Nothing };
 
-// A game that is over, and the break after it.
+// The result of a game, and the break after it.
 struct GameEnd {
     GameResultData Result;
     bool IsTeamGame = false;
     QString UserId;
     std::chrono::seconds Countdown{};
-    std::chrono::seconds StartDuration{}; // what is left of the countdown when the next game is set up by itself
+    std::chrono::seconds StartDuration{}; // at this rest of the countdown the next game is prepared by itself
     AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
-    int32_t Multiplier = 0; // of the stake; 0 where it never rises
-    QPointF WayBack;        // where the button stands that leads back from the table to the result
+    int32_t Multiplier = 0; // of the stake; 0 where it cannot rise
+    QPointF WayBack;        // place of the button that leads from the table back to the result
 };
 
 struct ResultRow {
     QString Name;
     QString UserId;
     int32_t Score = 0;
-    QString WonChips; // or lost ones
+    QString WonChips; // with its sign: also lost chips
     int32_t WonExperience = 0;
     bool IsWinner = false;
     bool IsOwn = false;
@@ -38,20 +38,20 @@ class ResultView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
-    Q_PROPERTY(QStringList teamScores MEMBER _teamScores NOTIFY changed) // of the two upper and the two lower rows
+    Q_PROPERTY(QStringList teamScores MEMBER _teamScores NOTIFY changed) // of the two upper rows and the two lower ones
     Q_PROPERTY(QString title MEMBER _title NOTIFY changed)
     Q_PROPERTY(int multiplier MEMBER _multiplier NOTIFY changed)
     Q_PROPERTY(bool hasWon MEMBER _hasWon NOTIFY changed)
-    Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // empty unless they count
+    Q_PROPERTY(QString seconds MEMBER _seconds NOTIFY changed) // of the countdown; empty if none is running
     Q_PROPERTY(QString status MEMBER _status NOTIFY changed)
     Q_PROPERTY(bool hasNextGame MEMBER _hasNextGame NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
     Q_PROPERTY(bool isTournament MEMBER _isTournament NOTIFY changed)
-    Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in his league, after a game that he has won; 0 until it is known
+    Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in the league, after a won game; 0 until known
     Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed)
     Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
     Q_PROPERTY(QPointF wayBack MEMBER _wayBack NOTIFY changed)
-    Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the table, with the result out of the way
+    Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the result is hidden to show the table
 
 public:
     QAbstractItemModel* Rows() { return &_rows; }
@@ -84,7 +84,7 @@ private:
     bool _isBrowsing = false;
 };
 
-// How the game ended. The next one comes by itself if everybody stays.
+// The result of a game. The next game comes by itself if everybody stays.
 class ResultPopup : public ControllerOf<ResultView> {
 public:
     explicit ResultPopup(GameEnd end) : _end(std::move(end)), _countdown(_end.Countdown) {}
@@ -94,12 +94,12 @@ public:
     }
     static PanelRow Row();
     static PanelRow RowOfTournament();
-    void ShowStanding(const LeagueUserRankingsModel& standing);            // also before the popup is open
-    bool ShowingContent() const { return view && view->ShowingContent(); } // or the player looks at the table
+    void ShowStanding(const LeagueUserRankingsModel& standing);            // may come before the popup opens
+    bool ShowingContent() const { return view && view->ShowingContent(); } // false while the player looks at the table
 
     Event<> leavePressed;
     Event<> scoreboardPressed;
-    Event<std::chrono::seconds> newGamePressed; // with what is left of the break; the popup has closed
+    Event<std::chrono::seconds> newGamePressed; // with the rest of the break; this popup has closed
 
 private:
     void OnViewLoaded() override;

@@ -5,7 +5,7 @@
 #include "game/messages/GameMessages.h"
 
 struct ScoreboardData {
-    static constexpr int32_t mostRounds = 100; // whatever a server says
+    static constexpr int32_t mostRounds = 100; // guards against wrong data of the server
 
     GameData Data;
     std::vector<Player> Players;
@@ -23,7 +23,7 @@ struct ScorePlayer {
 
 struct ScoreRow {
     int32_t Number = 0;
-    QStringList Scores; // by column; "-" for 0, nothing for a round that is still to come
+    QStringList Scores; // by column; "-" for 0, empty for a round that is still to come
     QStringList Penalties;
 
     bool operator==(const ScoreRow&) const = default;
@@ -36,7 +36,7 @@ class ScoreboardView : public PanelView {
     Q_PROPERTY(QAbstractItemModel* players READ Players CONSTANT)
     Q_PROPERTY(QAbstractItemModel* rows READ Rows CONSTANT)
     Q_PROPERTY(QStringList settings MEMBER _settings NOTIFY changed)
-    Q_PROPERTY(QStringList totals MEMBER _totals NOTIFY changed) // four, or two for teams
+    Q_PROPERTY(QStringList totals MEMBER _totals NOTIFY changed) // one for each player, or for each of two teams
 
 public:
     QAbstractItemModel* Players() { return &_players; }
@@ -55,7 +55,7 @@ private:
     QStringList _totals;
 };
 
-// All rounds of the running game. Partners stand side by side.
+// The scores of all rounds of the running game. Partners stand side by side.
 class Scoreboard : public Popup<ScoreboardView> {
 public:
     explicit Scoreboard(ScoreboardData data) : _data(std::move(data)) {}

@@ -87,7 +87,7 @@ ScoreboardView {
                         color: GamePalette.quietTextOnPaper
                     }
 
-                    Cell { // the column below it
+                    Cell { // heads the column of penalties
                         x: 170
                         y: 94
                         width: 170

@@ -2,7 +2,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// The players stay in sight around it.
+// The wait for the next game. The players stay in sight around it.
 GameStartView {
     id: root
 
@@ -70,7 +70,7 @@ GameStartView {
             font.pixelSize: GamePalette.caption
         }
 
-        PlainText { // large enough to be read out
+        PlainText { // the code, large enough to be read out
             anchors.horizontalCenter: parent.horizontalCenter
             y: 388
             height: 88

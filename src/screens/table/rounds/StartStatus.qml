@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What the start of a game waits for, and how long.
+// What the start of a game waits for, with the countdown.
 Row {
     id: root
 

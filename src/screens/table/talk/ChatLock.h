@@ -3,7 +3,7 @@
 #include "game/Client.h"
 #include "sdk/core/Timer.h"
 
-// Without the Social Pack one writes while a game runs, and for some seconds after it or after sitting down.
+// Without the Social Pack a player may write only during a game, and for some seconds after it or after sitting down.
 class ChatLock {
 public:
     explicit ChatLock(Client& client);

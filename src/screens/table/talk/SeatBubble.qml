@@ -1,7 +1,7 @@
 import QtQuick
 import Okey.Engine
 
-// What somebody at the table says. The tail points to his seat.
+// The words of somebody at the table. The tail points to the speaker's seat.
 Item {
     id: root
 
@@ -12,7 +12,7 @@ Item {
     width: Math.min(400, Math.ceil(unwrapped.implicitWidth) + 64)
     height: words.height + 88
 
-    PlainText { // one that may wrap does not know how wide its own lines are
+    PlainText { // measures the text: one that may wrap does not know the width of its lines
         id: unwrapped
 
         visible: false

@@ -46,7 +46,7 @@ void TableTalkView::CountUnread() {
     Q_EMIT openChanged();
 }
 
-// It opens where it was closed, but at the requests while somebody waits.
+// Opens the tab that was open last, but the requests if somebody asks for a seat.
 void TableTalkView::SetOpen(bool isOpen) {
     _isOpen = isOpen;
     _unread = 0;
@@ -65,7 +65,7 @@ void TableTalkView::SetTab(const QString& tab) {
 
 // --- The controller
 
-// A bubble may end after the table has gone, and then nobody is to be asked whose turn it is.
+// A bubble may end after the table has gone; then there is no turn to ask for.
 TableChat::TableChat(TableScene scene)
     : _scene(scene),
       _bubbles([this] { return lifetime.HasEnded() || _scene.IsMyTurn(); }) {
@@ -82,7 +82,7 @@ TableChat::TableChat(TableScene scene)
 PanelRow TableChat::Row() {
     return {PanelName::TableTalkView,
             QUrl("qrc:/qt/qml/Okey/Table/talk/TalkPanel.qml"),
-            {Layer::GamePopup, 5}, // one talks while a game is awaited, and about its result
+            {Layer::GamePopup, 5}, // above the start and the result, because players talk meanwhile
             [](PanelView& panel) {
                 auto& view = *qobject_cast<TableTalkView*>(&panel);
                 view.SetTable(nullptr, {"chat", "spectators", "invite", "requests"}, true);
@@ -97,7 +97,7 @@ PanelRow TableChat::Row() {
 
 QStringList TableChat::Tabs() const {
     const GameType mode = _scene.table.GetRules().Mode;
-    const bool isSolo = mode == GameType::Tournament && !_scene.table.GetGameData().IsTeamGame; // who has faces
+    const bool isSolo = mode == GameType::Tournament && !_scene.table.GetGameData().IsTeamGame; // they send faces
     if (isSolo || _scene.IsGift())
         return {};
     QStringList tabs{"chat"};
@@ -215,7 +215,7 @@ int32_t TableChat::PlaceOf(const QString& userId) const {
     if (userId.isEmpty() || found == players.end())
         return -1;
     const auto place = static_cast<int32_t>(found - players.begin());
-    return players.size() == 2 ? place * 2 : place; // two sit face to face
+    return players.size() == 2 ? place * 2 : place; // with two players the second one sits at the top
 }
 
 void TableChat::OnMessage(const ChatMessageResponse& message) {
@@ -234,7 +234,7 @@ void TableChat::OnMessage(const ChatMessageResponse& message) {
         _bubbles.Add({place, TalkBubbles::Wrap(message.Message)});
 }
 
-// The seats are hidden during the player's turn.
+// During the player's turn the seats are hidden, and so are their bubbles.
 void TableChat::OnTileThrown(const ThrowTileResponse& thrown) {
     if (thrown.NextPlayerId == _scene.client.user.UserId)
         _bubbles.Hide();
@@ -248,7 +248,7 @@ void TableChat::Tell(const QString& text) {
     Add({"", name, -1, text});
 }
 
-// With names as the server knows them, not as the player calls people.
+// For reports: with the names on the server, not those that the player has given.
 void TableChat::Log(const QString& name, const QString& text) { _log += name + ": " + text + '\n'; }
 
 void TableChat::Add(ChatLine line) {
@@ -271,7 +271,7 @@ bool TableChat::Say(const QString& text) {
         return false;
     }
     const int64_t now = TimeUtil::CurrentTimestamp();
-    const bool isTooSoon = std::abs(now - _sentAt) < pause; // also if somebody has set the clock back
+    const bool isTooSoon = std::abs(now - _sentAt) < pause; // `abs`, because the device's clock may have been set back
     if (isTooSoon || !_scene.client.game.IsConnected())
         return false;
     _sentAt = now;

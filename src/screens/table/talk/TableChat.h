@@ -6,7 +6,7 @@
 #include "screens/table/talk/ChatLock.h"
 #include "screens/table/talk/TableTalkView.h"
 
-// What is said at the table. It opens with the table and closes with it.
+// The conversation at the table. It opens and closes with the table.
 class TableChat : public ControllerOf<TableTalkView> {
 public:
     explicit TableChat(TableScene scene);
@@ -14,23 +14,23 @@ public:
     PanelName Panel() const override { return PanelName::TableTalkView; }
     static PanelRow Row();
 
-    void Tell(const QString& text); // a line of the table itself
-    bool CloseTalk();               // false if it was closed
+    void Tell(const QString& text); // adds a line in the name of the table
+    bool CloseTalk();               // false if the panel was not open
     void SetWatchers(std::vector<Player> watchers);
     void ShowGifts(std::vector<SeatGift> gifts, std::vector<GiftFlight> flights);
     void ShowPeople(const std::vector<PersonRow>& invitable);
     void ShowRequests(const std::vector<PersonRow>& asking);
     bool IsOwner() const;
-    int32_t PlaceOf(const QString& userId) const;            // from the bottom, of four; -1 if he has no seat
-    std::optional<Player> Find(const QString& userId) const; // also one who watches
-    QString Logs() const;                                    // all that was said, for a report
+    int32_t PlaceOf(const QString& userId) const;            // from the bottom, out of four; -1 without a seat
+    std::optional<Player> Find(const QString& userId) const; // players and spectators
+    QString Logs() const;                                    // everything that was said, for a report
 
     Event<ReportMessage> reported;
-    Event<QString> watcherChosen; // by his id
-    Event<QString> giftChosen;    // by its holder
-    Event<QString> tabOpened;     // none when the panel closes
+    Event<QString> watcherChosen; // the spectator's id
+    Event<QString> giftChosen;    // id of the player who has the gift
+    Event<QString> tabOpened;     // empty when the panel closes
     Event<QString> invited;
-    Event<QString, bool> answered; // who asks for a seat
+    Event<QString, bool> answered; // the player who asks for a seat, and the owner's answer
 
 private:
     void OnViewLoaded() override;
@@ -55,6 +55,6 @@ private:
     std::vector<SeatGift> _gifts;
     std::vector<GiftFlight> _flights;
     TalkBubbles _bubbles;
-    std::unique_ptr<ChatLock> _lock; // none among friends
+    std::unique_ptr<ChatLock> _lock; // nullptr at tables among friends
     int64_t _sentAt = 0;
 };

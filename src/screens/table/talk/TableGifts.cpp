@@ -52,7 +52,7 @@ void TableGifts::Play(const ReceiveGiftResponse& notice) {
     for (const QString& userId : notice.ReceiverList) {
         const auto receiver = _chat.Find(userId);
         const int32_t place = _chat.PlaceOf(userId);
-        if (!receiver || place < 0) // whoever watches has no seat to put it at
+        if (!receiver || place < 0) // a spectator has no seat where a gift could lie
             continue;
         if (userId == self && notice.SenderId != self)
             InfoBar::Instance().TriggerMessage(

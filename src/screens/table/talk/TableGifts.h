@@ -3,8 +3,8 @@
 #include "game/messages/FriendMessages.h"
 #include "screens/table/talk/TableChat.h"
 
-// Gifts fly from who gives to who receives them, and stay at his seat. Those that come during the player's turn wait,
-// and follow one by one.
+// Gifts fly from the giver to the receiver, and stay at the receiver's seat. Gifts that come during the player's turn
+// wait, and follow one by one.
 class TableGifts {
 public:
     TableGifts(TableScene scene, TableChat& chat);
@@ -17,7 +17,7 @@ private:
     void Show() const;
 
     struct Seat {
-        QString picture; // what lies there since he sat down
+        QString picture; // the last gift since the player sat down
         std::deque<GiftFlight> flights;
         Timer arrival;
     };
@@ -25,8 +25,8 @@ private:
     TableScene _scene;
     TableChat& _chat;
     std::deque<ReceiveGiftResponse> _held;
-    std::map<QString, Seat> _seats; // by player
-    int32_t _flights = 0;           // so far
+    std::map<QString, Seat> _seats; // by the player's id
+    int32_t _flights = 0;           // number of gifts so far
 
 public:
     Lifetime lifetime;

@@ -13,7 +13,7 @@
 
 namespace {
 
-// At which kind of table he talks just now.
+// The symbol of the table at which this friend is talking now.
 const char* SignOf(const Friend& player) {
     if (!player.IsOnline || !player.FriendTableInfoDetail || !player.FriendTableInfoDetail->VoiceChat)
         return "";
@@ -26,7 +26,7 @@ const char* SignOf(const Friend& player) {
 TableInvites::TableInvites(TableScene scene, TableChat& chat) : _scene(scene), _chat(chat) {
     GameService& game = _scene.client.game;
     game.On<InvitablePlayersResponse>(lifetime, [this](const InvitablePlayersResponse& list) {
-        if (!list.Success()) // the last one stays
+        if (!list.Success()) // the last list stays in sight
             return;
         _inRoom = list.UserMetas;
         ShowPeople();
@@ -56,7 +56,7 @@ TableInvites::TableInvites(TableScene scene, TableChat& chat) : _scene(scene), _
         ShowPeople();
     });
     _scene.client.friends.OnFriendListUpdated.Subscribe(lifetime, [this] {
-        _friendsChange.Start(0ms, [this] { // several in a frame are one
+        _friendsChange.Start(0ms, [this] { // several changes within a frame need one request
             if (_scene.client.game.IsConnected())
                 _scene.client.game.Send(InvitablePlayersRequest());
         });

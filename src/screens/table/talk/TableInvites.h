@@ -7,14 +7,14 @@
 
 #include <set>
 
-// Whom the player may invite to the table, and who asks its owner for a seat.
+// The players whom this one may invite to the table, and those who ask its owner for a seat.
 class TableInvites {
 public:
     TableInvites(TableScene scene, TableChat& chat);
 
 private:
     void OnTabOpened(const QString& tab);
-    void Ask(); // who is in the room, and again while the panel is open
+    void Ask(); // for the players in the room; repeats while the panel is open
     void OnGameStarted();
     void Invite(const QString& userId);
     void Answer(const QString& userId, bool isAccepted);
@@ -26,7 +26,7 @@ private:
     TableScene _scene;
     TableChat& _chat;
     std::vector<UserMeta> _inRoom;
-    std::set<QString> _invited; // until they have come or gone
+    std::set<QString> _invited; // players, until they have come or left
     std::vector<TableJoinWaitingRequestPlayer> _requests;
     bool _isPlaying = false;
     Timer _next;

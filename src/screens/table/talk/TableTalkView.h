@@ -8,7 +8,7 @@
 
 // A line of the table's chat.
 struct ChatLine {
-    QString SenderId; // nobody's, where the table itself speaks
+    QString SenderId; // empty for a line of the table itself
     QString Name;
     int32_t Seat = -1;
     QString Text;
@@ -19,14 +19,14 @@ struct ChatLine {
     FIELDS(SenderId, Name, Seat, Text, MessageId, IsHidden, IsOwn)
 };
 
-// Somebody who watches, may be invited or asks for a seat.
+// A spectator, a player who may be invited, or one who asks for a seat.
 struct PersonRow {
     QString UserId;
     QString Name;
     QString Chips;
     QString Place;
-    QString Group; // the text above its first one
-    QString Sign;  // of a friend who talks at another table
+    QString Group; // title above the first row of a group
+    QString Sign;  // symbol for a friend who is talking at another table
     bool IsFirst = false;
     bool IsInvited = false;
     bool IsLocked = false;
@@ -35,19 +35,19 @@ struct PersonRow {
     FIELDS(UserId, Name, Chips, Place, Group, Sign, IsFirst, IsInvited, IsLocked)
 };
 
-// What lies at a seat.
+// The gift at a player's seat.
 struct SeatGift {
     int32_t Place = 0;
     QString UserId;
-    QString Picture; // none for who has not been given anything yet
+    QString Picture; // empty if the player has got none yet
 
     QString Key() const { return UserId; }
     FIELDS(Place, UserId, Picture)
 };
 
 struct GiftFlight {
-    int32_t Number = 0; // each flies for itself
-    int32_t Giver = -1; // his place
+    int32_t Number = 0; // tells flights apart
+    int32_t Giver = -1; // the giver's place
     int32_t Place = 0;
     QString Picture;
 
@@ -55,18 +55,18 @@ struct GiftFlight {
     FIELDS(Number, Giver, Place, Picture)
 };
 
-// Talk at the table: bubbles at the seats, and the panel with the chat.
+// The conversation at the table: bubbles at the seats, and the panel with the chat.
 class TableTalkView : public PanelView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TableView* table READ Table NOTIFY tableChanged)
     Q_PROPERTY(TablePlaces places READ Places NOTIFY tableChanged)
-    Q_PROPERTY(QStringList tabs MEMBER _tabs NOTIFY tableChanged) // chat, spectators, invite and requests
+    Q_PROPERTY(QStringList tabs MEMBER _tabs NOTIFY tableChanged) // "chat", "spectators", "invite" and "requests"
     Q_PROPERTY(bool isOpen READ IsOpen WRITE SetOpen NOTIFY openChanged)
     Q_PROPERTY(QString tab READ Tab WRITE SetTab NOTIFY openChanged)
     Q_PROPERTY(int unread MEMBER _unread NOTIFY openChanged)
-    Q_PROPERTY(bool isLocked MEMBER _isLocked NOTIFY lockChanged)      // there is no field to write in
-    Q_PROPERTY(bool takesGifts MEMBER _takesGifts NOTIFY tableChanged) // whoever sits here
+    Q_PROPERTY(bool isLocked MEMBER _isLocked NOTIFY lockChanged)      // the player may not write now
+    Q_PROPERTY(bool takesGifts MEMBER _takesGifts NOTIFY tableChanged) // at this table players can be given gifts
     Q_PROPERTY(QAbstractItemModel* lines READ Lines CONSTANT)
     Q_PROPERTY(QAbstractItemModel* watchers READ Watchers CONSTANT)
     Q_PROPERTY(QAbstractItemModel* invitable READ Invitable CONSTANT)
@@ -93,7 +93,7 @@ public:
 
     TableView* Table() const { return _table; }
     TablePlaces Places() const { return _table ? _table->Places() : TablePlaces(); }
-    std::function<bool(const QString& text)> say; // false if it has not been sent
+    std::function<bool(const QString& text)> say; // false if the words were not sent
     Q_INVOKABLE bool trySay(const QString& text) { return say && say(text); }
 
     QAbstractItemModel* Lines() { return &_lines; }
@@ -106,13 +106,13 @@ public:
 
 Q_SIGNALS:
     void reportPressed(int line);
-    void hidePressed(int line); // or shows it again
+    void hidePressed(int line); // hides or shows the line
     void watcherPressed(const QString& userId);
-    void giftPressed(const QString& userId); // of its holder
+    void giftPressed(const QString& userId); // id of the player who has the gift
     void invitePressed(const QString& userId);
     void answerPressed(const QString& userId, bool isAccepted);
     void packPressed();
-    void tabOpened(const QString& tab); // none when the panel closes
+    void tabOpened(const QString& tab); // empty when the panel closes
     void tableChanged();
     void openChanged();
     void lockChanged();

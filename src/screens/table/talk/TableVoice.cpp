@@ -79,21 +79,21 @@ void TableVoice::ListenToEngine() {
 
 void TableVoice::Begin(int64_t tableId, bool isEnabled) {
     _isEnabled = isEnabled;
-    _chat.isMicrophoneMuted = isEnabled; // until he switches it on
+    _chat.isMicrophoneMuted = isEnabled; // until the player switches the microphone on
     _channel = QString::number(tableId);
     _refusalsForGood = 0;
     if (!isEnabled)
         return;
     _start.Start(timeBeforeStart, [this] { LogIn(); });
-    _refresh.Repeat(refreshInterval, [this] { Show(); }); // seats are taken and left
+    _refresh.Repeat(refreshInterval, [this] { Show(); }); // seats are taken and left meanwhile
     Show();
 }
 
-// One always enters with the own microphone off.
+// The player always enters with the microphone off.
 Task<void> TableVoice::LogIn() {
     if (_isAsking)
         co_return;
-    if (!_scene.client.game.IsConnected()) { // a pause may have cost the connection
+    if (!_scene.client.game.IsConnected()) { // lost during a pause: tries again later
         _start.Start(timeBeforeStart, [this] { LogIn(); });
         co_return;
     }
@@ -130,7 +130,7 @@ Task<void> TableVoice::OfferSettings() {
         _chat.Engine().OpenSettings();
 }
 
-// A connection does not live through a pause.
+// The voice connection does not survive a pause of the game.
 void TableVoice::OnPaused(bool isPaused) {
     if (!_isEnabled || _isOfferingSettings || !_chat.Engine().MayUseMicrophone())
         return;
@@ -147,9 +147,9 @@ void TableVoice::OnPaused(bool isPaused) {
 
 Task<void> TableVoice::FetchMutedPlayers() {
     const auto answer = co_await _scene.client.game.Ask<FetchMutedPlayerListResponse>(FetchMutedPlayerListRequest());
-    if (answer.Success()) { // else, also after a long silence, what he chooses here is all there is
+    if (answer.Success()) { // without the list only the player's choices at this table count
         for (const PlayerMuteState& each : answer.PlayerMuteStates)
-            _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // what he has chosen here counts
+            _mutes.emplace(QString::number(each.TargetXid), each.IsMuted); // does not replace a choice made here
     }
     _hasMutes = true;
     for (const auto& [xid, person] : std::map(_people))
@@ -157,7 +157,7 @@ Task<void> TableVoice::FetchMutedPlayers() {
     Show();
 }
 
-// The server forgets whom he has muted if it is told of others too early.
+// The server must be told of a muted player only after its own list has come: else it forgets the others.
 void TableVoice::ApplyMute(const QString& xid) {
     Person& person = _people[xid];
     const auto wanted = _mutes.find(xid);

@@ -6,7 +6,7 @@
 #include "screens/table/TableScene.h"
 #include "screens/table/talk/VoiceSeats.h"
 
-// Voices at a table among friends. People are known by their `Xid`.
+// Voice chat at a table. Players are known by their `Xid`.
 class TableVoice {
 public:
     explicit TableVoice(TableScene scene);
@@ -16,7 +16,7 @@ private:
     struct Person {
         bool isThere = false;
         bool hasSound = false;
-        bool isMuted = false; // as the engine knows it
+        bool isMuted = false; // in the voice engine
         bool isSpeaking = false;
     };
 
@@ -41,11 +41,11 @@ private:
     VoiceChat& _chat;
     VoiceSeats& _seats;
     std::map<QString, Person> _people;
-    std::map<QString, bool> _mutes;  // what the player wants, also before anything is heard of them
-    std::map<QString, bool> _silent; // whose microphone is off, where it has changed since he sat down
+    std::map<QString, bool> _mutes;  // what the player wants, also for players who have not been heard yet
+    std::map<QString, bool> _silent; // players whose microphone was switched off or on since this player sat down
     QString _channel;
     bool _isEnabled = false;
-    bool _hasMutes = false; // those of earlier tables
+    bool _hasMutes = false; // the list of players that were muted at earlier tables has come
     bool _isMicrophoneMuted = true;
     bool _isAsking = false;
     bool _isOfferingSettings = false;

@@ -30,7 +30,7 @@ void TalkBubbles::Refresh() {
     changed.Raise();
 }
 
-// A seat that is hidden shows nothing. Who has none is not asked, see `SetSeen`.
+// A hidden seat shows no bubble. Bubbles of spectators are shown anyway; see `SetSeen`.
 void TalkBubbles::Begin(int32_t place, Queue& queue) {
     constexpr auto shownTime = 3'500ms;
     if (queue.shown || queue.waiting.empty() || (!_areSeatsSeen && place >= 0))
@@ -49,7 +49,7 @@ void TalkBubbles::EndAfter(Queue& queue, std::chrono::milliseconds time) {
     });
 }
 
-// What somebody without a seat has said meanwhile stays as long as it has waited, or is old.
+// A spectator's bubble that came while the seats were hidden stays for as long as it has already stood, or goes if old.
 void TalkBubbles::SetSeen(bool areSeatsSeen) {
     constexpr auto longestWait = 3s;
     if (std::exchange(_areSeatsSeen, areSeatsSeen) == areSeatsSeen)

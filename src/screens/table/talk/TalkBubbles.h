@@ -13,24 +13,24 @@
 #include <vector>
 
 struct TalkBubble {
-    int32_t Place = -1; // from the bottom; -1 for who has no seat
+    int32_t Place = -1; // from the bottom; -1 for a spectator
     QString Text;
 
     int32_t Key() const { return Place; }
     FIELDS(Place, Text)
 };
 
-// What is said at one seat shows there one after another. While the player is on turn nothing new begins.
+// The bubbles of each seat are shown one after another. During the player's turn no new one appears.
 class TalkBubbles {
 public:
     explicit TalkBubbles(std::function<bool()> isMyTurn) : _isMyTurn(std::move(isMyTurn)) {}
 
-    // In lines that fit a bubble, and not more than it can hold.
+    // Breaks a text into lines that fit a bubble, and cuts what is too long.
     static QString Wrap(const QString& text);
 
     void Add(TalkBubble bubble);
-    void Refresh(); // after a turn of somebody else has begun
-    void Hide();    // with the seats; what still waits comes later
+    void Refresh(); // call it when another player's turn has begun
+    void Hide();    // together with the seats; waiting bubbles come later
     void SetSeen(bool areSeatsSeen);
     std::vector<TalkBubble> Shown() const;
 

@@ -10,7 +10,7 @@ TableTalkView {
     readonly property var seatColors: ["#FFC85A", "#FF9F8F", "#8FE3BD", "#9CC8FF"]
     readonly property bool isUp: isOpen
 
-    onIsUpChanged: { // each time as if it was the first
+    onIsUpChanged: { // opens fresh each time
         entry.text = "";
         entry.end();
         quickLock.stop();
@@ -27,7 +27,7 @@ TableTalkView {
         id: room
     }
 
-    function isSeatShown(place: int): bool { // or the corner of who has none
+    function isSeatShown(place: int): bool { // spectators speak from the corner, which is hidden with the right seat
         return (table?.state.shownSeats[place < 0 ? 1 : place] ?? true) && !(table?.isDimmed ?? false);
     }
 
@@ -38,7 +38,7 @@ TableTalkView {
             required property int place
             required text
             readonly property rect seat: root.places.seats[place] ?? Qt.rect(1296, root.places.talk.y + 6, 0, 0)
-            readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // and grows to the left
+            readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // bubbles grow to the left
 
             x: isAtEdge ? seat.x + 144 - width : seat.x + (seat.height > 100 ? 60 : 16)
             y: hangs ? seat.y + 92 : seat.y - 8 - height
@@ -47,7 +47,7 @@ TableTalkView {
         }
     }
 
-    function giftPlace(place: int): point { // at the portrait's upper left; who watches gives from his corner
+    function giftPlace(place: int): point { // beside the portrait; a spectator's gift starts from the corner
         if (place < 0)
             return Qt.point(places.talk.x + 48, places.talk.y + 48);
         const seat = places.seats[place];
@@ -71,7 +71,7 @@ TableTalkView {
             visible: root.isSeatShown(place) && !(place === 2 && root.table?.isInfoShown) && (picture || root.takesGifts)
             onClicked: root.giftPressed(userId)
 
-            ArtPicture { // or the box in which the first one would lie
+            ArtPicture { // without a gift yet, an empty box
                 anchors.centerIn: parent
                 width: gift.picture ? 76 : 44
                 height: width
@@ -80,7 +80,7 @@ TableTalkView {
         }
     }
 
-    Repeater { // a free seat
+    Repeater { // buttons to invite somebody to a free seat
         model: root.tabs.includes("invite") ? root.table?.seats : null
 
         RoundButton {
@@ -97,7 +97,7 @@ TableTalkView {
             symbol: Symbols.add
             label: isFlat ? "" : qsTrId("chat_invite")
             onClicked: {
-                root.isOpen = true; // which may lead to who asks for a seat
+                root.isOpen = true; // this may choose the tab with the requests
                 root.tab = "invite";
             }
         }
@@ -142,7 +142,7 @@ TableTalkView {
             }
         }
 
-        ButtonView { // the tiles below are not meant
+        ButtonView { // keeps presses from the tiles below
             anchors.fill: parent
             clicks: false
         }
@@ -162,7 +162,7 @@ TableTalkView {
         ScrollList {
             id: chat
 
-            property int chosen: -1 // a tap on a line shows what can be done about it
+            property int chosen: -1 // a tap on a line opens its buttons
 
             x: 24
             y: 120
@@ -177,12 +177,12 @@ TableTalkView {
             onVisibleChanged: Qt.callLater(showLast)
             onChosenChanged: Qt.callLater(showChosen)
 
-            function showLast() { // a new line has no place before the list is laid out
+            function showLast() { // a new line has no place until the list is laid out
                 forceLayout();
                 positionViewAtEnd();
             }
 
-            function showChosen() { // with all that can be done about it
+            function showChosen() { // with all its buttons
                 forceLayout();
                 if (chosen >= 0)
                     positionViewAtIndex(chosen, ListView.Contain);
@@ -223,7 +223,7 @@ TableTalkView {
                     elide: Text.ElideRight
                     color: root.seatColors[line.seat] ?? "#D9C7D6"
                     font.weight: Font.Black
-                    lineHeight: 1.1 // as of the words behind it
+                    lineHeight: 1.1 // the same as that of the words behind it
                 }
 
                 PlainText {
@@ -300,7 +300,7 @@ TableTalkView {
         TextEntry {
             id: entry
 
-            function send() { // who is too quick keeps his words
+            function send() { // if it is too soon after the last line, the words stay
                 if (root.trySay(text))
                     text = "";
             }
@@ -322,7 +322,7 @@ TableTalkView {
             onClicked: entry.send()
         }
 
-        Row { // no time is left to write
+        Row { // the player may not write now
             x: 32
             y: parent.height - 102
             height: 88
@@ -411,7 +411,7 @@ TableTalkView {
                         userId: person.userId
                     }
 
-                    SymbolIcon { // he talks there
+                    SymbolIcon { // marks a friend who is talking at another table
                         x: 74
                         y: 66
                         visible: person.sign

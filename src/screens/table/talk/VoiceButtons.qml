@@ -4,7 +4,7 @@ import QtQuick
 import Okey.Engine
 import Okey.Table
 
-// Others can be muted one by one; the own microphone is off until it is pressed, and an open one stays in reach.
+// A button for each voice. The own microphone is off until it is pressed; while it is on, it can always be reached.
 VoiceSeats {
     id: root
 
@@ -60,7 +60,7 @@ VoiceSeats {
                 }
             }
 
-            Rectangle { // his microphone is off
+            Rectangle { // this player's microphone is off
                 x: button.x + 52
                 y: button.y - 10
                 width: 40

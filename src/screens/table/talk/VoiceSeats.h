@@ -6,17 +6,17 @@
 #include <QQuickItem>
 
 struct VoiceRow {
-    bool HasVoice = false;    // a person, at a table where they talk
-    bool IsConnected = false; // the button does something
-    bool IsMuted = false;     // he, for this player; the player himself, for all
+    bool HasVoice = false;    // a person, at a table with voice chat
+    bool IsConnected = false; // else the button does nothing
+    bool IsMuted = false;     // muted by this player; in the player's own row: the own microphone is off
     bool IsSpeaking = false;
-    bool IsSilent = false; // has switched his microphone off
+    bool IsSilent = false; // this player's own microphone is off
 
     bool operator==(const VoiceRow&) const = default;
     FIELDS(HasVoice, IsConnected, IsMuted, IsSpeaking, IsSilent)
 };
 
-// What the seats show of voices; the first is the player's own.
+// The voice buttons at the seats; the first row is the player's own.
 class VoiceSeats : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
@@ -30,7 +30,7 @@ public:
     Q_INVOKABLE void pressMicrophone() { microphoneSwitched.Raise(); }
     Q_INVOKABLE void pressSound(int seat) { soundSwitched.Raise(seat); }
 
-    // By the player.
+    // Pressed by the player.
     Event<> microphoneSwitched;
     Event<int> soundSwitched;
 
