@@ -24,17 +24,18 @@ void OfferView::Show(const OfferFacts& facts) {
 
 void OfferView::ShowSample(OfferType type) {
     const auto kind = std::ranges::find(OfferKind::All(), type, &OfferKind::Type);
-    ProductItem product{.id = "sample", .interval = "1500000", .old_interval = "1000000", .prices = {.TRY = "149.99"}};
-    product.discount = 40;
-    product.gift_amount = 10;
-    if (type == OfferType::Ticket) {
-        product.type = "money";
-        product.interval = "50";
-        product.old_interval = "";
+    const bool hasCards = type == OfferType::Chip || type == OfferType::Sale;
+    const bool isTicket = type == OfferType::Ticket;
+    std::vector<ProductItem> products;
+    for (const int64_t amount : hasCards ? std::vector{400'000, 1'500'000, 4'000'000} : std::vector{1'500'000}) {
+        ProductItem& product = products.emplace_back();
+        product = {.id = "sample", .interval = isTicket ? "50" : QString::number(amount), .prices = {.TRY = "149.99"}};
+        product.discount = 40;
+        product.type = isTicket ? "money" : "chip";
+        product.gift_amount = 10;
+        if (type == OfferType::Auto || type == OfferType::Sale)
+            product.old_interval = QString::number(amount * 4 / 5);
     }
-    std::vector products{product};
-    if (type == OfferType::Chip || type == OfferType::Sale)
-        products.assign(3, product);
     Show({*kind, Localization::Localized(kind->Title), kind->Art, products, "TRY", "Mert", {3, 7, 24}});
     SetTimeLeft("02:47:15");
 }
