@@ -34,7 +34,7 @@ PartnerTournamentView {
             }
         }
 
-        PlainText {
+        Paragraph {
             x: 90
             y: root.title ? 170 : 70
             width: parent.width - 180
@@ -43,11 +43,9 @@ PartnerTournamentView {
             color: GamePalette.quietTextOnPaper
             fontSizeMode: Text.Fit
             minimumPixelSize: GamePalette.caption
-            horizontalAlignment: Text.AlignHCenter
             font.pixelSize: GamePalette.message
             font.weight: Font.Medium
             lineHeight: 1.18
-            wrapMode: Text.WordWrap
         }
 
         Column {
