@@ -87,7 +87,7 @@ std::vector<StoreProductRow> OfferFacts::Cards() const {
     return cards;
 }
 
-// The only one that is offered.
+// For an offer that shows a single product.
 void OfferFacts::Describe(const ProductItem& product, OfferSheet& sheet) const {
     sheet.Product = product.id;
     sheet.Currency = product.ProductType() == ProductType::Ticket ? "ui/icons/ticket" : "ui/icons/chip";
