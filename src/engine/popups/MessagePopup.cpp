@@ -51,10 +51,6 @@ Task<Answer> MessagePopup::ShowSuccess(const QString& message) { return Ask(Ques
 
 Task<Answer> MessagePopup::ShowNews(const QString& message) { return Ask(Question::News(message)); }
 
-std::optional<PanelPlace> MessagePopup::Place() const {
-    return _orderOnUi ? std::optional(PanelPlace{Layer::UI, *_orderOnUi}) : std::nullopt;
-}
-
 void MessagePopup::OnViewLoaded() {
     view->Ask(_question);
     On(&MessageView::answered, [this](Answer answer) { OnAnswer(answer); });

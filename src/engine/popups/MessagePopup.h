@@ -43,10 +43,7 @@ private:
 //     if (co_await MessagePopup::Ask(question) == Answer::Main)
 class MessagePopup : public ControllerOf<MessageView> {
 public:
-    // Above everything, or above the panels of the UI up to this order.
-    explicit MessagePopup(Question question, std::optional<double> orderOnUi = {})
-        : _question(std::move(question)),
-          _orderOnUi(orderOnUi) {}
+    explicit MessagePopup(Question question) : _question(std::move(question)) {}
 
     PanelName Panel() const override { return PanelName::BasicPopupPanel; }
     Task<Answer> GetAnswer() const { return _answer.GetTask(); } // cancelled if the popup is forced to close
@@ -58,14 +55,12 @@ public:
     static PanelRow Row();
 
 private:
-    std::optional<PanelPlace> Place() const override;
     void OnViewLoaded() override;
     void OnAnswer(Answer answer);
     void OnClosed() override;
     bool OnBack() override;
 
     Question _question;
-    std::optional<double> _orderOnUi;
     Answer _given = Answer::Closed;
     TaskSource<Answer> _answer;
 };

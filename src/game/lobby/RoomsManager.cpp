@@ -1,9 +1,7 @@
 #include "game/lobby/RoomsManager.h"
 
 #include "game/foundation/Logger.h"
-#include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
-#include "game/messages/TournamentMessages.h"
 
 namespace {
 
@@ -63,18 +61,6 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
         _rooms = ListOf(update.Rooms);
         RoomInfoUpdated.Raise();
     });
-    game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-        if (joined.Success())
-            _lastPlayed = joined.GameTypeInt;
-    });
-    game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
-        if (joined.Success())
-            _lastPlayed = ServerGameType::Tournament;
-    });
-    game.On<JoinSocialTableResponse>(lifetime, [this](const JoinSocialTableResponse& joined) {
-        if (joined.Success())
-            _lastPlayed = ServerGameType::Social;
-    });
     game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) { _updates.reset(); });
 }
 
@@ -85,8 +71,6 @@ void RoomsManager::OnLogin(const LoginResponse& login) {
     _currentRoomId = -1;
     _riskyEvents = EventsOf(login.LiveEvents.RiskyEvent, ServerGameType::Risky);
     _vorid51Events = EventsOf(login.LiveEvents.Vorid51Event, ServerGameType::Vorid51);
-    if (login.Location == UserLocation::Main)
-        _lastPlayed = ServerGameType::None;
 }
 
 RoomPtr RoomsManager::GetRoom(int64_t id) const { return Find(_rooms, id); }

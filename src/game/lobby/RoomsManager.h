@@ -34,7 +34,6 @@ public:
 
     const std::vector<LiveEventController>& RiskyEvents() const { return _riskyEvents; }
     const std::vector<LiveEventController>& Vorid51Events() const { return _vorid51Events; }
-    ServerGameType LastPlayedServerGameType() const { return _lastPlayed; }
 
     // Asks for the counts of players every ten seconds, as long as the handle lives.
     Undo StartUpdatingLobby();
@@ -56,7 +55,6 @@ private:
     int64_t _currentRoomId = -1;
     std::vector<LiveEventController> _riskyEvents;
     std::vector<LiveEventController> _vorid51Events;
-    ServerGameType _lastPlayed = ServerGameType::None;
     std::shared_ptr<Timer> _updates; // of the latest handle
 
 public:

@@ -35,7 +35,6 @@ public:
     Event<> OnUpdatedJoinRestriction; // tickets may have opened a kind
 
     // What a room costs. Null for none.
-    const std::vector<TournamentJoinRestriction>& TournamentJoinRestrictions() const { return _restrictions; }
     const TournamentJoinRestriction* GetTournament(int64_t roomId) const;
     const TournamentJoinRestriction* GetTournamentJoinRestriction(TournamentJoinRoomFeeType fee) const; // the first one
     int64_t GetTournamentEnterRoomFeeAmount(TournamentJoinRoomFeeType fee, int64_t roomId) const;       // 0 for none

@@ -137,7 +137,6 @@ struct UserProfilePreferences {
     int32_t AvatarId = 0;
 
     bool HasNickname() const { return !Nickname.isEmpty(); }
-    bool HasAvatar() const { return AvatarId != -1; }
 
     FIELDS(Uid, Nickname, AvatarId)
 };

@@ -34,8 +34,8 @@ QString Formats::ChipFormat(int64_t amount, bool showDollarSign, bool showFullNu
     return showDollarSign ? '$' + text : text;
 }
 
-QString Formats::WithIcon(const char* icon, int64_t amount) {
-    return QString(R"(<img src="%1.svg" width="40" height="40" align="middle"> %2)").arg(icon, ChipFormat(amount));
+QString Formats::ChipTextFormat(int64_t amount) {
+    return QString(R"(<img src="chip.svg" width="40" height="40" align="middle"> %1)").arg(ChipFormat(amount));
 }
 
 QString Formats::ChipFormatFullName(int64_t amount) {

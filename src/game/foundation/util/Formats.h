@@ -13,8 +13,7 @@ struct Formats {
     static QString ChipFormatFullName(int64_t amount); // "12 thousand"
 
     // The amount behind its picture, for an `IconText`.
-    static QString ChipTextFormat(int64_t amount) { return WithIcon("chip", amount); }
-    static QString TicketTextFormat(int64_t amount) { return WithIcon("ticket", amount); }
+    static QString ChipTextFormat(int64_t amount);
 
     static QString DecimalFormat(int64_t number);
     static QString RoundFormat(int32_t count); // "5 rounds"
@@ -26,7 +25,4 @@ struct Formats {
     static QString LastSeenTimeFormat(const QDateTime& lastSeen);
     static QString CountDownFormat(std::chrono::seconds rest); // "1d 5s "
     static QString FormatTime(int64_t seconds, bool showDays, const QString& dayFormat, const QString& timeFormat);
-
-private:
-    static QString WithIcon(const char* icon, int64_t amount);
 };

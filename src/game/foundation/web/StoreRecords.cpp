@@ -25,8 +25,6 @@ const QString& PriceIn(const ProductPrice& prices, const QString& currency) {
 
 int64_t ProductItem::AmountAsLong() const { return vip_interval != 0 ? vip_interval : NumberOfDigits(interval); }
 
-int64_t ProductItem::OldAmountAsLong() const { return NumberOfDigits(old_interval); }
-
 std::optional<QString> ProductItem::Amount() const {
     const auto amount = WholeNumber(interval);
     return amount ? std::optional(Formats::DecimalFormat(*amount)) : std::nullopt;

@@ -46,7 +46,6 @@ struct ProductItem {
     ::ProductType ProductType() const { return type == "money" ? ::ProductType::Ticket : ::ProductType::Chip; }
 
     int64_t AmountAsLong() const;
-    int64_t OldAmountAsLong() const;
     std::optional<QString> Amount() const;
     std::optional<QString> AmountBeforeCampaign() const;
     QString VipAmount() const;
