@@ -63,7 +63,7 @@ struct DebugRow {
         DebugRow row{.Name = name,
                      .Control = "choice",
                      .Get = [&value] { return NameOf(value); },
-                     .Set = [&value](const QString& text) { value = ByName(text, value); }};
+                     .Set = [&value](const QString& text) { value = ValueNamed<Enum>(text).value_or(value); }};
         row.Choices = NamesOf<Enum>();
         return row;
     }
@@ -73,14 +73,6 @@ struct DebugRow {
         for (const EnumName& each : EnumNames(Enum()))
             names += NameOf(static_cast<Enum>(each.value));
         return names;
-    }
-
-    template <class Enum> static Enum ByName(const QString& name, Enum otherwise) {
-        for (const EnumName& each : EnumNames(Enum())) {
-            if (NameOf(static_cast<Enum>(each.value)) == name)
-                return static_cast<Enum>(each.value);
-        }
-        return otherwise;
     }
 };
 

@@ -21,10 +21,7 @@ public:
     template <class Name> Name ConvertToTheme(Name plain) const {
         if (_theme == ThemeType::Default)
             return plain;
-        static constexpr auto names = EnumNames(Name());
-        const std::string themed = (NameOf(plain) + NameOf(_theme) + "Theme").toStdString();
-        const auto found = std::ranges::find(names, themed, &EnumName::name);
-        return found == names.end() ? plain : static_cast<Name>(found->value);
+        return ValueNamed<Name>(NameOf(plain) + NameOf(_theme) + "Theme").value_or(plain);
     }
 
 private:

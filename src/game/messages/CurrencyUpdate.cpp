@@ -38,11 +38,7 @@ CurrencyUpdateChangeReason CurrencyExtension::AsChangeReasonType(int32_t id) {
 }
 
 ChangeCategory CurrencyExtension::AsChangeCategory(const QString& text) {
-    for (const EnumName& name : EnumNames(ChangeCategory())) {
-        if (text == QLatin1String(name.name.data(), static_cast<qsizetype>(name.name.size())))
-            return static_cast<ChangeCategory>(name.value);
-    }
-    return ChangeCategory::Instant;
+    return ValueNamed<ChangeCategory>(text).value_or(ChangeCategory::Instant);
 }
 
 bool CurrencyExtension::AreAnimated(const std::vector<CurrencyUpdate>& updates) {

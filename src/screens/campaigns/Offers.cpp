@@ -72,6 +72,10 @@ Offers::Offers(Client& client, DailyBonus& bonus) : _client(client) {
     multiplier.onBought = [&bonus] { bonus.Check(); };
 }
 
+Offer& Offers::Of(OfferType type) const {
+    return **std::ranges::find(_offers, type, [](const auto& offer) { return offer->kind.Type; });
+}
+
 void Offers::OfferAfter(Event<>& deed, OfferType type) {
     Offer& offer = Of(type);
     offer.mayOpen = [this, type] { return _deeds.contains(type); };

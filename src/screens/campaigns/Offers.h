@@ -12,7 +12,7 @@ public:
     Offers(Client& client, DailyBonus& bonus);
 
 private:
-    Offer& Of(OfferType type) const { return *_offers.at(static_cast<size_t>(type)); }
+    Offer& Of(OfferType type) const;
     void OfferAfter(Event<>& deed, OfferType type);
     void Renew();
     std::chrono::milliseconds RestSinceFetch(const ProductPackage& package) const;
@@ -21,9 +21,9 @@ private:
     Task<void> FetchWelcome();
 
     Client& _client;
-    std::vector<std::unique_ptr<Offer>> _offers; // in the order of their types
-    std::set<OfferType> _deeds;                  // offers for which the player has done what is needed since the login
-    bool _areNew = false;                        // false until the offers are made for this login
+    std::vector<std::unique_ptr<Offer>> _offers;
+    std::set<OfferType> _deeds; // offers for which the player has done what is needed since the login
+    bool _areNew = false;       // false until the offers are made for this login
     bool _isChecking = false;
     bool _isFetching = false;
     bool _hasWelcome = false;

@@ -14,14 +14,6 @@ constexpr auto fullScreenRevenue = "fullScreenRevenueData";
 // The claim is closed: nobody needs to ask for it again.
 constexpr std::array finalRefusals{"40961", "40962", "40963", "40964"};
 
-AdsSdk SdkOf(const QString& name) {
-    for (const EnumName& each : EnumNames(AdsSdk())) {
-        if (name == QString::fromUtf8(each.name.data(), static_cast<qsizetype>(each.name.size())))
-            return static_cast<AdsSdk>(each.value);
-    }
-    return AdsSdk::unknown;
-}
-
 } // namespace
 
 MoskManager::MoskManager(std::shared_ptr<AdsPlatform> platform) : consent(*platform), _platform(std::move(platform)) {
@@ -52,7 +44,8 @@ Task<void> MoskManager::Run(int32_t clientId, QString appVersion) {
     _hasStarted = true;
     co_await SettleConsent();
     _isInitialized = true;
-    OnSDKInitialized.Raise(SdkOf(mediator.section(':', 0, 0)), mediator.section(':', 1));
+    OnSDKInitialized.Raise(ValueNamed<AdsSdk>(mediator.section(':', 0, 0)).value_or(AdsSdk::unknown),
+                           mediator.section(':', 1));
     if (!consent.isPassive)
         OnConsentChanged.Raise();
 }

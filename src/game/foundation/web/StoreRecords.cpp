@@ -73,10 +73,16 @@ QString ProductItem::PriceAmountForTracking(const QString& playersCurrency) cons
     return amount.endsWith('.') ? amount.chopped(1) : amount;
 }
 
+FetchProductsResponse::FetchProductsResponse() {
+    const auto name = [](const char* key, ProductPackage& package) { package.name = key; };
+    Fields(name);
+}
+
 std::vector<const ProductPackage*> FetchProductsResponse::AllPackages() const {
-    return {&DEFAULT,        &CHIP_OFFER, &WATCH_AND_WIN_OFFER, &DAILY_BONUS_EXTRA_CHIP,
-            &AUTO_CAMPAIGN,  &MONEY,      &SUNDAY_OFFER,        &SENI_SECTIK,
-            &SOCIAL_PACKAGE, &SPIN_WHEEL, &FORTUNE_TELLER,      &INTERSTITIAL_AD_REMOVER};
+    std::vector<const ProductPackage*> packages;
+    const auto collect = [&](const char*, const ProductPackage& package) { packages.push_back(&package); };
+    ReadFields(*this, collect);
+    return packages;
 }
 
 std::vector<ProductItem> FetchProductsResponse::AllProducts() const {

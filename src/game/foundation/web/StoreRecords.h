@@ -90,25 +90,27 @@ struct ProductPackage {
 };
 
 struct FetchProductsResponse {
-    ProductPackage DEFAULT{"DEFAULT"};
-    ProductPackage CHIP_OFFER{"CHIP_OFFER"};
-    ProductPackage WATCH_AND_WIN_OFFER{"WATCH_AND_WIN_OFFER"};
-    ProductPackage DAILY_BONUS_EXTRA_CHIP{"DAILY_BONUS_EXTRA_CHIP"};
-    ProductPackage AUTO_CAMPAIGN{"AUTO_CAMPAIGN"};
-    ProductPackage MONEY{"MONEY"};
-    ProductPackage SENI_SECTIK{"SENI_SECTIK"};
-    ProductPackage SUNDAY_OFFER{"SUNDAY_OFFER"};
-    ProductPackage SOCIAL_PACKAGE{"SOCIAL_PACKAGE"};
-    ProductPackage SPIN_WHEEL{"SPIN_WHEEL"};
-    ProductPackage FORTUNE_TELLER{"FORTUNE_TELLER"};
-    ProductPackage INTERSTITIAL_AD_REMOVER{"INTERSTITIAL_AD_REMOVER"};
+    FetchProductsResponse(); // names each package by its key
 
-    std::vector<const ProductPackage*> AllPackages() const;
+    ProductPackage DEFAULT;
+    ProductPackage CHIP_OFFER;
+    ProductPackage WATCH_AND_WIN_OFFER;
+    ProductPackage DAILY_BONUS_EXTRA_CHIP;
+    ProductPackage AUTO_CAMPAIGN;
+    ProductPackage MONEY;
+    ProductPackage SUNDAY_OFFER;
+    ProductPackage SENI_SECTIK;
+    ProductPackage SOCIAL_PACKAGE;
+    ProductPackage SPIN_WHEEL;
+    ProductPackage FORTUNE_TELLER;
+    ProductPackage INTERSTITIAL_AD_REMOVER;
+
+    std::vector<const ProductPackage*> AllPackages() const; // in the order of the fields
     std::vector<ProductItem> AllProducts() const;
     const ProductPackage* Find(const QString& name) const; // one that has products
 
-    FIELDS(DEFAULT, CHIP_OFFER, WATCH_AND_WIN_OFFER, DAILY_BONUS_EXTRA_CHIP, AUTO_CAMPAIGN, MONEY, SENI_SECTIK,
-           SUNDAY_OFFER, SOCIAL_PACKAGE, SPIN_WHEEL, FORTUNE_TELLER, INTERSTITIAL_AD_REMOVER)
+    FIELDS(DEFAULT, CHIP_OFFER, WATCH_AND_WIN_OFFER, DAILY_BONUS_EXTRA_CHIP, AUTO_CAMPAIGN, MONEY, SUNDAY_OFFER,
+           SENI_SECTIK, SOCIAL_PACKAGE, SPIN_WHEEL, FORTUNE_TELLER, INTERSTITIAL_AD_REMOVER)
 };
 
 struct VerificationProductData {

@@ -7,10 +7,8 @@ bool HasValue(JsonPatchKind kind) {
 }
 
 JsonPatchKind KindOf(const QString& name) {
-    for (const EnumName& kind : EnumNames(JsonPatchKind())) {
-        if (NameOf(static_cast<JsonPatchKind>(kind.value)) == name)
-            return static_cast<JsonPatchKind>(kind.value);
-    }
+    if (const auto kind = ValueNamed<JsonPatchKind>(name))
+        return *kind;
     throw std::runtime_error(("Unexpected operation type: " + name).toStdString());
 }
 
