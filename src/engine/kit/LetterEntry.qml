@@ -47,7 +47,7 @@ StretchPicture {
             cursorDelegate: Rectangle {
                 width: 4
                 visible: input.cursorVisible
-                color: "#1E8C77"
+                color: GamePalette.goodOnPaper
             }
             onCursorRectangleChanged: page.showCursor()
             onTextChanged: {

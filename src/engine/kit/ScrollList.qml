@@ -8,6 +8,7 @@ ListView {
     property string hint // shown in place of an empty list
     property bool dark: false // on an evening panel
     readonly property bool isLonger: visibleArea.heightRatio < 1
+    readonly property real rowWidth: width - (isLonger ? 24 : 0) // beside the handle
 
     clip: true
     boundsBehavior: Flickable.StopAtBounds

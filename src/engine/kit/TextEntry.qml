@@ -51,7 +51,7 @@ StretchPicture {
         cursorDelegate: Rectangle {
             width: 4
             visible: input.cursorVisible
-            color: "#1E8C77"
+            color: GamePalette.goodOnPaper
         }
         onTextEdited: root.textEdited()
         onEditingFinished: root.editingFinished()

@@ -142,15 +142,13 @@ DailyBonusView {
             Repeater {
                 model: root.parts
 
-                StretchPicture {
+                PaperRow {
                     id: part
 
                     required property var modelData
 
                     width: 776
                     height: 84
-                    art: "ui/panels/list-row"
-                    margin: 28
 
                     ArtPicture {
                         x: 24
@@ -179,11 +177,10 @@ DailyBonusView {
                 }
             }
 
-            StretchPicture {
+            PaperRow {
                 width: 776
                 height: 104
-                art: "ui/panels/list-row-own"
-                margin: 28
+                marked: true
 
                 PlainText {
                     x: 32
@@ -241,7 +238,7 @@ DailyBonusView {
                     x: parent.width - 32 - width
                     height: parent.height
                     text: root.sheet.vipPercent
-                    color: "#146E3A"
+                    color: GamePalette.goodOnPaper
                     font.pixelSize: GamePalette.amount
                     font.weight: Font.Black
                 }

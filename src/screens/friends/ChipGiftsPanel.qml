@@ -113,7 +113,7 @@ ChipGiftsView {
             hint: qsTrId("ui_friends_empty")
             model: root.friends
 
-            delegate: StretchPicture {
+            delegate: PaperRow {
                 id: row
 
                 required property string userId
@@ -123,10 +123,8 @@ ChipGiftsView {
                 required property bool isGiven
                 readonly property bool isWaiting: gift === "collect"
 
-                width: list.width - (list.isLonger ? 28 : 0)
+                width: list.rowWidth
                 height: 112
-                art: "ui/panels/list-row"
-                margin: 28
 
                 PlayerPortrait {
                     x: 24

@@ -72,7 +72,7 @@ LeaderboardView {
 
                         required property var model
 
-                        width: players.width - (players.isLonger ? 28 : 0)
+                        width: players.rowWidth
                         rank: model.rank
                         userId: model.userId
                         name: model.name

@@ -101,7 +101,7 @@ Item {
             easing.type: Easing.InOutQuad
         }
 
-        delegate: StretchPicture {
+        delegate: PaperRow {
             id: row
 
             required property int cell
@@ -117,8 +117,7 @@ Item {
             x: isInner ? 48 : 0
             width: groups.width - 24 - x
             height: isInner ? groups.innerHeight : groups.rowHeight
-            art: groupId === 0 ? "ui/panels/list-row-own" : "ui/panels/list-row"
-            margin: 28
+            marked: groupId === 0
 
             ArtPicture {
                 x: 8

@@ -25,10 +25,9 @@ ButtonView {
         (isChestOpen ? opening : closing).start();
     }
 
-    StretchPicture {
+    PaperRow {
         anchors.fill: parent
-        art: root.isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
-        margin: 28
+        marked: root.isOwn
     }
 
     ArtPicture {

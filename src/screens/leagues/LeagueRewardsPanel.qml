@@ -134,13 +134,11 @@ LeagueRewardsView {
                 font.pixelSize: GamePalette.cardTitle
             }
 
-            StretchPicture {
+            PaperRow {
                 x: 40
                 y: 180
                 width: parent.width - 80
                 height: 128
-                art: "ui/panels/list-row"
-                margin: 28
 
                 PlayerPortrait {
                     x: 24
@@ -201,7 +199,7 @@ LeagueRewardsView {
                 spacing: 6
                 model: root.prizes
 
-                delegate: StretchPicture {
+                delegate: PaperRow {
                     id: line
 
                     required property int index
@@ -214,8 +212,7 @@ LeagueRewardsView {
 
                     width: prizes.width
                     height: 66
-                    art: isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
-                    margin: 28
+                    marked: isOwn
                     opacity: isOwn ? 1 : 0.75
 
                     PlainText {

@@ -46,15 +46,13 @@ RoomSelectionView {
             Repeater {
                 model: root.facts
 
-                StretchPicture {
+                PaperRow {
                     id: fact
 
                     required property var modelData
 
                     width: 952
                     height: 88
-                    art: "ui/panels/list-row"
-                    margin: 28
 
                     PlainText {
                         x: 32

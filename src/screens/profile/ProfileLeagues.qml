@@ -23,7 +23,7 @@ Item {
         height: parent.height - y
         model: root.profile.seasons
 
-        delegate: StretchPicture {
+        delegate: PaperRow {
             id: card
 
             required property string season
@@ -35,8 +35,7 @@ Item {
 
             width: seasons.cardWidth
             height: seasons.cardHeight
-            art: isActive ? "ui/panels/list-row-own" : "ui/panels/list-row"
-            margin: 28
+            marked: isActive
 
             PlainText {
                 anchors.horizontalCenter: parent.horizontalCenter
@@ -73,7 +72,7 @@ Item {
                 width: Math.max(height, rank.implicitWidth + 24)
                 height: 44
                 radius: height / 2
-                color: card.hasReward ? "#146E3A" : "#F5A935" // green: the reward was paid
+                color: card.hasReward ? GamePalette.goodOnPaper : "#F5A935" // green: the reward was paid
 
                 PlainText {
                     id: rank

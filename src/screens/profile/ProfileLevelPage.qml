@@ -132,13 +132,11 @@ Item {
             amount: root.level.prize
         }
 
-        StretchPicture {
+        PaperRow {
             anchors.horizontalCenter: parent.horizontalCenter
             width: 640
             height: 152
             visible: root.level.crown && !root.level.isHighest
-            art: "ui/panels/list-row"
-            margin: 28
 
             ArtPicture {
                 x: 24

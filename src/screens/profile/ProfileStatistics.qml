@@ -24,7 +24,7 @@ Item {
             Repeater {
                 model: root.profile.modes
 
-                StretchPicture {
+                PaperRow {
                     id: mode
 
                     required property string title
@@ -37,8 +37,7 @@ Item {
 
                     width: (modes.width - 40) / 3
                     height: 540
-                    art: isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
-                    margin: 28
+                    marked: isOwn
 
                     TitleText {
                         anchors.horizontalCenter: parent.horizontalCenter
@@ -145,7 +144,7 @@ Item {
             Repeater {
                 model: root.profile.trophies
 
-                StretchPicture {
+                PaperRow {
                     id: trophy
 
                     required property string kind
@@ -154,8 +153,7 @@ Item {
 
                     width: (modes.width - 60) / 4
                     height: 272
-                    art: root.profile.cameFromTournament ? "ui/panels/list-row-own" : "ui/panels/list-row"
-                    margin: 28
+                    marked: root.profile.cameFromTournament
 
                     ArtPicture { // a cup that is still to be won is only a shade
                         anchors.horizontalCenter: parent.horizontalCenter

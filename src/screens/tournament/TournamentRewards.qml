@@ -25,7 +25,7 @@ Item {
             Repeater {
                 model: root.prizes.cupRewards
 
-                StretchPicture {
+                PaperRow {
                     id: column
 
                     required property int index
@@ -36,8 +36,7 @@ Item {
                     y: 132
                     width: 448
                     height: 560
-                    art: index === 2 ? "ui/panels/list-row-own" : "ui/panels/list-row"
-                    margin: 28
+                    marked: index === 2
 
                     TitleText {
                         anchors.horizontalCenter: parent.horizontalCenter

@@ -19,7 +19,7 @@ Grid {
     Repeater {
         model: root.values
 
-        StretchPicture {
+        PaperRow {
             id: advantage
 
             required property int index
@@ -27,8 +27,6 @@ Grid {
 
             width: (root.width - root.columnSpacing) / 2
             height: root.rowHeight
-            art: "ui/panels/list-row"
-            margin: 28
 
             PlainText {
                 x: 28
@@ -45,7 +43,7 @@ Grid {
                 x: parent.width - 28 - width
                 height: parent.height
                 text: advantage.modelData
-                color: advantage.index === 5 && !root.hasSupport ? GamePalette.quietTextOnPaper : "#146E3A"
+                color: advantage.index === 5 && !root.hasSupport ? GamePalette.quietTextOnPaper : GamePalette.goodOnPaper
                 font.pixelSize: GamePalette.amount
                 font.weight: Font.Black
             }

@@ -27,7 +27,7 @@ VipFaqView {
         model: root.grades
         spacing: 20
 
-        delegate: StretchPicture {
+        delegate: PaperRow {
             id: grade
 
             required property int number
@@ -39,8 +39,7 @@ VipFaqView {
 
             width: list.width - 32
             height: 268
-            art: isOwn ? "ui/panels/list-row-own" : "ui/panels/list-row"
-            margin: 28
+            marked: isOwn
 
             ArtPicture {
                 x: 24

@@ -70,7 +70,7 @@ Item {
     Repeater {
         model: root.table.faces
 
-        StretchPicture {
+        PaperRow {
             id: bubble
 
             required property int index
@@ -83,8 +83,6 @@ Item {
             width: 128
             height: 112
             visible: modelData > 0 && root.table.state.shownSeats[index]
-            art: "ui/panels/list-row"
-            margin: 28
 
             ArtPicture {
                 anchors.centerIn: parent

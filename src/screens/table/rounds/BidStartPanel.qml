@@ -59,12 +59,11 @@ GameStartView {
             Repeater {
                 model: root.settings
 
-                StretchPicture {
+                PaperRow {
                     required property string modelData
 
                     width: 216
                     height: 60
-                    art: "ui/panels/list-row"
                     margin: 24
 
                     PlainText {

@@ -93,7 +93,7 @@ ScoreboardView {
                         width: 170
                         height: 30
                         text: qsTrId("ui_scoreboard_penalty")
-                        color: "#B3262E"
+                        color: GamePalette.badOnPaper
                         font.pixelSize: GamePalette.caption
                     }
                 }
@@ -154,7 +154,7 @@ ScoreboardView {
                             Cell {
                                 width: 170
                                 text: row.penalties[cell.index]
-                                color: "#B3262E"
+                                color: GamePalette.badOnPaper
                             }
                         }
                     }
@@ -162,13 +162,12 @@ ScoreboardView {
             }
         }
 
-        StretchPicture {
+        PaperRow {
             x: 40
             y: parent.height - 108
             width: 1520
             height: 72
-            art: "ui/panels/list-row-own"
-            margin: 28
+            marked: true
 
             Cell {
                 x: 10

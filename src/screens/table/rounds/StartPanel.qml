@@ -44,12 +44,11 @@ GameStartView {
             Repeater {
                 model: root.settings
 
-                StretchPicture {
+                PaperRow {
                     required property string modelData
 
                     width: 340
                     height: 64
-                    art: "ui/panels/list-row"
                     margin: 24
 
                     PlainText {
