@@ -3,13 +3,8 @@
 #include "game/lobby/RiskyMode.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/VoiceChat.h"
+#include "game/table/ModeRules.h"
 #include "sdk/core/Undo.h"
-
-namespace {
-
-bool IsAmongFriends(GameType mode) { return mode == GameType::Social || mode == GameType::Voice; }
-
-} // namespace
 
 void GameReports::OnTableJoined(GameType mode, const GameData& table, const QString& tournament) {
     _mode = mode;
@@ -65,7 +60,7 @@ QString GameReports::GameIdUnit() const {
 
 void GameReports::OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players,
                                 int64_t gameId, bool isNew) {
-    if (mode != GameType::Basic && !IsAmongFriends(mode))
+    if (mode != GameType::Basic && !ModeRules::Of(mode).IsAmongFriends)
         return;
     _mode = mode;
     _table = table;
@@ -79,7 +74,7 @@ AnalyticsEvent GameReports::EventOf(const char* counter, const QString& what) co
     return {.Counter = counter,
             .Value = _table.Bet,
             .Attribute = QString::number(_gameId.value_or(0)),
-            .Kingdom = IsAmongFriends(_mode) ? "social_package" : "classic",
+            .Kingdom = ModeRules::Of(_mode).IsAmongFriends ? "social_package" : "classic",
             .Phylum = RoomPhylum(),
             .Class = what,
             .Family = GameUnit(),
@@ -89,7 +84,7 @@ AnalyticsEvent GameReports::EventOf(const char* counter, const QString& what) co
 void GameReports::ReportStart() const {
     AnalyticsEvent event = EventOf("game_start", NameOf(_location));
     Analytics::Track(event);
-    if (IsAmongFriends(_mode)) {
+    if (ModeRules::Of(_mode).IsAmongFriends) {
         event.Counter = "social_package";
         event.Kingdom = "game_start";
         event.Attribute = GameIdUnit();
@@ -149,7 +144,7 @@ void GameReports::ReportEnd(GameEndState state, int64_t wonChips) {
     const Undo ended([this] { _gameId.reset(); });
     AnalyticsEvent event = EventOf("game_end", NameOf(state));
     Analytics::Track(event);
-    if (IsAmongFriends(_mode)) {
+    if (ModeRules::Of(_mode).IsAmongFriends) {
         event.Counter = "social_package";
         event.Kingdom = "game_end";
         event.Attribute = GameIdUnit();

@@ -13,6 +13,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "game/social/Catalogues.h"
 #include "game/social/FriendsManager.h"
+#include "game/table/AnyGame.h"
 
 namespace {
 
@@ -160,12 +161,8 @@ void ProfileController::FollowPlayer() {
 void ProfileController::FollowGame() {
     _client.game.On<ThrowTileResponse>(view->lifetime,
                                        [this](const ThrowTileResponse& thrown) { OnTurn(thrown.NextPlayerId); });
-    _client.game.On<GameStartResponse>(view->lifetime, [this](const GameStartResponse& start) { OnTurn(start.Turn); });
-    _client.game.On<TournamentGameStartResponse>(
-        view->lifetime, [this](const TournamentGameStartResponse& start) { OnTurn(start.Turn); });
-    _client.game.On<GameResultResponse>(view->lifetime, [this](const GameResultResponse&) { Close(); });
-    _client.game.On<TournamentGameResultResponse>(view->lifetime,
-                                                  [this](const TournamentGameResultResponse&) { Close(); });
+    AnyGame::OnStart(_client.game, view->lifetime, [this](const GameStart& start) { OnTurn(start.Turn); });
+    AnyGame::OnEnd(_client.game, view->lifetime, [this] { Close(); });
 }
 
 void ProfileController::OnTurn(const QString& userId) {

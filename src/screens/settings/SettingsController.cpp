@@ -10,11 +10,11 @@
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/TableMessages.h"
-#include "game/messages/TournamentMessages.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/GdprService.h"
 #include "game/store/PartnerCampaignManager.h"
+#include "game/table/AnyGame.h"
 #include "screens/doors/FeedbackVisit.h"
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/TableDoor.h"
@@ -113,10 +113,8 @@ void SettingsController::CloseForGame() {
         if (thrown.NextPlayerId == _client.user.UserId)
             Close();
     });
-    game.On<GameStartResponse>(view->lifetime, [this](const GameStartResponse&) { Close(); });
-    game.On<TournamentGameStartResponse>(view->lifetime, [this](const TournamentGameStartResponse&) { Close(); });
-    game.On<GameResultResponse>(view->lifetime, [this](const GameResultResponse&) { Close(); });
-    game.On<TournamentGameResultResponse>(view->lifetime, [this](const TournamentGameResultResponse&) { Close(); });
+    AnyGame::OnStart(game, view->lifetime, [this](const GameStart&) { Close(); });
+    AnyGame::OnEnd(game, view->lifetime, [this] { Close(); });
 }
 
 void SettingsController::RefreshLocalizedItemsOnView() {

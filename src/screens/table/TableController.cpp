@@ -14,6 +14,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
+#include "game/table/AnyGame.h"
 #include "screens/doors/Campaigns.h"
 
 namespace {
@@ -55,7 +56,7 @@ void TableController::OnViewLoaded() {
     _guests = std::make_unique<TableGuests>(*_scene, *_chat);
     if (_link->table.GetRules().HasTimeBonus && !_setup.IsSpectator)
         _chest = std::make_unique<TimeBonusChest>(*_scene);
-    if (!_setup.IsSpectator && (_setup.Mode == GameType::Social || _setup.Mode == GameType::Voice))
+    if (!_setup.IsSpectator && _link->table.GetRules().IsAmongFriends)
         _voice = std::make_unique<TableVoice>(*_scene);
     // The view may live longer than this controller's showing, so it shares the table's ownership.
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
@@ -92,9 +93,7 @@ void TableController::ListenToServer() {
         if (joined.Success())
             OnJoined("");
     });
-    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
-    game.On<TournamentGameStartResponse>(lifetime,
-                                         [this](const TournamentGameStartResponse& start) { OnGameStarted(start); });
+    AnyGame::OnStart(game, lifetime, [this](const GameStart& start) { OnGameStarted(start); });
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
     game.On<DrawTileResponse>(lifetime, [this](const DrawTileResponse&) {
         if (_scene->IsMyTurn())

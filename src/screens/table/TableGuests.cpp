@@ -11,6 +11,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
+#include "game/table/AnyGame.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
@@ -29,8 +30,7 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
                                      [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
     game.On<PlayerLeftTableResponse>(lifetime, [this](const PlayerLeftTableResponse& left) { OnLeft(left.UserId); });
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { OnTurnPassed(); });
-    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse&) { OnTurnPassed(); });
-    game.On<TournamentGameStartResponse>(lifetime, [this](const TournamentGameStartResponse&) { OnTurnPassed(); });
+    AnyGame::OnStart(game, lifetime, [this](const GameStart&) { OnTurnPassed(); });
     game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
         _friendRequests.push_back(request);
         ShowFriendRequest();
@@ -122,8 +122,7 @@ void TableGuests::OnSeatPressed(int32_t place) {
 void TableGuests::OpenSeated(const Player& player, bool showsGifts) {
     const PlayerRack* hand = _scene.table.GetPlayerRack();
     const bool isPlaying = hand && hand->GetRackList().Count() > 0;
-    const GameType mode = _scene.table.GetRules().Mode;
-    const bool takesGifts = mode != GameType::Risky && mode != GameType::Vorid51;
+    const bool takesGifts = _scene.table.GetRules().TakesGifts;
     OpenProfile(player.UserId, {.GiftViewShouldOpen = showsGifts && takesGifts,
                                 .FullReportingEnabled = isPlaying,
                                 .EnableSendGiftButton = takesGifts,
@@ -147,12 +146,8 @@ void TableGuests::OpenReport(const ReportMessage& line) {
 
 void TableGuests::OpenProfile(const QString& userId, UserProfileViewOptions options,
                               std::optional<ReportMessage> reported) {
-    const GameType mode = _scene.table.GetRules().Mode;
-    options.IsInTournament = mode == GameType::Tournament;
-    options.StatisticsSection = mode == GameType::Tournament ? StatisticsSection::Tournament
-                                : mode == GameType::Risky    ? StatisticsSection::Risky
-                                : mode == GameType::Vorid51  ? StatisticsSection::Vorid51
-                                                             : StatisticsSection::Basic;
+    options.IsInTournament = _scene.table.GetRules().Mode == GameType::Tournament;
+    options.StatisticsSection = _scene.table.GetRules().Statistics;
     _scene.screen.Open(
         ProfileVisit{.UserId = userId, .Options = options, .ChatLogs = _chat.Logs(), .Message = std::move(reported)});
 }

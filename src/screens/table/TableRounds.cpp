@@ -12,6 +12,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/VipService.h"
 #include "game/player/analytics/MarketingService.h"
+#include "game/table/AnyGame.h"
 #include "screens/table/TableCode.h"
 
 namespace {
@@ -21,20 +22,13 @@ constexpr auto stakeStandsStill = 3s; // so long the player looks at a risen sta
 constexpr auto resultOfRisks = 7s;
 constexpr auto leagueCounts = 500ms; // until the server has counted the game for the league
 
-ELeagueEvent LeagueOf(GameType mode) {
-    return mode == GameType::Risky        ? ELeagueEvent::RUDOV101
-           : mode == GameType::Vorid51    ? ELeagueEvent::VORID51
-           : mode == GameType::Tournament ? ELeagueEvent::NONE
-                                          : ELeagueEvent::CHAMPIONSHIPS_101;
-}
-
 size_t RoundsBefore(int32_t round) { return static_cast<size_t>(std::clamp(round, 1, ScoreboardData::mostRounds) - 1); }
 
 } // namespace
 
 TableRounds::TableRounds(TableScene scene)
     : _scene(scene),
-      _leagueEventId(scene.client.leagues.GetCurrentEventId(LeagueOf(scene.table.GetRules().Mode))) {
+      _leagueEventId(scene.client.leagues.GetCurrentEventId(scene.table.GetRules().League)) {
     GameService& game = _scene.client.game;
     if (const RiskyMode* mode = RiskyMode::Of(_scene.table.GetRules().Mode))
         _risks = std::make_unique<RiskyTable>(_scene, *mode);
@@ -55,9 +49,7 @@ TableRounds::TableRounds(TableScene scene)
         if (joined.Success())
             OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime - 5)); // spent in the lobby
     });
-    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse& start) { OnGameStarted(start); });
-    game.On<TournamentGameStartResponse>(lifetime,
-                                         [this](const TournamentGameStartResponse& start) { OnGameStarted(start); });
+    AnyGame::OnStart(game, lifetime, [this](const GameStart& start) { OnGameStarted(start); });
     game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse& round) { OnRoundOver(round); });
     game.On<GameResultResponse>(lifetime, [this](const GameResultResponse& result) {
         OnGameResulted({result, _scene.table.GetGameData().IsTeamGame}, result.GameBreakTime);

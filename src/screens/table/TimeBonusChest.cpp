@@ -6,7 +6,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/messages/TableMessages.h"
-#include "game/messages/TournamentMessages.h"
+#include "game/table/AnyGame.h"
 
 namespace {
 
@@ -16,10 +16,8 @@ constexpr auto coinsFly = 900ms;
 
 TimeBonusChest::TimeBonusChest(TableScene scene) : _scene(scene) {
     GameService& game = _scene.client.game;
-    game.On<GameStartResponse>(lifetime, [this](const GameStartResponse&) { SetGameOn(true); });
-    game.On<TournamentGameStartResponse>(lifetime, [this](const TournamentGameStartResponse&) { SetGameOn(true); });
-    game.On<GameResultResponse>(lifetime, [this](const GameResultResponse&) { SetGameOn(false); });
-    game.On<TournamentGameResultResponse>(lifetime, [this](const TournamentGameResultResponse&) { SetGameOn(false); });
+    AnyGame::OnStart(game, lifetime, [this](const GameStart&) { SetGameOn(true); });
+    AnyGame::OnEnd(game, lifetime, [this] { SetGameOn(false); });
     game.On<ClaimTimeBonusResponse>(lifetime, [this](const ClaimTimeBonusResponse& claimed) { OnClaimed(claimed); });
     _scene.client.timeBonus.OnFinishCurrentPhase.Subscribe(lifetime, [this] {
         if (_isGameOn)

@@ -1,24 +1,18 @@
 #include "screens/table/talk/ChatLock.h"
 
-#include "game/connection/GameService.h"
-#include "game/messages/TableMessages.h"
-#include "game/messages/TournamentMessages.h"
 #include "game/social/SocialPackageManager.h"
+#include "game/table/AnyGame.h"
 
 ChatLock::ChatLock(Client& client) : _client(client) {
-    const auto onStart = [this](const auto&) {
+    AnyGame::OnStart(client.game, lifetime, [this](const GameStart&) {
         _isPlaying = true;
         Open();
-    };
-    const auto onResult = [this](const auto&) {
+    });
+    AnyGame::OnEnd(client.game, lifetime, [this] {
         _isPlaying = false;
         Open();
         Begin();
-    };
-    client.game.On<GameStartResponse>(lifetime, onStart);
-    client.game.On<TournamentGameStartResponse>(lifetime, onStart);
-    client.game.On<GameResultResponse>(lifetime, onResult);
-    client.game.On<TournamentGameResultResponse>(lifetime, onResult);
+    });
     client.package.OnPurchaseCompletedEvent.Subscribe(lifetime, [this](SocialPackageConvertType) { Open(); });
     client.package.OnExpiredEvent.Subscribe(lifetime, [this] {
         if (!_isPlaying)

@@ -110,19 +110,14 @@ QStringList TableChat::Tabs() const {
     return tabs;
 }
 
-bool TableChat::IsAmongFriends() const {
-    const GameType mode = _scene.table.GetRules().Mode;
-    return mode == GameType::Social || mode == GameType::Voice;
-}
+bool TableChat::IsAmongFriends() const { return _scene.table.GetRules().IsAmongFriends; }
 
 bool TableChat::IsOwner() const {
     const auto self = Find(_scene.client.user.UserId);
     return self && self->IsOwner;
 }
 
-void TableChat::ShowTable() {
-    view->SetTable(&_scene.view, Tabs(), IsAmongFriends() || _scene.table.GetRules().Mode == GameType::Basic);
-}
+void TableChat::ShowTable() { view->SetTable(&_scene.view, Tabs(), _scene.table.GetRules().TakesGifts); }
 
 void TableChat::OnViewLoaded() {
     ShowTable();
