@@ -491,6 +491,16 @@ TEST_F(TournamentJourney, AMissingAnswerChangesNothing) {
     TakeLog();
 }
 
+TEST_F(LostTournamentJourney, ALateAnswerToTheWayOutClosesNoLobby) {
+    EnterRun();
+    application.standin.games.refusals.Add("6010:late=24:once");
+    LeaveLobby();
+    EnterRun();
+    Play(5s);
+    PlayOneGame(); // and back to the lobby
+    TakeLog();
+}
+
 TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
     const auto refuse = [this](const char* words) { application.standin.games.refusals.Add(words); };
     const auto expectWord = [this](const QString& word) {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Logger.h"
 #include "game/messages/MessageCodes.h"
+#include "sdk/core/Undo.h"
 
 namespace {
 
@@ -85,11 +86,20 @@ void GameService::Receive(const Envelope& message) {
         text += kind->Text(record.get());
         if (each.Code == PingResponse::Code)
             OnPing(); // a pause says nothing about the connection
-        _messages.push_back(std::make_shared<Received>(Received{each.Code, record, _lastFrame}));
+        _messages.push_back(std::make_shared<Received>(Received{each.Code, record, _lastFrame, WasGivenUp(each.Code)}));
     }
     if (!text.isEmpty())
         Logger::Info("<<< " + QString::fromUtf8(text));
     TellAll();
+}
+
+// Answers come in the order of their questions.
+bool GameService::WasGivenUp(int32_t code) {
+    int& questions = _givenUp[code];
+    if (questions == 0)
+        return false;
+    --questions;
+    return true;
 }
 
 // A message of the client's own is heard before the call ends, unless telling is paused.
@@ -122,6 +132,8 @@ void GameService::TellAll() {
 
 // False if a pause came between: the others hear it later, and so do those who register meanwhile.
 bool GameService::Tell(Received& message) {
+    const bool wasTellingLate = std::exchange(_isTellingLate, message.isLate);
+    const Undo told([this, wasTellingLate] { _isTellingLate = wasTellingLate; });
     while (!_isPaused) {
         const auto listener = NextListener(message);
         if (!listener)
@@ -190,6 +202,7 @@ void GameService::OnLoggedIn() {
 
 void GameService::Lose() {
     ForgetPing();
+    _givenUp.clear();
     OnLost.Raise();
     if (!std::exchange(_wasConnected, false) && !_isLoggedIn)
         OnConnectionFailed.Raise();

@@ -53,11 +53,17 @@ public:
         OnUnderMaintenance.Subscribe(question.lifetime, [&question](const GameNotificationResponse&) {
             question.Fail(AskError::NotSent); // nor is anything heard any more
         });
-        question.timer.Start(longest, [&question] { question.Fail(AskError::TimedOut); });
+        question.timer.Start(longest, [this, &question] {
+            ++_givenUp[Listed<Answer>::Code()];
+            question.Fail(AskError::TimedOut);
+        });
         const Task<Answer> answer = question.answer.GetTask();
         Send(request);
         co_return co_await answer;
     }
+
+    // Whether the message that is told now answers a question that was given up: the player may be elsewhere by now.
+    bool IsTellingLate() const { return _isTellingLate; }
 
     void Pause();
     void Resume();
@@ -97,6 +103,7 @@ private:
         int32_t code = 0;
         std::shared_ptr<const void> message;
         int64_t frame = 0;             // several may come in one; 0 for the client's own
+        bool isLate = false;           // for whoever has asked
         std::vector<int64_t> toldTo{}; // the numbers of the listeners that have heard it
         int64_t toldSince = -1;        // after a pause: listeners with a higher number come last
     };
@@ -116,6 +123,7 @@ private:
     void Listen(int32_t code, const Lifetime& owner, int position, Handler handler);
     void SendEnvelope(const Envelope& request);
     void Receive(const Envelope& message);
+    bool WasGivenUp(int32_t code);
     template <class Message> void TellAtOnce(const Message& message);
     void TellAll();
     bool Tell(Received& message);
@@ -132,6 +140,8 @@ private:
     int64_t _lastFrameTold = 0;
     bool _isPaused = false;
     bool _isTelling = false;
+    bool _isTellingLate = false;
+    std::map<int32_t, int> _givenUp; // questions whose answers may still come, by the answer's code
     bool _isLoggedIn = false;
     bool _wasConnected = false;
     bool _isReachable = true;

@@ -49,7 +49,9 @@ TournamentManager::TournamentManager(LoginEvents& login, GameService& game, Curr
     listen(&TournamentManager::OnRetried);
     game.On<TournamentExitResponse>(
         lifetime,
-        [this](const TournamentExitResponse& exit) {
+        [this, &game](const TournamentExitResponse& exit) {
+            if (game.IsTellingLate()) // the player may be in again
+                return;
             ClearReconnectFlag();
             if (exit.Success()) // else the player is still there
                 _rooms.clear();

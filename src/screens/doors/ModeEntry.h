@@ -11,28 +11,21 @@ template <class Request, class Answer> class ModeEntry {
 public:
     ModeEntry(GameService& game, std::function<void()> leave) : _game(game), _leave(std::move(leave)) {
         game.On<Answer>(lifetime, [this](const Answer& answer) { Hear(answer.Success()); });
-        game.OnLost.Subscribe(lifetime, [this] { _late = 0; });
     }
 
     Task<Answer> Ask(Request request, std::chrono::milliseconds longest = 20s) {
         _isAsking = true;
         const Undo asked([this] { _isAsking = false; });
-        const Answer answer = co_await _game.Ask<Answer>(request, longest);
-        if (answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
-            ++_late;
-        co_return answer;
+        co_return co_await _game.Ask<Answer>(request, longest);
     }
 
     Event<> admitted; // without a request: the player comes back to a game that still runs in that mode
 
 private:
     void Hear(bool isAdmitted) {
-        const bool isLate = _late > 0;
-        if (isLate)
-            --_late;
         if (!isAdmitted || _isAsking)
             return;
-        if (isLate)
+        if (_game.IsTellingLate())
             _leave();
         else
             admitted.Raise();
@@ -40,7 +33,6 @@ private:
 
     GameService& _game;
     std::function<void()> _leave;
-    int _late = 0; // answers that may still come after a time-out
     bool _isAsking = false;
 
 public:

@@ -34,8 +34,8 @@ GameCreator::GameCreator(Client& client)
     game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _inRisky |= enter.Success(); });
     game.On<Vorid51EnterResponse>(lifetime,
                                   [this](const Vorid51EnterResponse& enter) { _inVorid51 |= enter.Success(); });
-    game.On<RiskyExitResponse>(lifetime, [this](const RiskyExitResponse& exit) {
-        if (exit.Success())
+    game.On<RiskyExitResponse>(lifetime, [this, &game](const RiskyExitResponse& exit) {
+        if (exit.Success() && !game.IsTellingLate()) // or the player may be in again
             _inRisky = _inVorid51 = false;
     });
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) { OnJoined(joined); });

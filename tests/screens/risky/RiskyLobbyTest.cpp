@@ -323,6 +323,18 @@ TEST_F(RiskyLobby, AYesThatComesTooLateIsTakenBack) {
     TakeLog();
 }
 
+TEST_F(RiskyLobby, ALateAnswerToTheWayOutChangesNoTable) {
+    Enter();
+    Server().refusals.Add("1010:late=24:once");
+    GoBack();
+    Enter();
+    Play(5s);
+    Tap("play_now_pascal");
+    WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, GameType::Risky);
+    TakeLog();
+}
+
 TEST_F(RiskyLobby, IsLeftForTheMenuWhateverTheServerSaysMeanwhile) {
     Enter();
     application.client.game.Send(RiskyEnterRequest()); // the answer comes though the lobby has not asked
