@@ -272,6 +272,19 @@ TEST_F(LobbyJourney, ASecondTapPressesNothingElse) {
     TakeLog();
 }
 
+TEST_F(LobbyJourney, AScreenThatComesTakesTheButtonFromTheFinger) {
+    finger.Draw();
+    const QQuickItem& button = *ButtonWith(*Root(), Localization::Localized("ui_menu_classic"));
+    finger.Press(button.mapToScene(button.boundingRect().center()));
+    MessagePopup::ShowError("something");
+    Play(500ms);
+    finger.Release();
+    Play(500ms);
+    EXPECT_TRUE(Sees<MessageView>());
+    EXPECT_FALSE(Sees<RoomSelectionView>());
+    TakeLog();
+}
+
 TEST_F(LobbyJourney, LeavesWhoDoesNothing) {
     EnterLobby();
     const auto wait = [](std::chrono::seconds time) {
