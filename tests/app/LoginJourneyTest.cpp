@@ -272,6 +272,18 @@ TEST_F(LoginJourney, TheMenuWaitsForTheLogin) {
     AcceptTerms();
     WaitForMenu();
     EXPECT_FALSE(Sees<LoginView>());
+
+    application.standin.games.hasNewTerms = false;
+    application.standin.games.refusals.Add(QString::number(LoginResponse::Code) + ":late=3:once");
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Tap("reconnect");
+    WaitFor([this] { return !Sees<MessageView>(); });
+    Play(500ms);
+    application.standin.games.TellAll(withoutHim);
+    Play(1s);
+    EXPECT_FALSE(Sees<MainView>()) << "this login has no screen";
+    WaitForMenu();
     TakeLog();
 }
 

@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Liar.h"
 #include "debug/AdPages.h"
 #include "debug/PaySheet.h"
 #include "engine/kit/ButtonView.h"
@@ -19,6 +20,7 @@
 #include "screens/login/LoginView.h"
 #include "screens/menu/MainController.h"
 #include "screens/settings/FeedbackPopup.h"
+#include "screens/table/FriendRequestPopup.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/felt/TileView.h"
 #include "screens/tutorial/LessonGuide.h"
@@ -33,6 +35,7 @@
 
 namespace {
 
+constexpr double longestFrame = 2.5;  // seconds of CPU, with sanitizers
 constexpr auto longestCover = 35s;    // the platform's store may keep silent for half a minute
 constexpr auto longestWayHome = 120s; // a free fortune is told to its end, and then comes its wheel
 
@@ -66,11 +69,6 @@ constexpr std::array reasons{"Login failed with error",
 
 const QStringList worlds{"campaign", "event", "player", "ads"}; // of whose words each child meets some
 
-// Behind the buttons of the menu, and some that lie deeper.
-constexpr std::array visits{"ChipGiftsVisit",   "FaqVisit",     "FeedbackVisit", "FriendsVisit", "InvitationLinkVisit",
-                            "LeaderboardVisit", "MailboxVisit", "SettingsVisit", "StoreVisit",   "TournamentRulesVisit",
-                            "VipCenterVisit"};
-
 const bool isLong = qEnvironmentVariableIsSet("OKEY_GAMES");
 const int children = isLong ? qEnvironmentVariableIntValue("OKEY_GAMES") : 3;
 const int rounds = isLong ? 3 : 1;
@@ -88,6 +86,11 @@ protected:
         Campaigns::Instance().isQuiet = false;
         for (const EnumName& lesson : EnumNames(LessonKind())) // the first time it cannot be left
             application.client.prefs.SetBool(LessonVisit::KeyOf(static_cast<LessonKind>(lesson.value)), true);
+    }
+
+    void TearDown() override {
+        if (!_hasHeardLies) // which reports repeat
+            Journey::TearDown();
     }
 
     static StandinSettings Settings() {
@@ -117,6 +120,27 @@ protected:
         return standin;
     }
 
+    void PlayRounds(bool amongLiars) {
+        const size_t items = CountItems(*Root());
+        for (int round = 0; round < rounds && !HasFailure(); ++round) {
+            SCOPED_TRACE("round " + std::to_string(round));
+            if (amongLiars)
+                Deceive();
+            PlayRound();
+            if (!HasFailure())
+                ComeHome();
+            if (HasFailure())
+                break;
+            WaitForItems(items);
+            EXPECT_LE(CountItems(*Root()), items) << Sight();
+        }
+        if (!HasFailure())
+            PlayAgain();
+        if (isLong)
+            std::printf("played %lld s\n", qlonglong(FrameClock::Instance().Now() / 1s));
+    }
+
+private:
     void PlayRound() {
         GoSomewhere();
         _playsWell = Chance(60);
@@ -135,6 +159,8 @@ protected:
     // In time, once nothing is broken any more.
     void ComeHome() {
         Heal();
+        if (_liar)
+            TellTruth();
         const auto start = FrameClock::Instance().Now();
         int calmSeconds = 0;
         for (int attempt = 0; calmSeconds < 3 && !HasFailure(); ++attempt) {
@@ -179,7 +205,6 @@ protected:
         return sight;
     }
 
-private:
     struct Deed {
         const char* name;
         uint32_t weight;
@@ -362,6 +387,29 @@ private:
         application.standin.web.server.isRefusing = application.standin.web.server.isSilent = false;
     }
 
+    // --- Servers that lie
+
+    void Deceive() {
+        _hasHeardLies = true;
+        _account = application.client.user.UserId.toLongLong();
+        _liar.emplace(_random());
+        application.standin.games.spoil = [this](Envelope& message) { _liar->Spoil(message); };
+        application.standin.web.server.spoil = [this](HttpResponse& answer) { _liar->Spoil(answer); };
+    }
+    void TellTruth() {
+        GameServer& games = application.standin.games;
+        games.spoil = nullptr;
+        application.standin.web.server.spoil = nullptr;
+        games.Restart(); // so all is told anew
+        Frame();
+        TakeLog();
+        _liar.reset();
+    }
+    void TellLie() {
+        if (Session* session = application.standin.games.FindSession(_account))
+            session->socket.Send(_liar->Invent());
+    }
+
     void HearFromOthers() {
         GameServer& games = application.standin.games;
         const QString sender = QString::number(-3'000 - static_cast<int>(Random(20)));
@@ -435,8 +483,10 @@ private:
         case 9:
         case 10:
             return PressCard();
-        case 11:
-            return Q_EMIT Find<HudView>(Root())->doorPressed(visits[Random(visits.size())]);
+        case 11: {
+            const auto visits = Visits::WithoutData();
+            return Q_EMIT Find<HudView>(Root())->doorPressed(visits[Random(static_cast<uint32_t>(visits.size()))]);
+        }
         default:
             return; // wherever the finger leads
         }
@@ -475,6 +525,8 @@ private:
             return;
         if (Sees<FeedbackView>()) // above all that is asked for below
             return PressBack();
+        if (auto* request = Find<FriendRequestView>(Root())) // it keeps the back key
+            return finger.Tap(*FindAll<ButtonView>(request).front());
         if (auto* legal = Find<LegalView>(Root()))
             return TapButton(*legal, legal->property("accept").toString());
         if (login && login->property("hasButtons").toBool() && Count<PanelView>(Root()) == 1)
@@ -510,7 +562,11 @@ private:
     void Pass(std::chrono::milliseconds length) {
         const auto end = FrameClock::Instance().Now() + length;
         while (FrameClock::Instance().Now() < end && !HasFailure()) {
+            if (_liar && Chance(3))
+                TellLie();
+            const std::clock_t start = std::clock();
             Frame(Chance(2) ? 1s : _frame);
+            EXPECT_LT(std::clock() - start, longestFrame * CLOCKS_PER_SEC);
             if (!application.window.isVisible()) // the child has left the game, and starts it again
                 application.window.show();
             auto* table = Find<TableView>(Root());
@@ -521,6 +577,11 @@ private:
     }
 
     void Check() {
+        if (_liar) { // whoever is told nonsense may wait for it, and write what he thinks of it
+            _covered.clear();
+            TakeLog();
+            return;
+        }
         const auto now = FrameClock::Instance().Now();
         const auto look = [&](const char* name, bool isActive) {
             if (!isActive || Sees<MessageView>() || Sees<PaySheetView>() || Sees<AdPageView>()) // a question waits
@@ -538,6 +599,9 @@ private:
     }
 
     std::mt19937 _random;
+    std::optional<Liar> _liar;
+    int64_t _account = 0; // to which lies are told
+    bool _hasHeardLies = false;
     std::map<std::string, std::chrono::milliseconds> _covered; // since when
     bool _playsWell = false;
     bool _isGoingDown = false;
@@ -547,22 +611,7 @@ private:
 
 } // namespace
 
-TEST_P(Monkey, BreaksNothing) {
-    const size_t items = CountItems(*Root());
-    for (int round = 0; round < rounds && !HasFailure(); ++round) {
-        SCOPED_TRACE("round " + std::to_string(round));
-        PlayRound();
-        if (!HasFailure())
-            ComeHome();
-        if (HasFailure())
-            break;
-        WaitForItems(items);
-        EXPECT_LE(CountItems(*Root()), items) << Sight();
-    }
-    if (!HasFailure())
-        PlayAgain();
-    if (isLong)
-        std::printf("played %lld s\n", qlonglong(FrameClock::Instance().Now() / 1s));
-}
+TEST_P(Monkey, BreaksNothing) { PlayRounds(false); }
+TEST_P(Monkey, OutlivesLies) { PlayRounds(true); }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Monkey, testing::Range(0, children));

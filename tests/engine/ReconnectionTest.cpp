@@ -16,8 +16,10 @@ protected:
         const auto step = [this](const char* name) {
             return [this, name] { steps.push_back(lobby->IsActive() ? "too early" : name); };
         };
-        reconnection.login = {
-            {}, [this] { return isLoginActive; }, step("reconnect"), step("logout"), step("facebook")};
+        reconnection.login = {.isActive = [this] { return isLoginActive; },
+                              .reconnect = step("reconnect"),
+                              .logout = step("logout"),
+                              .logoutAndLoginWithFacebook = step("facebook")};
         reconnection.screensClosed.Subscribe(clock.lifetime, step("forget"));
         navigation.Open(lobby);
         Frame();

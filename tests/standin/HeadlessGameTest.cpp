@@ -162,7 +162,8 @@ TEST_F(HeadlessGame, IsPlayedToTheEndInEveryMode) {
          }},
     };
     for (const auto& [mode, sitDown] : modes) {
-        accounts.OfDevice(mode).Chips = 1'000'000'000; // so that there is enough to lose
+        Account& account = accounts.OfDevice(mode);
+        account.Chips = account.Tickets = 1'000'000'000; // so that there is enough to lose
         HeadlessClient client(accounts, server, mode);
         sitDown(client);
         int seated = 0;

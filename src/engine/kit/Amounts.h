@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Saturated.h"
 
 #include <QObject>
 #include <QtQmlIntegration>
@@ -12,6 +13,8 @@ class Amounts : public QObject {
     QML_SINGLETON
 
 public:
-    Q_INVOKABLE QString chips(double amount) const { return Formats::ChipFormat(static_cast<int64_t>(amount)); }
-    Q_INVOKABLE QString digits(double amount) const { return Formats::DecimalFormat(static_cast<int64_t>(amount)); }
+    Q_INVOKABLE QString chips(double amount) const { return Formats::ChipFormat(Saturated::Whole<int64_t>(amount)); }
+    Q_INVOKABLE QString digits(double amount) const {
+        return Formats::DecimalFormat(Saturated::Whole<int64_t>(amount));
+    }
 };

@@ -6,6 +6,7 @@
 #include "game/messages/TableRecords.h"
 #include "game/social/Catalogues.h"
 #include "game/social/UserProfilePreferencesManager.h"
+#include "sdk/core/Saturated.h"
 
 #include <array>
 
@@ -42,7 +43,7 @@ QString Portraits::nameOf(const QString& userId) const {
         "man-red-beard",         "woman-green-beret",   "captain-white-beard",    "woman-short-grey-hair"};
     if (Player{.UserId = userId}.IsAIPlayer())
         return "owl";
-    return people[static_cast<size_t>(std::abs(userId.toLongLong())) % people.size()];
+    return people[static_cast<size_t>(Saturated::Magnitude(userId.toLongLong())) % people.size()];
 }
 
 Portraits::Portraits() {

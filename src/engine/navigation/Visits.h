@@ -9,6 +9,7 @@
 
 #include <any>
 #include <map>
+#include <ranges>
 
 class Controller;
 
@@ -22,11 +23,13 @@ class Controller;
 //     const StoreResult bought = co_await Open(StoreVisit{.From = StoreOrigin::NotEnough}); // in any controller
 //
 // The screen lies above its opener and all that the opener has opened, and closes with it. A visit with a result asks
-// the closed screen for it by `Result()`. Where no controller is at hand, `Visits::Open` shows the screen on its own.
+// the closed screen for it by `Result()`. Where no controller is at hand, `Visits::Open` shows the screen on its own. A
+// visit that means nothing by its name alone says `static constexpr bool NeedsData = true`.
 class Visits : public Single<Visits> {
 public:
     template <class Visit, class MakeScreen> static void Answer(MakeScreen makeScreen) {
-        Instance()._doors[NameOf<Visit>()] = [](Controller& opener) { Open(Visit(), &opener); };
+        if constexpr (!requires { Visit::NeedsData; })
+            Instance()._doors[NameOf<Visit>()] = [](Controller& opener) { Open(Visit(), &opener); };
         Instance()._ways[NameOf<Visit>()] = Way<Visit>([makeScreen](Visit visit, Controller* opener) {
             const auto screen = makeScreen(std::move(visit));
             return ResultOf<Visit>(*screen, Show(screen, opener));
@@ -41,6 +44,11 @@ public:
     }
 
     static void OpenByName(const QString& visit, Controller& opener) { Instance()._doors.at(visit)(opener); }
+
+    static std::vector<QString> WithoutData() { // by their names
+        const auto names = std::views::keys(Instance()._doors);
+        return {names.begin(), names.end()};
+    }
 
     template <class Visit> static bool Has() { return Has(NameOf<Visit>()); }
     static bool Has(const QString& name) { return Find() && Find()->_ways.contains(name); }

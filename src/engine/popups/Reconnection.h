@@ -6,7 +6,8 @@
 // The login's services for starting the game, for a lost connection and for leaving.
 struct LoginRoad {
     std::function<void()> start;
-    std::function<bool()> isActive;
+    std::function<bool()> isActive;    // on the screen
+    std::function<bool()> leadsToMenu; // also behind the curtain
     std::function<void()> reconnect;
     std::function<void()> logout;
     std::function<void()> logoutAndLoginWithFacebook;

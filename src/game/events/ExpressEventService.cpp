@@ -3,6 +3,7 @@
 #include "game/foundation/Logger.h"
 #include "game/messages/LoginMessages.h"
 #include "game/player/CurrentUser.h"
+#include "sdk/core/Saturated.h"
 
 #include <cmath>
 
@@ -295,7 +296,7 @@ void ExpressEventService::OnBetPlaced(const ExpressEventPlaceBetResponse& placed
     ExpressPlayerModel* player = Find(bet.UserId);
     if (!player)
         player = &_room.Betters.emplace_back(ExpressPlayerModel{bet.UserId, bet.Name});
-    const int64_t added = bet.Bet - std::exchange(player->BetAmount, bet.Bet);
+    const int64_t added = Saturated::Difference(bet.Bet, std::exchange(player->BetAmount, bet.Bet));
     OnUserBet.Raise({bet.UserId, bet.Name, bet.Bet}, added);
     if (!IsMe(bet.UserId))
         return;

@@ -30,8 +30,8 @@ void SpinWheelAnalytics::Track(const char* kingdom, const QString& phylum, Analy
 
 SpinWheelStep SpinWheelAnalytics::Step() const {
     const auto& steps = _lastSpinWheelConfig.steps;
-    const int32_t place = _lastSpinWheelConfig.step - 1;
-    return place >= 0 && place < std::ssize(steps) ? steps.at(static_cast<size_t>(place)) : SpinWheelStep();
+    const int32_t step = _lastSpinWheelConfig.step;
+    return step >= 1 && step <= std::ssize(steps) ? steps.at(static_cast<size_t>(step - 1)) : SpinWheelStep();
 }
 
 EventUnit SpinWheelAnalytics::StepUnit(int32_t number) const {

@@ -238,8 +238,8 @@ std::chrono::seconds SpinWheelService::RemainingTime() const {
 // --- What there is to see
 
 size_t SpinWheelService::GetCurrentStepIndex() const {
-    const int32_t last = std::max(static_cast<int32_t>(_config.steps.size()) - 1, 0);
-    return static_cast<size_t>(std::clamp(_config.step - 1, 0, last));
+    const int32_t last = std::max(static_cast<int32_t>(_config.steps.size()), 1);
+    return static_cast<size_t>(std::clamp(_config.step, 1, last) - 1);
 }
 
 SpinWheelStep SpinWheelService::GetCurrentStep() const {

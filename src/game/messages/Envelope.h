@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// A message that the client can hear. Only the list in MessageCodes.cpp defines this function: a message that is
-// missing there does not link.
+// A message that the client can hear. This function is defined only for those that AllMessages.h lists: another one
+// does not link.
 template <class Message> struct Listed {
     static int32_t Code();
 };

@@ -1,14 +1,6 @@
 #include "game/messages/MessageCodes.h"
 
-#include "game/messages/ExpressMessages.h"
-#include "game/messages/FriendMessages.h"
-#include "game/messages/LobbyMessages.h"
-#include "game/messages/MailboxMessages.h"
-#include "game/messages/RiskyMessages.h"
-#include "game/messages/ServiceMessages.h"
-#include "game/messages/SocialTableMessages.h"
-#include "game/messages/TableMessages.h"
-#include "game/messages/TournamentMessages.h"
+#include "game/messages/AllMessages.h"
 #include "sdk/core/util/TypeName.h"
 
 template <class Message> [[gnu::used]] int32_t Listed<Message>::Code() { return Message::Code; }
@@ -26,79 +18,25 @@ template <class Message> QByteArray TextOf(const void* message) {
            + RecordCodec<Message>::Text(*static_cast<const Message*>(message));
 }
 
-template <class... Messages> consteval auto InOrder() {
+constexpr bool IsEachCodeAlone(std::span<const MessageKind> all) {
+    return std::ranges::adjacent_find(all, {}, &MessageKind::Code) == all.end();
+}
+
+template <class... Messages> constexpr auto InOrder(MessageList<Messages...>) {
     std::array all{MessageKind{Messages::Code, TypeName<Messages>(), &ReadAs<Messages>, &TextOf<Messages>}...};
     std::ranges::sort(all, {}, &MessageKind::Code);
     return all;
 }
 
-template <class... Messages> constexpr std::array kinds = InOrder<Messages...>();
-
-template <class... Messages>
-constexpr std::array heard = [] {
+template <class... Messages> constexpr auto Heard(MessageList<Messages...> list) {
     static_cast<void>(std::array{&Listed<Messages>::Code...}); // which defines them
-    return InOrder<Messages...>();
-}();
-
-constexpr bool IsEachCodeAlone(std::span<const MessageKind> all) {
-    return std::ranges::adjacent_find(all, {}, &MessageKind::Code) == all.end();
+    return InOrder(list);
 }
 
-constexpr auto& requests = kinds<
-    LoginRequest, JoinRoomRequest, LeaveRoomRequest, RoomTablesUpdateRequest, ChangeTableFilterRequest,
-    RiskyExitRequest, ChatMessageRequest, LobbyUpdateRequest, PlayNowRequest, WatchAndPlayRequest,
-    PlayersInRoomsRequest, FetchUserInfoRequest, UserSettingsRequest, ChangeProfileFrameRequest, AutoFeedbackRequest,
-    PingRequest, CreateTableRequest, JoinTableRequest, LeaveTableRequest, InvitablePlayersRequest, InvitePlayerRequest,
-    SendGiftRequest, JoinFriendRequest, FetchTableInfoListRequest, JoinRoomAndTableRequest,
-    JoinBasicTableAsSpectatorRequest, RiskyStartBiddingRequest, JoinVoiceBasicTableRequest,
-    AnswerVoiceBasicTableJoinRequest, VoiceBasicTableListJoinRequest, CancelJoinVoiceBasicTableJoinRequest,
-    ChangeMicrophoneStateRequest, ChangePlayerMuteStateRequest, FetchMutedPlayerListRequest, AddFriendRequest,
-    RemoveFriendRequest, AddFriendResponseRequest, FriendListRequest, BlockFriendRequest, ChangeProfileNameRequest,
-    ChangeProfileAvatarRequest, ThrowTileRequest, DrawTileRequest, StartedOpeningRequest, OpenSetRequest,
-    JoinTileRequest, PlayerPenaltyRequest, SplitTileSetRequest, TournamentBidRequest, TurnTimeRequest,
-    TurnTimeOutRequest, RiskyEnterRequest, RiskyPlayNowRequest, RiskyCancelPlayNowRequest, Vorid51EnterRequest,
-    ExpressEventJoinRoomRequest, ExpressEventLeaveRoomRequest, ExpressEventPlaceBetRequest, ExpressEventWithdrawRequest,
-    ExpressEventSnapshotRequest, TournamentEnterRequest, TournamentJoinRoomRequest, TournamentExitRequest,
-    TournamentEmojiRequest, TournamentClaimRequest, TournamentJoinTableRequest, TournamentUnlockEmojiRequest,
-    TournamentRetryRequest, TournamentRetryPassedRequest, TournamentCheatWinnerRequest, TournamentFillTableRequest,
-    TournamentResetRequest, TournamentFetchUserInfoRequest, ClaimTimeBonusRequest, AdminChangeUserStatusRequest,
-    AdminGetUserHandRequest, AdminSendUserHandRequest, FillUserRequest, CreateSocialTableRequest,
-    JoinSocialTableRequest, MailboxInboxConversationSendMessageRequest, MailboxInboxConversationMessagesListRequest,
-    MailboxInboxMessagesListRequest, MailboxInboxConversationMessageReadRequest, MailboxInboxDeleteMessageRequest,
-    MailboxInboxNotificationsRequest, MailboxGameInviteListRequest, MailboxInboxDeleteTableInviteRequest,
-    MailboxGameInviteNotificationsRequest, AcceptLegalRequest>;
+constexpr auto requests = InOrder(AllRequests());
 static_assert(IsEachCodeAlone(requests));
 
-constexpr auto& responses = heard<
-    LoginResponse, JoinRoomResponse, LeaveRoomResponse, RoomTablesUpdateResponse, RiskyExitResponse,
-    ChatMessageResponse, LobbyUpdateResponse, UserInfoUpdateResponse, PlayNowResponse, WatchAndPlayResponse,
-    PlayersInRoomResponse, RoomInfoUpdateResponse, FetchUserInfoResponse, ChangeProfileFrameResponse,
-    ProfileFrameEarnedResponse, PlayerProfileFrameChangedResponse, GameNotificationResponse, BanResponse,
-    MobileMessageResponse, AutoFeedbackResponse, PingResponse, JoinTableResponse, LeaveTableResponse,
-    InvitablePlayersResponse, InvitationIncomingResponse, PlayerLeftTableResponse, PlayerJoinTableResponse,
-    ReceiveGiftResponse, JoinFriendResponse, FetchTableInfoListResponse, JoinBasicTableAsSpectatorResponse,
-    RiskyStartBiddingResponse, JoinVoiceBasicTableResponse, JoinVoiceBasicTableRequestReceiveResponse,
-    VoiceBasicTableListJoinRequestsResponse, CancelJoinVoiceBasicTableResponse, PlayerMicrophoneStateChangedResponse,
-    FetchMutedPlayerListResponse, FriendLocationUpdateResponse, FriendStatusUpdateResponse,
-    FriendRequestIncomingResponse, RemoveFriendResponse, AddFriendResponse, FriendListResponse,
-    OnlineFriendCountUpdateResponse, BlockFriendResponse, ChangeProfileNameResponse, ChangeProfileAvatarResponse,
-    GameStartResponse, ThrowTileResponse, DrawTileResponse, StartedOpeningResponse, OpenSetResponse, JoinTileResponse,
-    PlayerPenaltyResponse, RoundOverResponse, GameResultResponse, SplitTileSetResponse, TurnTimeResponse,
-    TurnTimeOutResponse, AiJoinTableResponse, RiskyEnterResponse, RiskyPlayNowResponse, RiskyPlayNowCancelResponse,
-    Vorid51EnterResponse, RiskyMultiplierUpdateResponse, ExpressEventJoinRoomResponse, ExpressEventLeaveRoomResponse,
-    ExpressEventParticipantJoinedResponse, ExpressEventParticipantLeftResponse, ExpressEventGameStartResponse,
-    ExpressEventChangeMultiplierResponse, ExpressEventGameOverResponse, ExpressEventPlaceBetResponse,
-    ExpressEventWithdrawResponse, ExpressEventStartBettingResponse, ExpressEventSnapshotResponse,
-    TournamentEnterResponse, TournamentJoinRoomResponse, TournamentExitResponse, TournamentEmojiResponse,
-    TournamentClaimResponse, TournamentJoinTableResponse, TournamentRetryResponse, TournamentResetResponse,
-    TournamentFetchUserInfoResponse, TournamentPlayerJoinTable, TournamentGameResultResponse,
-    TournamentUserInfoUpdateResponse, TournamentGameStartResponse, ClaimTimeBonusResponse,
-    TournamentMaintenanceResponse, AdminGetUserHandResponse, AdminSendUserHandResponse, CompletedAchievementResponse,
-    CreateSocialTableResponse, JoinSocialTableResponse, MailboxInboxConversationSendMessageResponse,
-    MailboxInboxReceiveMessageResponse, MailboxInboxConversationMessagesListResponse, MailboxInboxMessagesListResponse,
-    MailboxInboxConversationMessageReadResponse, MailboxInboxDeleteMessageResponse, MailboxInboxNotificationsResponse,
-    MailboxUnreadMessageCountUpdatedResponse, MailboxGameInviteListResponse, MailboxGameInviteNotificationsResponse,
-    AcceptLegalResponse>;
+constexpr auto responses = Heard(AllResponses());
 static_assert(IsEachCodeAlone(responses));
 
 const MessageKind* Find(std::span<const MessageKind> all, int32_t code) {

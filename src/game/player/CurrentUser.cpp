@@ -1,4 +1,5 @@
 #include "game/player/CurrentUser.h"
+#include "sdk/core/Saturated.h"
 
 QString LoginTypeUtils::Value(LoginType type) {
     switch (type) {
@@ -58,7 +59,8 @@ void CurrentUser::Update(const TournamentUserInfoUpdateResponse& update) {
 
 void CurrentUser::AddExperience(int64_t experience, int64_t required, int64_t levelReward) {
     const bool isNewLevel = levelReward >= 1 && _levelUp.Reward == 0;
-    const int64_t gained = experience - LevelExperience + (isNewLevel ? RequiredExperienceForNextLevel : 0);
+    const int64_t gained = Saturated::Sum(Saturated::Difference(experience, LevelExperience),
+                                          isNewLevel ? RequiredExperienceForNextLevel : 0);
     if (isNewLevel)
         _levelUp.Reward = levelReward;
     if (gained != 0 && !_levelProgress)
@@ -66,7 +68,7 @@ void CurrentUser::AddExperience(int64_t experience, int64_t required, int64_t le
     if (gained != 0) {
         _levelProgress->CurrentXp = experience;
         _levelProgress->CurrentRequiredXp = required;
-        _levelProgress->GainedXp += gained;
+        _levelProgress->GainedXp = Saturated::Sum(_levelProgress->GainedXp, gained);
     }
     LevelExperience = experience;
     RequiredExperienceForNextLevel = required;

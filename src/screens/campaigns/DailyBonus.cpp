@@ -15,6 +15,7 @@
 #include "screens/doors/NotificationConsent.h"
 #include "screens/doors/ReminderFacts.h"
 #include "screens/hud/HudController.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -106,12 +107,12 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
     _next.Cancel();
     _rest.reset();
     if (answer.status == DailyBonusStatus::CountDown || answer.status == DailyBonusStatus::AlreadyClaimed) {
-        const std::chrono::seconds rest(std::max<int64_t>(answer.count_down, 0));
+        const std::chrono::seconds rest = Saturated::Seconds(std::max<int64_t>(answer.count_down, 0));
         _rest.emplace(std::min<std::chrono::milliseconds>(rest + serversAdvance, longestShown));
         _next.Start(rest + serversAdvance, [this] { Check(); });
     }
     if (answer.status == DailyBonusStatus::AlreadyClaimed)
-        ReminderFacts::Instance().TellDailyBonus(std::chrono::seconds(answer.count_down));
+        ReminderFacts::Instance().TellDailyBonus(Saturated::Seconds(answer.count_down));
     Campaigns::Instance().Refresh();
     if (answer.status != DailyBonusStatus::ReadyToClaim)
         co_return;

@@ -14,6 +14,7 @@
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -117,7 +118,7 @@ Task<Campaign::Flight> WatchAndEarn::Collect() {
         co_return std::nullopt;
     }
     _isAvailable = false;
-    const int64_t unseen = _client.user.Unprocessed().Chips - _client.user.Chips;
+    const int64_t unseen = Saturated::Difference(_client.user.Unprocessed().Chips, _client.user.Chips);
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
     co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip,
                                                                      answer->IsGiven() ? answer->amount : unseen);

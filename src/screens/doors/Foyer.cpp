@@ -155,7 +155,7 @@ Task<void> Foyer::ShowMenu() {
 
 Task<void> Foyer::OnTableLeft(LeaveTableReason reason) {
     Logger::Info("[Foyer]::OnTableLeft - Reason: " + NameOf(reason));
-    if (Reconnection::Instance().login.isActive() && !TableDoor::Instance().hasTable())
+    if (Reconnection::Instance().login.leadsToMenu() && !TableDoor::Instance().hasTable())
         co_return; // the player never saw that table, and the login leads to the menu
     const auto explain = [this, reason] { return Explain(reason); };
     if (_lobby && _mayReturn()) {

@@ -10,6 +10,7 @@ NAMED_ENUM(LessonEnd, Left, Menu, PlayOn)
 // The hostess plays a game with the player, at a table without a server.
 struct LessonVisit {
     using Result = LessonEnd;
+    static constexpr bool NeedsData = true;
     LessonKind Lesson{};
     bool IsBeforeLogin = false; // the very first lesson, which begins with the terms
 

@@ -7,6 +7,7 @@
 // The player has reached a new VIP grade. Its badge flies to the badge in the HUD, which is hidden meanwhile.
 struct VipLevelUpVisit {
     using Result = void;
+    static constexpr bool NeedsData = true;
 
     VipProgressData Before;
     QPointF Badge; // the middle of the badge in the HUD

@@ -2,6 +2,7 @@
 
 #include "game/events/LeaguesManager.h"
 #include "game/player/analytics/Analytics.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ void ExpressReports::OnBettingStarted() {
     _bets = _client.express.MyUser().BetAmount > 0 ? 1 : 0;
     const auto passed =
         static_cast<float>(_client.express.Room().BetTime) - _client.express.GetRemainingTimeToNextState();
-    _betStart = FrameClock::Instance().Now() - std::chrono::milliseconds(static_cast<int64_t>(passed * 1000));
+    _betStart = FrameClock::Instance().Now() - std::chrono::milliseconds(Saturated::Whole<int32_t>(passed * 1000));
 }
 
 void ExpressReports::OnJourneyStarted() { _journeyStart = FrameClock::Instance().Now(); }

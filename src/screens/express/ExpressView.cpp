@@ -4,6 +4,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
+#include "sdk/core/Saturated.h"
 
 #include <QLocale>
 
@@ -131,7 +132,7 @@ void ExpressView::MoveMultiplier(float from, float to, float seconds) {
     const auto start = static_cast<double>(from);
     _rise = {std::min(_shown > goal ? start : std::max(start, _shown), goal), goal};
     _riseStart = FrameClock::Instance().Now();
-    _riseEnd = _riseStart + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+    _riseEnd = _riseStart + std::chrono::milliseconds(Saturated::Whole<int32_t>(seconds * 1000));
 }
 
 // In hundredths, rounded down: never more than the train has reached.
@@ -201,15 +202,16 @@ QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
     if (!isWaiting || rest <= 0)
         return Localization::Localized("express_event_info_bar_text_to_next_state_game");
     return Localization::Localized("express_event_info_bar_text_to_next_state_betting",
-                                   {QString::number(static_cast<int>(rest))});
+                                   {QString::number(Saturated::Whole<int32_t>(rest))});
 }
 
 void ExpressView::FillStakes(ExpressScene& scene) const {
     constexpr size_t places = 4;
     const ExpressEventModel& room = _service->Room();
-    const int64_t most = _service->TrainState() == OnBetAvailable && !_service->IsStaking()
-                             ? std::min(_user->Unprocessed().Chips, room.MaxBet - _service->MyUser().BetAmount)
-                             : 0;
+    const int64_t most =
+        _service->TrainState() == OnBetAvailable && !_service->IsStaking()
+            ? std::min(_user->Unprocessed().Chips, Saturated::Difference(room.MaxBet, _service->MyUser().BetAmount))
+            : 0;
     for (size_t i = 0; i < std::min(room.BetOptions.size(), places); ++i)
         scene.stakes += QVariantMap{{"text", Chips(room.BetOptions[i])}, {"isOpen", room.BetOptions[i] <= most}};
 }
@@ -231,7 +233,9 @@ void ExpressView::FillPassengers() {
         if (player.UserId != me.UserId)
             others.push_back(&player);
     }
-    std::ranges::sort(others, {}, [](const ExpressPlayerModel* each) { return std::pair(-each->BetAmount, each); });
+    std::ranges::sort(others, {}, [](const ExpressPlayerModel* each) {
+        return std::pair(Saturated::Difference<int64_t>(0, each->BetAmount), each);
+    });
     std::vector<PassengerRow> rows;
     for (const ExpressPlayerModel* player : others)
         rows.push_back(rowOf(*player));

@@ -8,6 +8,7 @@
 #include "game/social/GameFeaturesManager.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/fortune/FortuneRulesPopup.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 #include <map>
@@ -515,7 +516,7 @@ Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
         break;
     case FortuneTellerRewardType::Chips:
         hud->ApplyBalances();
-        co_await hud->AddUserChipAmount(_client.user.Chips - reward.Amount, reward.Amount);
+        co_await hud->AddUserChipAmount(Saturated::Difference(_client.user.Chips, reward.Amount), reward.Amount);
         break;
     default:
         break;

@@ -16,6 +16,7 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/doors/WheelVisit.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -168,7 +169,8 @@ void HudController::ApplyBalances() {
 void HudController::ShowBalances() {
     view->SetUser(_client.user, Directory);
     if (_withheld != 0)
-        view->SetUserProgress(CurrencyType::Chip, _client.user.Chips - _withheld, _client.user.Chips, 0);
+        view->SetUserProgress(CurrencyType::Chip, Saturated::Difference(_client.user.Chips, _withheld),
+                              _client.user.Chips, 0);
 }
 
 void HudController::ShowUser() {
@@ -241,10 +243,11 @@ Undo HudController::StepBack(double opacity) {
 Undo HudController::Withhold(int64_t chips) {
     const auto add = [](int64_t more) {
         if (HudController* hud = Find()) {
-            hud->_withheld += more;
+            hud->_withheld = Saturated::Sum(hud->_withheld, more);
             hud->ShowUser();
         }
     };
+    chips = std::max<int64_t>(chips, 0);
     add(chips);
     return Undo([add, chips] { add(-chips); });
 }
@@ -319,7 +322,7 @@ HudController::Balance HudController::BalanceOf(CurrencyType type) const {
     const CurrentUser& user = _client.user;
     if (type == CurrencyType::Ticket)
         return {user.Tickets, user.Unprocessed().Tickets};
-    return {user.Chips - _withheld, user.Unprocessed().Chips - _withheld};
+    return {Saturated::Difference(user.Chips, _withheld), Saturated::Difference(user.Unprocessed().Chips, _withheld)};
 }
 
 Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
@@ -348,7 +351,7 @@ Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models)
     std::vector<Flight> flights;
     for (const CurrencyUpdateModel& model : models) {
         if (model.PreviousAmount != model.CurrentAmount)
-            flights.push_back({model, model.CurrentAmount - model.PreviousAmount});
+            flights.push_back({model, Saturated::Difference(model.CurrentAmount, model.PreviousAmount)});
     }
     return Fly(std::move(flights));
 }

@@ -1,6 +1,7 @@
 #include "screens/hud/HudView.h"
 
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
 }
 
 void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t current, double share) {
-    const auto value = previous + static_cast<int64_t>(double(current - previous) * std::clamp(share, 0.0, 1.0));
+    const double change = double(Saturated::Difference(current, previous)) * std::clamp(share, 0.0, 1.0);
+    const int64_t value = Saturated::Sum(previous, Saturated::Whole<int64_t>(change));
     if (type == CurrencyType::Chip)
         _state.chips = Formats::ChipFormat(value, false, false, true);
     else if (type == CurrencyType::Ticket)
@@ -81,7 +83,7 @@ void HudView::Fly(CurrencyType type, int64_t amount) {
     Q_EMIT flying(static_cast<int>(type),
                   type == CurrencyType::Experience
                       ? ""
-                      : (amount > 0 ? '+' : '-') + Formats::ChipFormat(std::abs(amount), false, true));
+                      : (amount > 0 ? '+' : '-') + Formats::ChipFormat(Saturated::Magnitude(amount), false, true));
 }
 
 #include "moc_HudView.cpp"

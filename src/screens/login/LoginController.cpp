@@ -120,6 +120,8 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
     _hasLostTable = false;
     _flow = Make<LoginFlow>(_client, type);
     const Undo ended([this] { _flow.reset(); });
+    _isBeforeEntry = true;
+    Undo mayEnter([this] { _isBeforeEntry = false; });
     if (view)
         view->StartProgress();
     _flow->progress.Subscribe(lifetime, [this](int percentage) {
@@ -146,6 +148,7 @@ Task<void> LoginController::LogIn(LoginType type, bool playsNow) {
         co_return;
     if (view)
         co_await view->UpdateProgress(100);
+    mayEnter = {};
     co_await Enter(outcome.Login.Location, playsNow);
 }
 

@@ -21,6 +21,7 @@ public:
     Task<void> Reconnect(); // behind the curtain; opens it at the end
     Task<void> Logout();
     Task<void> LogoutAndLoginWithFacebook();
+    bool LeadsToMenu() const { return IsActive() || _isBeforeEntry; }
 
 private:
     void OnViewLoaded() override;
@@ -53,6 +54,7 @@ private:
     Transition& _transition;
     std::shared_ptr<LoginFlow> _flow;
     bool _isReconnecting = false;
-    bool _isVerifying = false;  // the terms or the question for the age are on the screen
-    bool _hasLostTable = false; // the table to which the player should return has closed since the login began
+    bool _isBeforeEntry = false; // a login runs that may still fail
+    bool _isVerifying = false;   // the terms or the question for the age are on the screen
+    bool _hasLostTable = false;  // the table to which the player should return has closed since the login began
 };

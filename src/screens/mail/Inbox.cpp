@@ -8,6 +8,7 @@
 #include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/mail/MailTexts.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ void Inbox::Take(const MailboxInboxMessagesListResponse& answer) {
         each.Xid = _client.friends.GetFriendXid(userId);
         each.Name = _client.friends.GetFriendName(userId);
         each.LastMessage = message.LastMessage;
-        each.LastMessageTime = FrameClock::Instance().Now() - std::chrono::seconds(message.LastMessageTime);
+        each.LastMessageTime = FrameClock::Instance().Now() - Saturated::Seconds(message.LastMessageTime);
         each.LastMessageSenderId = message.LastMessageSenderId;
         each.IsUnread = message.IsUnread;
         each.IsExpired = message.IsExpired;

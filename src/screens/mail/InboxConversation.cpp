@@ -9,6 +9,7 @@
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/mail/MailTexts.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -79,7 +80,7 @@ void InboxConversation::Take(const MailboxInboxConversationMessagesListResponse&
     const auto now = FrameClock::Instance().Now();
     for (const InboxConversationMessage& message : answer.Messages)
         _letters.push_back({message.MessageId, message.LastMessage, message.UserId != PartnerId(),
-                            now - std::chrono::seconds(message.LastMessageTime)});
+                            now - Saturated::Seconds(message.LastMessageTime)});
     ShowLetters();
 }
 

@@ -14,6 +14,7 @@
 #include "game/social/Catalogues.h"
 #include "game/social/FriendsManager.h"
 #include "game/table/AnyGame.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -229,7 +230,7 @@ void ProfileController::ShowAll() {
     const UserProfileViewOptions& options = _visit.Options;
     const int64_t atStake = options.IsSpectator ? 0 : options.UserTableBet;
     view->ShowStatistics(_user, options.StatisticsSection);
-    view->ShowGifts(ProfileRows::Gifts(_client.catalogues, _client.user.Chips - atStake, Held()));
+    view->ShowGifts(ProfileRows::Gifts(_client.catalogues, Saturated::Difference(_client.user.Chips, atStake), Held()));
     view->ShowAchievements(ProfileRows::Achievements(_client.catalogues, _achievements));
     view->ShowReport(ReportCategory::Of(options), _client.user.Email);
     if (_isOwn)
@@ -296,8 +297,9 @@ ProfileLevel ProfileController::Level() const {
     level.share = std::clamp(static_cast<double>(user.ExpPercentage) / 100, 0.0, 1.0);
     level.body = level.isHighest
                      ? Localization::Localized("profile_level_section_max_level_body")
-                     : Localization::Localized("profile_level_section_body",
-                                               {number(user.RequiredExperienceForNextLevel - user.LevelExperience)});
+                     : Localization::Localized(
+                           "profile_level_section_body",
+                           {number(Saturated::Difference(user.RequiredExperienceForNextLevel, user.LevelExperience))});
     level.experience =
         Localization::Localized("profile_level_section_experience_point_text", {number(user.LevelExperience)});
     level.prize = Formats::ChipFormat(user.NextLevelPrize);

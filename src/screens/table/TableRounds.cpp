@@ -14,6 +14,7 @@
 #include "game/player/analytics/MarketingService.h"
 #include "game/table/AnyGame.h"
 #include "screens/table/TableCode.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ TableRounds::TableRounds(TableScene scene)
     });
     game.On<TournamentJoinTableResponse>(lifetime, [this](const TournamentJoinTableResponse& joined) {
         if (joined.Success())
-            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime - 5)); // spent in the lobby
+            OnJoined(joined.gameStartDuration, static_cast<float>(joined.ExtraWaitTime) - 5); // spent in the lobby
     });
     AnyGame::OnStart(game, lifetime, [this](const GameStart& start) { OnGameStarted(start); });
     game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse& round) { OnRoundOver(round); });
@@ -72,7 +73,7 @@ void TableRounds::OnJoined(int32_t startDuration, float extraWaitTime) {
     _scene.client.reports.OnTableJoined(_scene.table.GetRules().Mode, data, _tournament ? _tournament->Name() : "");
     _startDuration = _risks ? _risks->Mode().StartDuration : std::chrono::seconds(startDuration);
     _scene.view.SetCanShare(_scene.table.GetPassword() != 0);
-    const auto extra = std::chrono::seconds(_risks ? 0 : std::max(static_cast<int>(extraWaitTime), 0));
+    const auto extra = std::chrono::seconds(_risks ? 0 : std::max(Saturated::Whole<int32_t>(extraWaitTime), 0));
     _firstCountdown = _startDuration + extra; // also the time until a drawn game is played again
     // If the table is already playing, the start comes right after this message and cancels the popup.
     _next.Start(1ms, [this] {

@@ -22,6 +22,7 @@ constexpr auto lastLeagueKey = "PrefKeyUserLastEnteredLeagueEventId"; // the las
 // One showing of the wheel: a visit has several if the player buys tickets.
 struct WheelShowing {
     using Result = void;
+    static constexpr bool NeedsData = true;
 
     std::shared_ptr<SpinWheelController> Wheel;
 };

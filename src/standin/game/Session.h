@@ -24,10 +24,13 @@ template <class Request> std::optional<Request> Read(const Envelope& message) {
 // One client's connection, and where its player is.
 class Session : public std::enable_shared_from_this<Session> {
 public:
-    Session(QTcpSocket* connection, const bool& isServerSilent, Refusals& refusals)
+    using Spoil = std::function<void(Envelope& message)>;
+
+    Session(QTcpSocket* connection, const bool& isServerSilent, Refusals& refusals, const Spoil& spoil)
         : socket(connection),
           _isServerSilent(isServerSilent),
-          _refusals(refusals) {}
+          _refusals(refusals),
+          _spoil(spoil) {}
 
     template <class Message> void Tell(Message message) {
         if (_isServerSilent)
@@ -35,7 +38,9 @@ public:
         message.Time = QDateTime::currentMSecsSinceEpoch();
         Send(Envelope::Of(message));
     }
-    void Send(const Envelope& message) {
+    void Send(Envelope message) {
+        if (_spoil)
+            _spoil(message);
         const auto delay = _refusals.DelayOf(QString::number(message.Code));
         if (delay == std::chrono::milliseconds(0))
             socket.Send(message);
@@ -67,6 +72,7 @@ private:
 
     const bool& _isServerSilent;
     Refusals& _refusals;
+    const Spoil& _spoil;
 
 public:
     Lifetime lifetime;

@@ -73,7 +73,9 @@ void HttpServer::Read(QTcpSocket& socket, QByteArray& unread) {
         return socket.abort();
     unread += socket.readAll();
     while (const auto request = Take(unread)) {
-        const HttpResponse response = isSilent ? HttpResponse{HttpResponse::NoAnswer} : _handler(*request);
+        HttpResponse response = isSilent ? HttpResponse{HttpResponse::NoAnswer} : _handler(*request);
+        if (spoil)
+            spoil(response);
         if (response.status == HttpResponse::NoAnswer) {
             WebTraffic::Hold(); // the client's clock must not wait for this answer
             QObject::connect(&socket, &QTcpSocket::disconnected, &socket, [] { WebTraffic::Release(); });

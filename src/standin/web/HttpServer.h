@@ -45,6 +45,7 @@ public:
     // Faults on demand.
     bool isSilent = false;   // hears everything and answers nothing
     bool isRefusing = false; // closes each connection at once
+    std::function<void(HttpResponse& response)> spoil;
 
 private:
     void Read(QTcpSocket& socket, QByteArray& unread);

@@ -1,6 +1,8 @@
 #include "game/foundation/web/StoreCalls.h"
 #include "game/store/Shopper.h"
 
+#include "sdk/core/threading/TimeUtil.h"
+
 #include <QTemporaryDir>
 
 namespace {

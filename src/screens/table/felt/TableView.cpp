@@ -8,6 +8,7 @@
 #include "screens/table/TableCode.h"
 #include "screens/table/felt/TableObjects.h"
 #include "sdk/core/Guard.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -293,7 +294,8 @@ void TableView::UpdateSeats() {
         const int32_t opened = rack.GetPlayerScore();
         const QString cup = CupOf(player); // a winner's portrait has a frame of the cup's metal
         const bool hasBalance = !player.IsAIPlayer() && (place == 0 || _table->GetRules().Mode != GameType::Tournament);
-        const QString change = (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(std::abs(balance.Change));
+        const QString change =
+            (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(Saturated::Magnitude(balance.Change));
         rows.push_back({.IsTaken = !player.UserId.isEmpty(),
                         .IsComputer = player.IsAIPlayer(),
                         .Name = rack.PlayerName(),

@@ -4,12 +4,13 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
 QString Signed(int64_t chips) {
     const char* sign = chips > 0 ? "+" : chips < 0 ? "-" : "";
-    return sign + Formats::ChipFormat(std::abs(chips), false, true);
+    return sign + Formats::ChipFormat(Saturated::Magnitude(chips), false, true);
 }
 
 } // namespace

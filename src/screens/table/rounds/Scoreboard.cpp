@@ -40,7 +40,7 @@ void ScoreboardView::SetScoreboardData(const ScoreboardData& data) {
             const PlayerScore& score = data.RoundScores[round][seat];
             row.Scores[column] = OrDash(score.Score);
             row.Penalties[column] = OrDash(score.Penalty);
-            totals[table.IsTeamGame ? seat % 2 : seat] += score.Score + score.Penalty;
+            totals[table.IsTeamGame ? seat % 2 : seat] += int64_t(score.Score) + score.Penalty;
         }
         rows.push_back(std::move(row));
     }
