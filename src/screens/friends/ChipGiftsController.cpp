@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/analytics/Analytics.h"
@@ -106,7 +107,7 @@ void ChipGiftsController::ShowFriends() {
 bool ChipGiftsController::MayGive() {
     const bool mayGive = _gifts.CanSendOrCollect();
     if (!mayGive)
-        ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
+        Ask(Question::News(Localization::Localized("friends_gift_popup_message")));
     return mayGive;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/MessagePopup.h"
 #include "engine/popups/Reconnection.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
@@ -196,7 +197,7 @@ void FriendsController::Join(const QString& userId) {
 
 Task<void> FriendsController::Collect(QString userId) {
     if (!_gifts.CanSendOrCollect()) {
-        ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
+        Ask(Question::News(Localization::Localized("friends_gift_popup_message")));
         co_return;
     }
     const Undo held = HudController::HoldBalances(); // until the screen of all gifts lets the chips fly
@@ -214,7 +215,7 @@ Task<void> FriendsController::Collect(QString userId) {
 
 Task<void> FriendsController::Send(QString userId) {
     if (!_gifts.CanSendOrCollect()) {
-        ShowBasicSuccessPopup(Localization::Localized("friends_gift_popup_message"));
+        Ask(Question::News(Localization::Localized("friends_gift_popup_message")));
         co_return;
     }
     Undo loading = LoadingController::Instance().Show();

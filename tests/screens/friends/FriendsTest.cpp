@@ -63,6 +63,7 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     const QString collect = Localization::Localized("chip_collect", {"250"});
     TapButton(collect);
     WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->SealColor(), "plum") << "nothing has succeeded";
     Play(600ms);
     TapMainAnswer();
     Play(500ms);
