@@ -56,6 +56,7 @@ Task<void> DeepLinker::Check() {
     const DeepLink link = *std::exchange(_link, std::nullopt);
     const bool isGameRunning = std::exchange(_hasComeInSession, false);
     const QString player = _client.user.UserId;
+    const Undo held = HudController::HoldBalances(); // until the player has read what the chips are for
     Logger::Info("[DeepLinker] Consuming link: " + NameOf(link.Type));
     const Result result = co_await Consume(link);
     Logger::Info(

@@ -54,6 +54,18 @@ TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
     EXPECT_EQ(application.client.user.Chips, before + 12'500);
 }
 
+TEST_F(FromOutside, TheChipsOfAGiftFlyAfterItsMessageWasRead) {
+    const int64_t before = application.client.user.Chips;
+    DeepLinker::Instance().Receive("halvard-pellora://gift_by_link?eventId=1&token=won");
+    Play(5s);
+    ASSERT_TRUE(Sees<MessageView>());
+    EXPECT_EQ(application.client.user.Unprocessed().Chips, before + 2'500);
+    EXPECT_EQ(application.client.user.Chips, before) << "shown before the player has read of the gift";
+    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Closed));
+    Play(1500ms);
+    EXPECT_EQ(application.client.user.Chips, before + 2'500);
+}
+
 TEST_F(FromOutside, NothingIsOfferedUntilHeHasReadWhatALinkBrings) {
     bool isOffered = false;
     Campaigns::Instance().Add(
