@@ -29,6 +29,7 @@ private:
     Task<void> Collect(std::vector<QString> senders);
     Task<void> Send(std::vector<QString> receivers);
     bool MayGive(); // if not, tells the player why
+    void TellFailure();
 
     Client& _client;
     FriendGifts _gifts;

@@ -5,7 +5,9 @@
 #include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/lobby/PlayedGames.h"
+#include "game/player/CurrentUser.h"
 #include "game/social/FriendsManager.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -65,7 +67,9 @@ std::vector<QString> FriendGifts::AllToSend() const {
     return receivers;
 }
 
+// Without an answer the status tells whether the gifts were collected: then their senders no longer wait.
 Task<std::optional<int64_t>> FriendGifts::Collect(std::vector<QString> senders) {
+    const int64_t before = _client.user.Unprocessed().Chips;
     const auto answer = co_await _client.web.Ask<FriendGiftChipCollectResponse>(
         WebCalls::FriendGiftCollect, {{"receive_from_list", Joined(senders)}});
     const bool isDone = answer && answer->status;
@@ -74,9 +78,13 @@ Task<std::optional<int64_t>> FriendGifts::Collect(std::vector<QString> senders) 
                       [&](int64_t id) { return std::ranges::find(senders, QString::number(id)) != senders.end(); });
         _status->remaining_collect_count -= static_cast<int32_t>(senders.size());
     }
-    if (!isDone)
-        co_await FetchStatus();
-    co_return isDone ? std::optional(answer->chip) : std::nullopt;
+    if (isDone)
+        co_return answer->chip;
+    co_await FetchStatus();
+    const auto isWaiting = [this](const QString& id) { return Holds(_status->collect_chip_from_list, id); };
+    if (answer || !_status || std::ranges::any_of(senders, isWaiting))
+        co_return std::nullopt;
+    co_return Saturated::Difference(_client.user.Unprocessed().Chips, before);
 }
 
 Task<bool> FriendGifts::Send(std::vector<QString> receivers) {
@@ -88,7 +96,9 @@ Task<bool> FriendGifts::Send(std::vector<QString> receivers) {
             _status->not_available_uid_list_to_send.push_back(id.toLongLong());
         _status->remaining_send_count -= static_cast<int32_t>(receivers.size());
     }
-    if (!isDone)
-        co_await FetchStatus();
-    co_return isDone;
+    if (isDone)
+        co_return true;
+    co_await FetchStatus();
+    const auto isGiven = [this](const QString& id) { return Holds(_status->not_available_uid_list_to_send, id); };
+    co_return !answer && _status && std::ranges::all_of(receivers, isGiven);
 }

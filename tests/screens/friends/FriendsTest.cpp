@@ -98,6 +98,36 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     EXPECT_EQ(application.client.user.Chips, before + 500);
 }
 
+TEST_F(FriendsJourney, GiftsWhoseAnswerIsLostAreGivenOnce) {
+    PlayThreeGames();
+    OpenScreen<FriendsVisit>();
+    const int64_t before = Chips();
+    application.standin.games.refusals.Add("user/friend_gift_chip/collect:lost:once");
+    TapButton(Localization::Localized("chip_collect", {"250"}));
+    WaitFor([this] { return Sees<ChipGiftsView>() || Sees<MessageView>(); });
+    ASSERT_FALSE(Sees<MessageView>()) << "nothing has failed";
+    Play(1s);
+    const auto giveAll = [this](const char* fault) {
+        for (const char* call : {"collect", "send"})
+            application.standin.games.refusals.Add(QString("user/friend_gift_chip/%1:%2:once").arg(call, fault));
+        Tap("ui_friends_collect_and_send");
+        Play(20s);
+    };
+    giveAll("500");
+    ASSERT_TRUE(Sees<MessageView>());
+    TapMainAnswer();
+    Play(500ms);
+    ASSERT_FALSE(Sees<MessageView>()) << "told once";
+    giveAll("lost");
+    EXPECT_FALSE(Sees<MessageView>());
+    EXPECT_EQ(Chips(), before + 500);
+    EXPECT_EQ(application.client.user.Chips, before) << "the sheet covers the balance";
+    TapButton(Symbol("close"));
+    Play(3s);
+    EXPECT_EQ(application.client.user.Chips, before + 500);
+    TakeLog();
+}
+
 TEST_F(FriendsJourney, GiftsThatCouldNotBeFetchedAreAskedForAgain) {
     application.standin.games.refusals.Add("user/friend_gift_chip/status:500:once");
     OpenScreen<ChipGiftsVisit>();
