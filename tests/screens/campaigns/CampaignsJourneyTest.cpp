@@ -316,6 +316,24 @@ TEST_F(ComingBonus, IsReadyWhenItsCountdownEnds) {
     EXPECT_TRUE(isReady());
 }
 
+TEST_F(Offered, ANoticesGiftIsSeenThoughItsAnswerIsLost) {
+    const int64_t before = User().Chips;
+    application.standin.games.refusals.Add("popup/gift:lost:once");
+    OfferCampaigns(MainFirstEnter);
+    CloseMessage(); // the gift
+    Play(16s);
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("default_error_message"));
+    CloseMessage();
+    Play(3s);
+    EXPECT_GT(User().Chips, before);
+    CloseMessage(); // the gift is pressed again
+    Play(500ms);
+    CloseMessage(); // the service has paid it already
+    Play(3s);
+    EXPECT_EQ(User().Chips, ServersChips());
+    TakeLog();
+}
+
 TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     OfferCampaigns(MainFirstEnter);
     CloseMessage(); // the gift
