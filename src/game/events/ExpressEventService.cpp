@@ -261,7 +261,7 @@ void ExpressEventService::OnJourneyStarted(const ExpressEventGameStartResponse& 
         _room.Betters.push_back(PlayerOf(player));
     if (MyUser().BetAmount > 0)
         _myUserState = ExpressMyUserState::HasBet;
-    const auto worth = static_cast<int64_t>(_room.Multiplier * static_cast<double>(MyUser().BetAmount));
+    const auto worth = Saturated::Whole<int64_t>(_room.Multiplier * static_cast<double>(MyUser().BetAmount));
     OnMultiplierUpdated.Raise(1, _room.Multiplier, worth, 1);
     SetTrainState(ExpressTrainState::OnJourney);
 }

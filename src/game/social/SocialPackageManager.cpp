@@ -5,6 +5,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/store/ProductInventory.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ void SocialPackageManager::Configure(const std::optional<SocialPackage>& package
         _countdown.reset();
         _expiry.Cancel();
         if (package->is_active) {
-            _countdown.emplace(1s * package->Countdown());
+            _countdown.emplace(Saturated::Seconds(package->Countdown()));
             _expiry.Start(_countdown->Rest(), [this] { OnExpired(); });
             _isReminderDue = true;
             ScheduleReminder();

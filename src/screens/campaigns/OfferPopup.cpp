@@ -6,6 +6,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/social/GameFeaturesManager.h"
 #include "game/social/UserProfilePreferencesManager.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -57,9 +58,9 @@ void OfferView::SayFarewell() {
 
 Task<void> OfferView::OpenGift(int64_t bought, int64_t extras) {
     return Animate(0, 1, countDuration, QEasingCurve::OutQuad, [this, bought, extras](double share) {
-        const auto more = static_cast<int64_t>(static_cast<double>(extras) * share);
+        const auto more = Saturated::Whole<int64_t>(static_cast<double>(extras) * share);
         _extras = Formats::DecimalFormat(more);
-        _total = Formats::DecimalFormat(bought + more);
+        _total = Formats::DecimalFormat(Saturated::Sum(bought, more));
         Q_EMIT stepChanged();
     });
 }

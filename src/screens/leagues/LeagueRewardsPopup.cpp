@@ -14,6 +14,7 @@
 #include "screens/hud/HudController.h"
 #include "screens/leagues/LeagueLook.h"
 #include "screens/leagues/LeagueRows.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void LeagueRewardsView::Show(const LeagueRewardPopupModel& reward, const QString
 Task<void> LeagueRewardsView::CountChips(int64_t chips) {
     _isOpen = true;
     return Animate(0, 1, countDuration, QEasingCurve::OutQuad, [this, chips](double share) {
-        _chips = Formats::ChipFormat(static_cast<int64_t>(static_cast<double>(chips) * share), false, true);
+        _chips = Formats::ChipFormat(Saturated::Whole<int64_t>(static_cast<double>(chips) * share), false, true);
         Q_EMIT chipsChanged();
     });
 }

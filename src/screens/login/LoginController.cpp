@@ -351,12 +351,12 @@ Task<void> LoginController::BeSeen() {
     if (isNew)
         Navigation::Instance().Open(std::static_pointer_cast<Controller>(shared_from_this()));
     co_await Opened();
-    if (!view)
-        throw Cancelled(); // closed before it appeared
-    if (isNew && _flow)
+    if (view && isNew && _flow)
         view->StartProgress();
-    if (_transition.IsActive())
+    if (view && _transition.IsActive())
         co_await _transition.Close();
+    if (!view)
+        throw Cancelled(); // closed before it could be seen
 }
 
 Task<void> LoginController::ShowButtons() {

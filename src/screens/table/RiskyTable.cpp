@@ -4,6 +4,7 @@
 #include "game/player/analytics/Analytics.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/table/NotificationAlert.h"
+#include "sdk/core/Saturated.h"
 
 RiskyTable::RiskyTable(TableScene scene, const RiskyMode& mode) : _scene(scene), _mode(mode) {
     GameService& game = _scene.client.game;
@@ -63,7 +64,7 @@ void RiskyTable::TellFirstPlayer(const GameStartResponse& start) {
 void RiskyTable::OnGameStarted(const GameStartResponse& start) {
     _isOpening = false;
     _indicator = start.Indicator;
-    _multiplier = start.Multiplier + (start.IsReconnect() ? 0 : 1);
+    _multiplier = Saturated::Sum(start.Multiplier, start.IsReconnect() ? 0 : 1);
     _scene.view.SetMultiplier(_multiplier);
     _gameId = start.GameId;
     if (start.Round == 1 && !start.IsReconnect())

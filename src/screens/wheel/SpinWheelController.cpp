@@ -14,6 +14,7 @@
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/hud/HudController.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ const char* NameOfState(SpinWheelStepState state) {
 }
 
 int64_t TicketsFor(const SpinWheelStep& step) {
-    return step.PriceType() == SpinWheelStepPriceType::Ticket ? static_cast<int64_t>(step.Amount()) : 0;
+    return step.PriceType() == SpinWheelStepPriceType::Ticket ? Saturated::Whole<int64_t>(step.Amount()) : 0;
 }
 
 void ShowSample(PanelView& panel, bool isLeagues) {

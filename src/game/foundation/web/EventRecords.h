@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/foundation/web/CatalogueRecords.h"
+#include "sdk/core/Saturated.h"
 
 // The live events, the leagues, the VIP programme and what a player has unlocked.
 
@@ -38,7 +39,8 @@ struct SocialPackage {
     QString package_type;
     std::optional<SocialPackageInfo> data; // without it there is no package
 
-    int64_t Countdown() const { return countdown + 2; } // a little late, so the next question finds the new state
+    // A little late, so the next question finds the new state.
+    int64_t Countdown() const { return Saturated::Sum<int64_t>(countdown, 2); }
     SocialPackageType PackageType() const {
         return package_type == "trial"     ? SocialPackageType::trial
                : package_type == "convert" ? SocialPackageType::convert
@@ -63,7 +65,7 @@ struct DailyBonusExtraChipPackage {
     QString package_type;
     std::optional<DailyBonusOfferInfo> data;
 
-    int64_t Countdown() const { return countdown + 2; }
+    int64_t Countdown() const { return Saturated::Sum<int64_t>(countdown, 2); }
 
     FIELDS(is_active, countdown, package_type, data)
 };
