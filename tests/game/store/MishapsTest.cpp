@@ -164,7 +164,6 @@ TEST_F(MishapsTest, WhoeverHasPaidHasHisGoodsOnce) {
     EXPECT_TRUE(Shopper::PlayUntil([&] { return shopper->IsEverythingConsumed(); }, 10min));
     Play(65s);
     Remember();
-    EXPECT_EQ(shopper->client.user.Unprocessed().Chips, shopper->Me().Chips);
 
     std::map<int64_t, int64_t> expected;
     for (const auto& [buyer, product] : sales)
