@@ -236,6 +236,8 @@ struct AddFriendResponse : GameResponse {
     int32_t Result = 0;
     std::optional<Friend> FriendUser;
 
+    bool IsAccepted() const { return Result == 1; }
+
     FIELDS_AFTER(GameResponse, Result, FriendUser)
 };
 

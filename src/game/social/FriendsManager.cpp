@@ -8,7 +8,6 @@
 namespace {
 
 constexpr auto blockedKey = "PrefKeyBlockedUsers";
-constexpr int32_t accepted = 1;
 constexpr int64_t secondsUntilOfflineIsTold = 70;
 
 // Where the friend is, in a room that this client knows, or nowhere.
@@ -63,8 +62,7 @@ void FriendsManager::Follow(GameService& game) {
         TellChange();
     });
     game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
-        if (answer.Success() && answer.Result == accepted && answer.FriendUser
-            && !IsUserFriend(answer.FriendUser->UserId))
+        if (answer.Success() && answer.IsAccepted() && answer.FriendUser && !IsUserFriend(answer.FriendUser->UserId))
             _friends.push_back(*answer.FriendUser);
         TellChange();
     });
@@ -305,7 +303,7 @@ void FriendsManager::RemoveFriend(const QString& userId) { _game.Send(RemoveFrie
 
 QString FriendsManager::AnswerOf(const AddFriendResponse& answer) const {
     return Localization::Localized(
-        answer.Result == accepted ? "add_friend_accepted" : "add_friend_rejected",
+        answer.IsAccepted() ? "add_friend_accepted" : "add_friend_rejected",
         {answer.FriendUser ? _profiles.NameFormat(answer.FriendUser->UserId, answer.FriendUser->Name) : ""});
 }
 

@@ -36,8 +36,9 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
         ShowFriendRequest();
     });
     game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
+        const QString text = _scene.client.friends.AnswerOf(answer);
         if (answer.FriendUser)
-            _scene.screen.ShowBasicSuccessPopup(_scene.client.friends.AnswerOf(answer));
+            _scene.screen.Ask(answer.IsAccepted() ? Question::Success(text) : Question::News(text));
     });
     game.On<PlayerProfileFrameChangedResponse>(lifetime, [this](const PlayerProfileFrameChangedResponse& changed) {
         Rack* rack = _scene.table.FindRack(QString::number(changed.UserId));
