@@ -206,8 +206,8 @@ void ExpressEventService::OnJoined(const ExpressEventParticipantJoinedResponse& 
 }
 
 void ExpressEventService::OnLeft(const ExpressEventParticipantLeftResponse& left) {
-    const auto isHim = [&](const ExpressPlayerModel& player) { return player.UserId == left.UserId; };
-    if (std::erase_if(_room.Betters, isHim) > 0)
+    const auto hasLeft = [&](const ExpressPlayerModel& player) { return player.UserId == left.UserId; };
+    if (std::erase_if(_room.Betters, hasLeft) > 0)
         OnUserLeft.Raise(left.UserId);
 }
 

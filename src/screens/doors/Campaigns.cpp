@@ -121,8 +121,8 @@ void Campaigns::Leave() {
 Campaigns::Queue Campaigns::Active() const {
     Queue active;
     for (const Campaign& campaign : _campaigns) {
-        const bool isForHim = _level && *_level >= campaign.LeastLevel && *_level <= campaign.MostLevel;
-        if (isForHim && !isQuiet && campaign.IsActive())
+        const bool fitsLevel = _level && *_level >= campaign.LeastLevel && *_level <= campaign.MostLevel;
+        if (fitsLevel && !isQuiet && campaign.IsActive())
             active.push_back(&campaign);
     }
     return active;

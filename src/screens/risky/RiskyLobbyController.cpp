@@ -170,15 +170,15 @@ void RiskyLobbyController::ShowSearch() {
 }
 
 int RiskyLobbyController::HighestRoom() const {
-    const auto room = std::ranges::find_if(_rooms, [this](const RiskyRoom& each) { return IsOpenToHim(each); });
+    const auto room = std::ranges::find_if(_rooms, [this](const RiskyRoom& each) { return MayEnter(each); });
     return room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin());
 }
 
 // The room of the last game if the player may still enter it, else the highest open one.
 int RiskyLobbyController::FirstRoom() const {
     const auto last = std::ranges::find(_rooms, _lastSought, &RiskyRoom::RoomId);
-    return last != _rooms.end() && IsOpenToHim(*last) ? static_cast<int>(last - _rooms.begin())
-                                                      : std::max(HighestRoom(), 0);
+    return last != _rooms.end() && MayEnter(*last) ? static_cast<int>(last - _rooms.begin())
+                                                   : std::max(HighestRoom(), 0);
 }
 
 void RiskyLobbyController::OnRoomPressed(int card) {

@@ -44,7 +44,7 @@ private:
     Task<void> Explain(RiskyRoom room, RejectReason reason);
     Task<void> ExplainMissingChips(RiskyRoom room, QString explanation);
     Task<void> OfferBetterRoom(RiskyRoom room);
-    bool IsOpenToHim(const RiskyRoom& room) const {
+    bool MayEnter(const RiskyRoom& room) const {
         return RoomRules::CanJoin(room, _client.user, false) == RejectReason::None;
     }
     int HighestRoom() const; // the highest room that the player may enter, or -1

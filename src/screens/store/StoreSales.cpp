@@ -76,15 +76,15 @@ Task<void> StoreSales::Land(std::vector<BalanceChange> changes, std::chrono::mil
 Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
     const Undo held = HudController::HoldBalances();
     while (const auto result = _client.billing.PeekNextRetriedTransaction()) {
-        const bool isHis = result->PurchasingUserId == _client.user.UserId;
+        const bool isOwn = result->PurchasingUserId == _client.user.UserId;
         const bool areTickets = result->Type() == ProductType::Ticket;
         const char* const own = areTickets ? "iap_succeeded_later_money" : "iap_succeeded_later";
         const char* const others =
             areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
         _client.billing.ConsumeRetriedTransaction(*result);
         co_await Campaigns::Instance().Ask(
-            Question::Success(Localization::Localized(isHis ? own : others, {TimeOf(result->TransactionDate)})));
-        if (isHis)
+            Question::Success(Localization::Localized(isOwn ? own : others, {TimeOf(result->TransactionDate)})));
+        if (isOwn)
             co_await Land({{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount}}, 0ms);
     }
     co_return std::nullopt;

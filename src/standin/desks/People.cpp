@@ -154,7 +154,7 @@ void People::SeatAFriend(const Session& session) {
 // Friends call to where they sit; one of their tables has a code, and one has closed meanwhile.
 std::vector<GameInvite> People::InvitationsOf(const Session& session) {
     std::vector<GameInvite> invitations;
-    const auto add = [&](const Account& friendOfHis, const TableStatus& table, int64_t roomId, Joining joining) {
+    const auto add = [&](const Account& inviter, const TableStatus& table, int64_t roomId, Joining joining) {
         if (session.declinedTables.contains(table.TableId)
             || std::ranges::find(invitations, table.TableId, &GameInvite::TableId) != invitations.end())
             return;
@@ -162,8 +162,8 @@ std::vector<GameInvite> People::InvitationsOf(const Session& session) {
         GameInvite& invitation = invitations.emplace_back();
         invitation.InviteUnread = true;
         invitation.InviteTime = (now - _invitedAt.emplace(table.TableId, now).first->second) / 1000;
-        invitation.InvitorUserId = friendOfHis.Id;
-        invitation.InvitorName = friendOfHis.Name;
+        invitation.InvitorUserId = inviter.Id;
+        invitation.InvitorName = inviter.Name;
         invitation.JoinStatus = static_cast<int32_t>(joining);
         invitation.RoomId = roomId;
         invitation.TableId = table.TableId;

@@ -40,8 +40,8 @@ bool TalkDesk::Handle(Session& session, const Envelope& request) {
         return true;
     }
     if (const auto emoji = Read<TournamentEmojiRequest>(request)) {
-        const auto isHe = [&](const auto& user) { return user.UserId == session.account->UserId(); };
-        if (!session.table || std::ranges::none_of(session.table->Status().Users, isHe))
+        const auto isUser = [&](const auto& user) { return user.UserId == session.account->UserId(); };
+        if (!session.table || std::ranges::none_of(session.table->Status().Users, isUser))
             return true;
         session.table->TellAll(TournamentEmojiResponse{{}, session.account->Id, emoji->EmojiId});
         AnswerFace(session.table->Id());

@@ -218,9 +218,9 @@ bool TournamentDesk::IsUnderMaintenance() const {
 
 void TournamentDesk::Enter(Session& session, const TournamentEnterRequest& request) {
     const Account& account = *session.account;
-    const bool isHe = request.UserId == account.Id && request.Hash == account.Hash && request.Name == account.Name;
+    const bool isKnown = request.UserId == account.Id && request.Hash == account.Hash && request.Name == account.Name;
     TournamentEnterResponse enter;
-    enter.ErrorCode = !isHe ? 1 : IsUnderMaintenance() ? 3 : 0;
+    enter.ErrorCode = !isKnown ? 1 : IsUnderMaintenance() ? 3 : 0;
     if (!enter.Success())
         return session.Tell(enter);
     session.lobby = GameType::Tournament;

@@ -41,7 +41,7 @@ public:
     }
     // For what belongs to the player. If the player logs out before the answer comes, whoever awaits it is cancelled.
     template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall& call, WebFields fields = {}) {
-        return WhileHeIsHere(Ask<T>(call, std::move(fields)));
+        return UnlessLoggedOut(Ask<T>(call, std::move(fields)));
     }
     void ForgetPlayer() { ++_player; }
 
@@ -67,7 +67,7 @@ private:
             co_return std::nullopt;
         co_return JsonRecord::Read<T>(*answer);
     }
-    template <class Answer> Task<Answer> WhileHeIsHere(Task<Answer> asked) {
+    template <class Answer> Task<Answer> UnlessLoggedOut(Task<Answer> asked) {
         const int player = _player;
         Answer answer = co_await asked;
         if (player != _player)

@@ -429,8 +429,8 @@ void TableView::UpdateTiles() {
                         isNew ? delay : 0ms);
         const bool wasMoving = view.IsMoving();
         view.Update(now);
-        const bool isInHisHand = place.zone == TileZone::Seat && !view.IsMoving(); // taken by another player
-        view.setVisible(isHeld || !(place.isHidden || isInHisHand || view.IsWaiting(now)));
+        const bool isTakenAway = place.zone == TileZone::Seat && !view.IsMoving(); // taken by another player
+        view.setVisible(isHeld || !(place.isHidden || isTakenAway || view.IsWaiting(now)));
         if (isNew)
             delay = std::min(delay + dealStep, longestDeal);
         const bool isOnBoard = place.zone == TileZone::Board;
