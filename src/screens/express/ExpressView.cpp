@@ -190,16 +190,17 @@ ExpressScene ExpressView::Describe() const {
     return scene;
 }
 
-// Nothing is won until the player gets off. The last seconds before the departure are not counted down, and at the end
-// of a journey a player without a stake reads nothing.
+// Nothing is won until the player gets off. The last seconds before the departure are not counted down. A player who
+// only looks on reads nothing about a train that has left.
 QString ExpressView::InfoText(const ExpressPlayerModel& me) const {
     if (me.EarnedChips >= 1)
         return Localization::Localized("express_event_info_bar_text_you_win", {Chips(me.EarnedChips)});
     if (_service->TrainState() == OnDestination)
         return me.BetAmount > 0 ? Localization::Localized("express_event_info_bar_text_you_lost") : "";
-    const bool isWaiting = _service->TrainState() == OnBetAvailable || _service->TrainState() == AboutToStart;
+    if (_service->TrainState() == OnJourney)
+        return "";
     const float rest = std::ceil(_service->GetRemainingTimeToNextState() - 2);
-    if (!isWaiting || rest <= 0)
+    if (rest <= 0)
         return Localization::Localized("express_event_info_bar_text_to_next_state_game");
     return Localization::Localized("express_event_info_bar_text_to_next_state_betting",
                                    {QString::number(Saturated::Whole<int32_t>(rest))});
