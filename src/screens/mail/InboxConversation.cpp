@@ -85,7 +85,10 @@ void InboxConversation::Take(const MailboxInboxConversationMessagesListResponse&
 }
 
 void InboxConversation::OnReceived(const MailboxInboxReceiveMessageResponse& letter) {
-    if (!letter.Success() || letter.UserId != PartnerId() || !_isThere)
+    if (!letter.Success() || letter.UserId != PartnerId())
+        return;
+    _partner.IsExpired = false;
+    if (!_isThere)
         return;
     _letters.push_back({letter.MessageId, letter.LastMessage, false, FrameClock::Instance().Now()});
     ShowLetters();
@@ -98,6 +101,7 @@ void InboxConversation::Show(bool mayDelete) {
         state.userId = QString::number(PartnerId());
         state.name = Faces::NameOf(state.userId, _partner.Name);
         state.isLocked = IsLocked();
+        state.isExpired = _partner.IsExpired;
         state.isBlocked = _client.friends.IsUserBlocked(state.userId);
         state.isLoading = !IsLocked() && !_isThere;
         state.mayDelete = mayDelete;

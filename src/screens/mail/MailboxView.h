@@ -53,6 +53,7 @@ struct TalkState {
     Q_PROPERTY(QString userId MEMBER userId) // the partner; empty while no conversation is open
     Q_PROPERTY(QString name MEMBER name)
     Q_PROPERTY(bool isLocked MEMBER isLocked)   // neither of the two has the Social Pack
+    Q_PROPERTY(bool isExpired MEMBER isExpired) // there is nothing left to read, also with the pack
     Q_PROPERTY(bool isBlocked MEMBER isBlocked) // by the player
     Q_PROPERTY(bool isLoading MEMBER isLoading)
     Q_PROPERTY(bool mayDelete MEMBER mayDelete)
@@ -61,6 +62,7 @@ public:
     QString userId;
     QString name;
     bool isLocked = false;
+    bool isExpired = false;
     bool isBlocked = false;
     bool isLoading = false;
     bool mayDelete = false;

@@ -63,6 +63,10 @@ TEST_F(MailboxJourney, ALetterIsAnsweredAndDeleted) {
     EXPECT_EQ(Unread(), 1);
     EXPECT_EQ(People().back().Last, Localization::Localized("inbox_system_message_deleted_expired"))
         << "the Social Pack does not bring back expired letters";
+    TapButton(People().back().Name);
+    Play(500ms);
+    EXPECT_TRUE(Mailbox().Talk().isLocked);
+    EXPECT_FALSE(ButtonWith(*Root(), Localization::Localized("ui_messages_get_pack"))) << "nor is it sold for them";
 
     const WholeLog log;
     const QString partner = People().front().UserId;
