@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int64_t syncExpireTime = 3600; // seconds
+constexpr auto askAgain = 30s;
 
 } // namespace
 
@@ -27,6 +28,7 @@ ProductInventory::ProductInventory(LoginEvents& login, WebService& web, BillingM
     login.loggedOut.Subscribe(lifetime, [this] {
         _isLoaded = false;
         _syncing.reset();
+        _again.Cancel();
         ++_player;
     });
     billing.OnCatalogUpdated.Subscribe(lifetime, [this] {
@@ -55,9 +57,9 @@ Task<void> ProductInventory::Sync() {
         _prefs.SetLong(LastSyncKey, TimeUtil::CurrentTimestamp());
         _paymentsBefore = payments;
     } else if (_isLoaded) {
-        co_return Publish(); // what was sold to this player before is better than what lies in the package
-    } else if (!AllPackages().empty()) {
-        co_return;
+        co_return Publish();             // what was sold to this player before is better than what lies in the package
+    } else if (!AllPackages().empty()) { // what another player was offered
+        co_return _again.Start(askAgain, [this] { SyncProductsAndCampaigns(); });
     } else {
         answer = PackagedProducts();
     }

@@ -2,6 +2,7 @@
 
 #include "game/player/LoginEvents.h"
 #include "game/store/BillingManager.h"
+#include "sdk/core/Timer.h"
 
 class Prefs;
 struct WebCall;
@@ -49,6 +50,7 @@ private:
     const CurrentUser& _user;
     Prefs& _prefs;
     std::optional<Task<void>> _syncing;
+    Timer _again;
     int _player = 0; // grows with each log-out: answers that come later are for another player
     bool _isLoaded = false;
     int _paymentsBefore = 0; // this list was asked for

@@ -281,4 +281,13 @@ TEST_F(BillingTest, ASilentStoreHoldsNobodyUp) {
     TakeLog();
 }
 
+TEST_F(BillingTest, WhoLogsInWhileTheListFailsIsOfferedThingsAMomentLater) {
+    Restart();
+    shopper->LogOut();
+    shopper->standin.games.refusals.Add("npe/mobile_products.php:500:once");
+    shopper->LogIn();
+    EXPECT_TRUE(shopper->client.products.ProductsLoaded());
+    TakeLog();
+}
+
 } // namespace
