@@ -56,7 +56,8 @@ void KeepQtErrors(QtMsgType type, const QMessageLogContext& context, const QStri
     qtHandler(type, context, message);
     if (type != QtCriticalMsg && type != QtFatalMsg)
         return;
-    if (!isInside && context.category != LogFiles::Category) // what the files report would come back to them
+    const bool isOfFiles = qstrcmp(context.category, LogFiles::Category.data()) == 0; // there may be no category
+    if (!isInside && !isOfFiles)                                                      // else it would come back to them
         Logger::Error(message);
     if (type == QtFatalMsg)
         Logger::Flush();

@@ -195,18 +195,20 @@ TEST(Logger, KeepsLinesTellsListenersAndTakesQtErrors) {
     ::Log<struct LoggedShop>::Warn("closed");
     qWarning("only on the console");
     qCritical("Event handler failed");
+    qt_message_output(QtCriticalMsg, {}, "of no category");
     const QString text = Logger::ReadLogs();
     Preferences preferences;
     const QByteArray report = Logger::GenerateLogsData("Taş yok", DeviceInfo(preferences, "okey", "1"));
     EXPECT_TRUE(report.startsWith("\n\nDevice Name: ") && report.contains(")\nTaş yok\n\n\n" + text.toUtf8()));
     Logger::Terminate();
-    EXPECT_EQ(TakeLog(), QStringList({"only on the console", "Event handler failed"}));
+    EXPECT_EQ(TakeLog(), QStringList({"only on the console", "Event handler failed", "of no category"}));
     EXPECT_EQ(heard, QStringList({"Info | INFO | ********* APP LAUNCH *********",
                                   "Info | INFO | [Logger]::DeletePlainTextLogs Deleted 1 logs",
                                   "Warn | WARN | [Rack]::Open no",
                                   "Error | ERROR | [WebClient]: failed - with exception: std::runtime_error: why",
-                                  "Warn | WARN | [LoggedShop]: closed", "Error | ERROR | Event handler failed"}));
-    EXPECT_EQ(text.count("\n2"), 11) << text.toStdString();
+                                  "Warn | WARN | [LoggedShop]: closed", "Error | ERROR | Event handler failed",
+                                  "Error | ERROR | of no category"}));
+    EXPECT_EQ(text.count("\n2"), 13) << text.toStdString();
     EXPECT_TRUE(text.contains("20261222 21:00:00.000 | ERROR | [WebClient]"));
 
     Logger::Warn("after the end");
