@@ -358,6 +358,11 @@ TEST_F(KitTest, SpentTicketsAreCountedDown) {
         Frame();
     EXPECT_TRUE(nothing.HasEnded());
     EXPECT_EQ(shown(), "7");
+
+    const Task<void> tooMany = counter.SpendTickets(std::numeric_limits<int64_t>::max(), -10);
+    for (int i = 0; i < 500 && !tooMany.HasEnded(); ++i)
+        Frame();
+    EXPECT_TRUE(tooMany.HasEnded());
 }
 
 TEST_F(KitTest, AParagraphHasEvenLines) {

@@ -1,6 +1,7 @@
 #include "engine/kit/TicketOnlyLoseHandler.h"
 
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/Timer.h"
 
 namespace {
@@ -29,7 +30,7 @@ Task<void> TicketOnlyLoseHandler::SpendTickets(int64_t lost, int64_t before) {
     _isSpending = true;
     Q_EMIT changed();
     co_await CountDown(lost, before);
-    SetTickets(before - lost);
+    SetTickets(Saturated::Difference(before, lost));
     co_await Delay(std::max<std::chrono::milliseconds>(
         std::chrono::milliseconds(_effectTime) - ToMilliseconds(CurrencyAnimationDuration), shortestRest));
     _isSpending = false;
@@ -53,11 +54,12 @@ Task<void> TicketOnlyLoseHandler::CountDown(int64_t lost, int64_t before) {
         co_return;
     const Seconds step = std::clamp(CurrencyAnimationDuration / double(lost), shortestStep, CurrencyAnimationDuration);
     const double increment = double(lost) / (std::floor(CurrencyAnimationDuration / step) + 1);
+    const int64_t rest = Saturated::Difference(before, lost);
     int64_t count = before;
-    for (int number = 1; count > before - lost; ++number) {
+    for (int number = 1; count > rest; ++number) {
         SetTickets(count);
         co_await Delay(ToMilliseconds(step));
-        count -= static_cast<int64_t>(increment * number);
+        count = Saturated::Difference(count, Saturated::Whole<int64_t>(increment * number));
     }
 }
 
