@@ -1,5 +1,6 @@
 #include "app/Journey.h"
 #include "game/player/NativeShareComposer.h"
+#include "game/player/analytics/Analytics.h"
 #include "screens/login/LoginView.h"
 #include "sdk/analytics/AnalyticsService.h"
 #include "standin/desks/LogDesk.h"
@@ -68,6 +69,26 @@ TEST_F(Reports, ReachTheServiceAfterTheLogin) {
             EXPECT_EQ(record.GetString("attribute"), "1") << "the displays are known by then";
     }
     EXPECT_GE(telemetry.arrived, 30);
+    EXPECT_EQ(telemetry.Lost(), 0);
+}
+TEST_F(Reports, WaitForTheNextLoginWhenTheirTokenIsWrong) {
+    mayReportsWait = true;
+    const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+    const auto logInAgain = [&] {
+        application.reconnection.Logout();
+        Play(1s);
+        Tap("guest_login");
+        WaitFor([this] { return Sees<MainView>() && application.client.game.IsConnected(); });
+    };
+    application.standin.web.server.spoil = [](HttpResponse& answer) {
+        answer.body.replace("\"xtoken\":\"", "\"xtoken\":\"not ");
+    };
+    logInAgain();
+    Analytics::Track({.Counter = "evening"});
+    EXPECT_EQ(Reported("evening"), 0);
+    application.standin.web.server.spoil = nullptr;
+    logInAgain();
+    EXPECT_EQ(Reported("evening"), 1);
     EXPECT_EQ(telemetry.Lost(), 0);
 }
 

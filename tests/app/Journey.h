@@ -26,9 +26,11 @@ protected:
     void TearDown() override {
         const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
         EXPECT_EQ(telemetry.refused, 0);
-        EXPECT_TRUE(mayReportsWait || telemetry.Unannounced().empty());
-        if (!mayReportsWait)
-            EXPECT_EQ(telemetry.sessions.Faults(), QStringList());
+        if (mayReportsWait)
+            return;
+        EXPECT_EQ(telemetry.expired, 0);
+        EXPECT_TRUE(telemetry.Unannounced().empty());
+        EXPECT_EQ(telemetry.sessions.Faults(), QStringList());
     }
 
     void OfferCampaigns(CampaignShowLocation place) { // else nothing comes by itself
@@ -78,5 +80,5 @@ protected:
         TapMainAnswer();
     }
 
-    bool mayReportsWait = false; // for the next start: the service was away for too long
+    bool mayReportsWait = false; // for the next login or start: the service was away, or did not know the player
 };

@@ -88,11 +88,6 @@ protected:
             application.client.prefs.SetBool(LessonVisit::KeyOf(static_cast<LessonKind>(lesson.value)), true);
     }
 
-    void TearDown() override {
-        if (!_hasHeardLies) // which reports repeat
-            Journey::TearDown();
-    }
-
     static StandinSettings Settings() {
         const auto seed = static_cast<uint32_t>(GetParam()) + 1;
         StandinSettings standin;
@@ -390,7 +385,6 @@ private:
     // --- Servers that lie
 
     void Deceive() {
-        _hasHeardLies = true;
         _account = application.client.user.UserId.toLongLong();
         _liar.emplace(_random());
         application.standin.games.spoil = [this](Envelope& message) { _liar->Spoil(message); };
@@ -600,8 +594,7 @@ private:
 
     std::mt19937 _random;
     std::optional<Liar> _liar;
-    int64_t _account = 0; // to which lies are told
-    bool _hasHeardLies = false;
+    int64_t _account = 0;                                      // to which lies are told
     std::map<std::string, std::chrono::milliseconds> _covered; // since when
     bool _playsWell = false;
     bool _isGoingDown = false;

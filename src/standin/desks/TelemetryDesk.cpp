@@ -19,6 +19,11 @@ QString CounterOf(const JsonObject& record) {
     return record.GetString("counter", name == "associate" ? record.GetString("attribute") : name);
 }
 
+QString HeaderOf(const HttpRequest& request, const char* name) {
+    const auto found = request.headers.find(name);
+    return found == request.headers.end() ? QString() : QString::fromUtf8(found->second);
+}
+
 bool IsAnnouncement(const QString& counter) { return counter == "cold_app_load_id" || counter == "warm_app_load_id"; }
 
 } // namespace
@@ -99,6 +104,10 @@ std::optional<HttpResponse> TelemetryDesk::HandleReport(const HttpRequest& reque
         return fault;
     const JsonValue value = Json::Deserialize(body);
     const auto* query = value.As<JsonObject>();
+    if (query && !IsLoggedIn(request, *query)) { // no fault of the reports: they come again after the next login
+        ++expired;
+        return HttpResponse{.status = 403, .errorCategory = "pbr.auth.expired"};
+    }
     const QString fault = query ? FaultOfRequest(request, body, *query) : "The request cannot be read";
     if (fault.isEmpty())
         return HttpResponse{200, Json::Serialize(Take(*query))};
@@ -123,15 +132,13 @@ std::optional<HttpResponse> TelemetryDesk::Fault() {
     return place < answers.size() ? std::optional(answers[place]) : std::nullopt;
 }
 
-QString TelemetryDesk::FaultOfRequest(const HttpRequest& request, const QByteArray& body,
-                                      const JsonObject& query) const {
-    const auto header = [&](const char* name) {
-        const auto found = request.headers.find(name);
-        return found == request.headers.end() ? QString() : QString::fromUtf8(found->second);
-    };
-    const auto player = _players.find(header("authorization").section(' ', 1));
-    if (player == _players.end() || player->second != query.GetLong("playerId"))
-        return "The token is not that of the player";
+bool TelemetryDesk::IsLoggedIn(const HttpRequest& request, const JsonObject& query) const {
+    const auto player = _players.find(HeaderOf(request, "authorization").section(' ', 1));
+    return player != _players.end() && player->second == query.GetLong("playerId");
+}
+
+QString TelemetryDesk::FaultOfRequest(const HttpRequest& request, const QByteArray& body, const JsonObject& query) {
+    const auto header = [&](const char* name) { return HeaderOf(request, name); };
     if (header("app-id") != "1" || header("client-id") != query.GetString("clientId")
         || query.GetString("overrideSnid") != "18")
         return "The request names another application";

@@ -29,6 +29,7 @@ public:
     int32_t arrived = 0;
     int32_t repeated = 0;
     int32_t refused = 0;
+    int32_t expired = 0; // requests whose token is not that of the player
     SessionBook sessions;
 
 private:
@@ -42,7 +43,8 @@ private:
 
     static std::optional<HttpResponse> AnswerAtOnce(const QString& call, const QByteArray& body);
     std::optional<HttpResponse> Fault();
-    QString FaultOfRequest(const HttpRequest& request, const QByteArray& body, const JsonObject& query) const;
+    bool IsLoggedIn(const HttpRequest& request, const JsonObject& query) const;
+    static QString FaultOfRequest(const HttpRequest& request, const QByteArray& body, const JsonObject& query);
     JsonObject Take(const JsonObject& query);
     void Keep(const JsonObject& record);
     void Note(const Taken& taken);

@@ -48,7 +48,9 @@ std::optional<HttpRequest> Take(QByteArray& unread) {
 }
 
 void Write(QTcpSocket& socket, const HttpResponse& response) {
+    const QByteArray& category = response.errorCategory;
     socket.write("HTTP/1.1 " + QByteArray::number(response.status) + " OK\r\nContent-Type: " + response.type
+                 + (category.isEmpty() ? "" : "\r\nERROR-CATEGORY: " + category)
                  + "\r\nContent-Length: " + QByteArray::number(response.body.size()) + "\r\n\r\n" + response.body);
 }
 

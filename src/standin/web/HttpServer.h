@@ -30,6 +30,7 @@ struct HttpResponse {
     QByteArray body;
     QByteArray type = "application/json";
     std::chrono::milliseconds delay{}; // after which it is sent
+    QByteArray errorCategory{};        // by which the platform gives its reason
 };
 
 // HTTP on loopback, as much of it as the client speaks.
