@@ -1,4 +1,6 @@
 #include "game/player/CurrentUser.h"
+
+#include "game/messages/TournamentMessages.h"
 #include "sdk/core/Saturated.h"
 
 QString LoginTypeUtils::Value(LoginType type) {

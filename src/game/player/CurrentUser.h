@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/messages/LoginMessages.h"
-#include "game/messages/TournamentMessages.h"
+
+struct TournamentUserInfoUpdateResponse;
 
 NAMED_ENUM(LoginType, Guest, Facebook, Apple, TestUser)
 

@@ -9,6 +9,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/RoomsManager.h"
 #include "game/messages/MailboxMessages.h"
+#include "game/messages/TournamentMessages.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
 #include "game/store/TapjoyManager.h"

@@ -5,6 +5,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/TimeBonusHelper.h"
+#include "game/messages/ProfileMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/table/AnyGame.h"
 

@@ -1,3 +1,4 @@
+#include "game/messages/TournamentMessages.h"
 #include "game/player/CurrentUser.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+#include "game/messages/TournamentMessages.h"
 #include "game/social/FriendsManager.h"
 
 #include "standin/web/TestFacebook.h"
