@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
+#include "game/social/FriendsManager.h"
 #include "screens/profile/ProfileView.h"
 #include "screens/table/talk/TableTalkView.h"
 #include "sdk/core/threading/TimeUtil.h"

@@ -2,6 +2,7 @@
 
 #include <QAudioDecoder>
 #include <QAudioSink>
+#include <QUrl>
 
 #include <algorithm>
 
