@@ -604,12 +604,6 @@ PanelView {
                 }
             }
 
-            IconText {
-                x: 560
-                y: 420
-                text: 'Ödülün <img src="chip.svg" width="40" height="40" align="middle"> 1.234'
-            }
-
             LinkText {
                 x: 560
                 y: 490

@@ -34,10 +34,6 @@ QString Formats::ChipFormat(int64_t amount, bool showDollarSign, bool showFullNu
     return showDollarSign ? '$' + text : text;
 }
 
-QString Formats::ChipTextFormat(int64_t amount) {
-    return QString(R"(<img src="chip.svg" width="40" height="40" align="middle"> %1)").arg(ChipFormat(amount));
-}
-
 QString Formats::ChipFormatFullName(int64_t amount) {
     for (const auto& [unit, key] : {std::pair(int64_t(1'000), "chip_format_full_name_thousands"),
                                     {int64_t(1'000'000), "chip_format_full_name_millions"},

@@ -12,9 +12,6 @@ struct Formats {
                               bool billionExtends = false);
     static QString ChipFormatFullName(int64_t amount); // "12 thousand"
 
-    // The amount behind its picture, for an `IconText`.
-    static QString ChipTextFormat(int64_t amount);
-
     static QString DecimalFormat(int64_t number);
     static QString RoundFormat(int32_t count); // "5 rounds"
     static QString LocalizedPriceString(float amount, const QString& currency);

@@ -17,7 +17,6 @@ TEST(FormatsTest, AmountsAndNamesReadAsInThePlayersLanguage) {
     EXPECT_EQ(Formats::ChipFormat(-5), "-5");
     Localization::SetCurrentLanguage(Languages::Turkish);
     EXPECT_EQ(Formats::ChipFormat(1'234'567), "1,23 M");
-    EXPECT_TRUE(Formats::ChipTextFormat(1'234).endsWith("> 1.234"));
 
     EXPECT_EQ(Formats::LocalizedPriceString(12.5, "TRY"), QString::fromUtf8("₺12,5"));
     EXPECT_EQ(Formats::LocalizedPriceString(4.99F, "USD"), "$4.99");
