@@ -18,7 +18,7 @@ constexpr auto longestWayBack = 5s; // until the wall reports its state after th
 Offerwall::Offerwall(Client& client, AdsPlatform& platform, MoskManager& ads)
     : _client(client),
       _platform(platform),
-      _consent(ads.consent) {
+      _ads(ads) {
     client.tapjoy.showOfferwall = [this](PlacementType placement, std::function<void()> onShown) {
         return Show(placement, std::move(onShown));
     };
@@ -32,12 +32,17 @@ Task<bool> Offerwall::Ask(QString method, QString argument, QString good, QStrin
     co_return answer && answer->Name == good;
 }
 
-// A "yes" is told only together with the id of the player who has said it.
+// Whatever allows the wall more is told only together with the id of the player whom it concerns.
 void Offerwall::TellConsent() {
-    const GdprStatus consent = _consent.GetTapjoyConsent();
-    if (consent == GdprStatus::NotSubjectToGdpr)
+    const GdprStatus consent = _ads.consent.GetTapjoyConsent();
+    const bool isKnown = _player == _client.corvane.GetXid();
+    if (consent == GdprStatus::NotSubjectToGdpr) {
+        if (isKnown && _ads.IsSettled() && std::exchange(_isSubjectToGdpr, false)) // as somebody before was
+            _platform.Call(wall, "setSubjectToGDPR", {false});
         return;
-    const bool isGranted = consent == GdprStatus::Consent && _player == _client.corvane.GetXid();
+    }
+    const bool isGranted = consent == GdprStatus::Consent && isKnown;
+    _isSubjectToGdpr = true;
     _platform.Call(wall, "setSubjectToGDPR", {true});
     _platform.Call(wall, "setUserConsent", {isGranted});
     if (isGranted)

@@ -20,10 +20,11 @@ private:
 
     Client& _client;
     AdsPlatform& _platform;
-    const ConsentManager& _consent;
-    QString _player;   // the id that the wall knows
-    int _openings = 0; // so far
-    int _open = 0;     // number of the opening under way; 0 for none
+    const MoskManager& _ads;
+    QString _player;               // the id that the wall knows
+    bool _isSubjectToGdpr = false; // as the wall was told
+    int _openings = 0;             // so far
+    int _open = 0;                 // number of the opening under way; 0 for none
 
 public:
     Lifetime lifetime;

@@ -47,6 +47,7 @@ public:
     void SetPlayer(const AdsPlayer& player); // at each login; a new player is asked for consent, too
     bool IsStarted() const { return _userContext != nullptr; }
     bool IsInitialized() const { return _isInitialized; }
+    bool IsSettled() const { return _isSettled; } // it is known how this player wants to be asked for consent
 
     AdsOptions options;                       // from the start on
     void SetEnvironment(const QString& name); // at once

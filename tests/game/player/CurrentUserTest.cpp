@@ -1,5 +1,5 @@
-#include "game/messages/TournamentMessages.h"
 #include "game/player/CurrentUser.h"
+#include "game/messages/TournamentMessages.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "game/messages/TournamentMessages.h"
 #include "game/social/FriendsManager.h"
+#include "game/messages/TournamentMessages.h"
 
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"

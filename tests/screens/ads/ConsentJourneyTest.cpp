@@ -20,6 +20,8 @@ public:
                 Note(wall, text(0), wall.isGranted);
             else if (method == "setUserConsent")
                 Note(wall, wall.player, ValueOr(arguments.at(0), false));
+            else if (method == "setSubjectToGDPR")
+                isWallRestricted = ValueOr(arguments.at(0), false);
         });
     }
 
@@ -29,7 +31,8 @@ public:
     };
     Sdk ads;
     Sdk wall;
-    std::set<QString> allowing; // players who have said "yes"
+    bool isWallRestricted = false; // by a law that asks for consent
+    std::set<QString> allowing;    // players who have said "yes"
     QStringList faults;
 
 private:
@@ -98,7 +101,7 @@ TEST_F(ConsentJourney, NobodyIsSaidToAllowWhatOnlyAnotherPlayerHasAllowed) {
     TakeLog();
 }
 
-TEST_F(ConsentJourney, AChangedMindIsHeardByAll) {
+TEST_F(ConsentJourney, AChangedMindIsHeardByAllAndBindsNobodyElse) {
     heard.ads.player = heard.wall.player = Player();
     heard.allowing = {Player()};
     AnswerQuestion("Refuse all");
@@ -107,4 +110,9 @@ TEST_F(ConsentJourney, AChangedMindIsHeardByAll) {
     EXPECT_TRUE(heard.ads.isGranted && heard.wall.isGranted);
     ChangeMind("Refuse all");
     EXPECT_FALSE(heard.ads.isGranted || heard.wall.isGranted);
+    EXPECT_TRUE(heard.isWallRestricted);
+
+    application.standin.games.refusals.Add("adEngine/getConfig:1"); // names nothing that the next player is to be asked
+    LogInAs("facebook_login");
+    EXPECT_TRUE(heard.wall.player == Player() && !heard.isWallRestricted);
 }
