@@ -57,6 +57,21 @@ TEST(ServerTable, SomeAreFullAndCanOnlyBeWatched) {
     EXPECT_EQ(full, 2);
 }
 
+TEST(ServerTable, BeginsNoGameWithoutAPlayerWhoHasJustLeft) {
+    const FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, {.StartTime = 100ms}};
+    Guest guest{accounts, server, "a"};
+    ServerTable& table = server.Open({.IsHouse = true});
+    for (int i = 0; i < 3; ++i)
+        table.InviteCompanion();
+    Session& session = *server.FindSession(guest.account.Id);
+    ASSERT_TRUE(table.Join(session, -1));
+    server.LeaveTable(session);
+    Frame(1s);
+    EXPECT_FALSE(table.GetRound());
+}
+
 TEST(Profiles, TellWhatAPlayerHasReallyDone) {
     Evening evening;
     const auto profileOf = [&](int64_t id) {

@@ -155,7 +155,8 @@ bool TournamentDesk::HandleTest(Session& session, const Envelope& request) {
         session.Tell(TournamentResetResponse());
     } else if (const auto winner = Read<TournamentCheatWinnerRequest>(request)) {
         if (session.table)
-            session.table->EndAs({winner->Player1Win, winner->Player2Win, winner->Player3Win, winner->Player4Win});
+            session.table->Game().EndAs(
+                {winner->Player1Win, winner->Player2Win, winner->Player3Win, winner->Player4Win});
     } else if (request.Code == TournamentFillTableRequest::Code) {
         if (_searches.contains(&session))
             Seat(session);
@@ -404,8 +405,8 @@ void TournamentDesk::Seat(Session& session) {
                                        .MaxRound = room.MaxRound});
     for (int32_t i = 0; i < opponents; ++i)
         table.InviteCompanion();
-    table.roundStarted.Subscribe(lifetime,
-                                 [this, id = table.Id(), userId = session.account->UserId()] { Decide(id, userId); });
+    table.Game().roundBegun.Subscribe(
+        lifetime, [this, id = table.Id(), userId = session.account->UserId()] { Decide(id, userId); });
     table.Join(session, -1);
 }
 
@@ -423,7 +424,7 @@ Task<void> TournamentDesk::Decide(int64_t tableId, QString userId) {
     std::vector<bool> isWinner(seats.size());
     if (wish != "draw" && own != seats.end())
         isWinner[(own - seats.begin() + (wish == "lose")) % seats.size()] = true;
-    table->EndAs(isWinner);
+    table->Game().EndAs(isWinner);
 }
 
 void TournamentDesk::Retry(Session& session) {
