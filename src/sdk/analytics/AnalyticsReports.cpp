@@ -113,7 +113,7 @@ bool AnalyticsService::ShouldTrack(SamplerQuestion question, const QStringList& 
 }
 
 bool AnalyticsService::IsDue(const char* name, std::chrono::milliseconds interval) const {
-    return _state.Now() >= Stored(name) + interval.count();
+    return _state.Now() >= _state.Stored(name) + interval.count();
 }
 
 bool AnalyticsService::OnUserAuthenticated(Snid network) {
@@ -127,10 +127,10 @@ bool AnalyticsService::OnUserAuthenticated(Snid network) {
                    .Log(TrackLanguage{
                        .Language = DeviceInfo::LocaleCode(), .Taxonomy = {.Kingdom = "os_locale"}, .IsChanged = false})
                    .IsSuccessful())
-            Store("language_utc_timestamp", _state.Now());
+            _state.Store("language_utc_timestamp", _state.Now());
         if (IsDue("demographic", _state.Settings.BetweenDemographicLogs)
             && _state.Track.Log(_state.Settings.Demographic).IsSuccessful())
-            Store("demographic", _state.Now());
+            _state.Store("demographic", _state.Now());
         _state.Track.Log(
             TrackCount{.Counter = "sku",
                        .Value = 1,
@@ -139,29 +139,28 @@ bool AnalyticsService::OnUserAuthenticated(Snid network) {
                        .Attribute = _state.SessionId});
         ReportNotifications();
         ReportDevice();
-        RememberSession(true); // or the next start after a kill would report the install once more
+        _session.Save(); // or the next start after a kill would report the install once more
         hooks.UserAuthenticated.Raise(network);
     });
 }
 
 // Once for good. The sign-in goes along with each try.
 void AnalyticsService::ReportInstall(const QString& network) {
-    if (_state.Preferences.GetInt(KeyOf("installed")) != 0)
+    if (_state.Preferences.GetInt(_state.KeyOf("installed")) != 0)
         return;
-    const int64_t installed = Stored("installed_utc_timestamp");
+    const int64_t installed = _state.Stored("installed_utc_timestamp");
     const TrackInstall install{.Channel = network,
                                .OverrideFromTime = TimeUtil::MillisecondsTimestampToDateTime(installed)};
     if (_state.Track.Log(install).IsSuccessful())
-        _state.Preferences.Set(KeyOf("installed"), 1);
+        _state.Preferences.Set(_state.KeyOf("installed"), 1);
     _state.Track.Log(TelvoPlayerAuth{.Channel = network,
                                      .ClientDeviceTs = installed / 1000,
                                      .ClientId = static_cast<int64_t>(_state.Device.ClientId)});
 }
 
 void AnalyticsService::ReportVisit() {
-    if (_hasVisited && _state.Now() < _lastVisit + _state.Settings.BetweenVisitLogs.count())
+    if (_lastVisit && _state.Now() < *_lastVisit + _state.Settings.BetweenVisitLogs.count())
         return;
-    _hasVisited = true;
     _lastVisit = _state.Now();
     _state.Track.Log(TrackVisit{.IsActive = _wasInteractive, .Channel = Network()});
 }
@@ -176,7 +175,7 @@ void AnalyticsService::ReportNotifications() {
                                          TextOf(_state.Device.AreNotificationsDisplayed, "displayed", "hidden")},
                             .Attribute = _state.SessionId};
     if (_state.Track.Log(report).IsSuccessful())
-        Store("notification", _state.Now());
+        _state.Store("notification", _state.Now());
 }
 
 void AnalyticsService::ReportDevice() {
@@ -197,6 +196,9 @@ void AnalyticsService::ReportDevice() {
 
 void AnalyticsService::ReportPackages() const {
     using Package = TelvoPackageVersion;
+    const QString version = _state.KeyOf("package_tracking_app_version");
+    if (_state.Preferences.GetString(version) == _state.Settings.AppVersion)
+        return;
     const ReleaseInfo release = QemReleaseInfo::GetInfo();
     _state.Track.Log(TelvoQemRelease{.PackageLanguage = TelvoQemRelease::EPackageLanguage::CPlusPlus,
                                      .PackageVersion = release.VersionStatString(),
@@ -207,6 +209,8 @@ void AnalyticsService::ReportPackages() const {
                                  .Language = "cpp",
                                  .PackageName = package.Name});
     _state.Track.Log(Package{.SdkType = Package::ESdkType::Sdk3p, .PackageVersion = qVersion(), .PackageName = "qt"});
+    _state.Preferences.Set(version, _state.Settings.AppVersion);
+    _state.Preferences.Save();
 }
 
 bool AnalyticsService::OnSetGameLanguage(const QString& inGameLocale, const QString& localeType) {
@@ -407,7 +411,7 @@ bool AnalyticsService::OnPushNotificationClicked(const QString& sendKey) {
 // Also of a crash before the start, which says nothing of a session.
 bool AnalyticsService::OnCrash(const QString& crashInfo) {
     const QString info = crashInfo.isEmpty() ? "None" : crashInfo;
-    const double seconds = _sessionStart == 0 ? 0 : static_cast<double>(_state.Now() - _sessionStart) / 1000;
+    const double seconds = static_cast<double>(_session.Length()) / 1000;
     if (_state.Log)
         _state.Log->Log(_state.Measurement("crash", "crash", _state.CurrentPhaseText(),
                                            {{"crashInfo", info}, {"sessionDuration", seconds}}));
@@ -417,7 +421,7 @@ bool AnalyticsService::OnCrash(const QString& crashInfo) {
                                     .Taxonomy = {.Kingdom = "error", .Genus = _state.Settings.AppVersion},
                                     .Attribute = info});
     if (_state.HasStarted) {
-        RememberSession(true);
+        _session.Save();
         _state.Track.RefreshAppLoadId("OnCrash", true);
     }
     hooks.Crash.Raise(info);

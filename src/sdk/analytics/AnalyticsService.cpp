@@ -5,8 +5,6 @@
 #include "sdk/telemetry/TelvoGameEvents.h"
 #include "sdk/telemetry/TelvoPlayerEvents.h"
 
-#include <QUuid>
-
 #include <cmath>
 
 using AnalyticsLog = Log<AnalyticsService>;
@@ -14,10 +12,6 @@ using AnalyticsLog = Log<AnalyticsService>;
 namespace {
 
 constexpr auto longestFrame = 10s; // a laptop that slept has a longer one
-
-QDateTime TimeOf(int64_t milliseconds) {
-    return milliseconds == 0 ? QDateTime() : QDateTime::fromMSecsSinceEpoch(milliseconds, Qt::UTC);
-}
 
 } // namespace
 
@@ -27,7 +21,7 @@ AnalyticsService::AnalyticsService(const AnalyticsSettings& settings, TrackServi
       _telemetry(_state, hooks),
       _frameTimes(_state.Settings) {
     if (settings.WasAlreadyInstalled)
-        preferences.Set(KeyOf("installed"), 1);
+        preferences.Set(_state.KeyOf("installed"), 1);
 }
 
 void AnalyticsService::Follow(ApplicationLifecycle& application, ServiceClientBase& client) {
@@ -58,13 +52,10 @@ bool AnalyticsService::Do(const char* operation, bool isAllowed, const std::func
     return true;
 }
 
-// While the game runs, the end of its session is noted about once a minute. It is written at the next occasion: to wait
-// for the disk in the middle of a turn would be seen.
 void AnalyticsService::HeartBeat() {
     if (!_state.HasStarted || _isPaused)
         return;
-    if (_state.Now() >= _nextMark)
-        RememberSession(false);
+    _session.OnHeartBeat();
     _telemetry.OnHeartBeat();
 }
 
@@ -76,72 +67,15 @@ bool AnalyticsService::OnHeartBeat() {
     return true;
 }
 
-QString AnalyticsService::KeyOf(const char* name) const {
-    return QString("Corvane_Metrics_Analytics_%1_%2").arg(name, _state.Settings.AppId);
-}
-
-int64_t AnalyticsService::Stored(const char* name) const {
-    return TimeUtil::TimestampToDateTime(_state.Preferences.GetLong(KeyOf(name))).toMSecsSinceEpoch();
-}
-
-void AnalyticsService::Store(const char* name, int64_t milliseconds) {
-    _state.Preferences.Set(KeyOf(name), milliseconds / 1000);
-}
-
-void AnalyticsService::RememberSession(bool isSaved) {
-    Store("previous_start_utc_timestamp", _sessionStart);
-    Store("previous_active_utc_timestamp", _activeSince);
-    Store("previous_end_utc_timestamp", _state.Now());
-    _state.Preferences.Set(KeyOf("previous_session_id"), _state.SessionId);
-    _nextMark = _state.Now() + _state.Settings.AutoSaveEndSessionAfter.count();
-    if (isSaved)
-        _state.Preferences.Save();
-}
-
-void AnalyticsService::ForgetSession() {
-    for (const char* name : {"previous_start_utc_timestamp", "previous_active_utc_timestamp",
-                             "previous_end_utc_timestamp", "previous_session_id"})
-        _state.Preferences.DeleteKey(KeyOf(name));
-}
-
-void AnalyticsService::CountSession(int64_t length, const char* kingdom, const char* phylum, const QString& session,
-                                    int64_t time) const {
-    _state.Track.Log(TrackCount{.Counter = "session",
-                                .Value = length,
-                                .Taxonomy = {.Kingdom = kingdom, .Phylum = phylum},
-                                .Attribute = session,
-                                .OverrideFromTime = TimeOf(time)});
-}
-
-void AnalyticsService::StartSession(bool isCold) {
-    _state.SessionId = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    CountSession(1, "started", isCold ? "cold_start" : "warm_start", _state.SessionId);
-}
-
-void AnalyticsService::EndSession(bool isNormal, int64_t start, int64_t active, int64_t end,
-                                  const QString& session) const {
-    if (start == 0 || end == 0 || start > end || active > end)
-        return AnalyticsLog::Info("A session without a beginning or end is not reported");
-    CountSession((end - start) / 1000, "ended", isNormal ? "cold_close" : "background", session, end);
-    _state.Track.Log(TrackSession{.StartTs = TimeOf(start),
-                                  .EndTs = TimeOf(end),
-                                  .ActiveTime = TimeOf(active),
-                                  .Taxonomy = {.Kingdom = _state.IsOffline ? "offline" : "online"},
-                                  .Attribute1 = session});
-}
-
 bool AnalyticsService::OnAppStarted() {
     if (!Preconditions::False(_state.HasStarted, "OnAppStarted() has been called twice."))
         return false;
     _state.HasStarted = true;
     const int64_t now = _state.Now();
-    _subSessionStart = now;
-    if (Stored("installed_utc_timestamp") == 0) {
-        Store("installed_utc_timestamp", now);
-        _state.Preferences.Save();
-    }
-    GoOnOrStart();
-    RememberSession(true);
+    if (_state.Stored("installed_utc_timestamp") == 0)
+        _state.Store("installed_utc_timestamp", now);
+    if (_session.Begin())
+        ReportPackages();
     _load = LoadType::ColdBoot;
     _loadTime = std::chrono::milliseconds(_state.Settings.ColdStartLoadTime).count();
     _loadBegin = now;
@@ -152,39 +86,10 @@ bool AnalyticsService::OnAppStarted() {
     return true;
 }
 
-// The session of a run that has died is this one, too, if it was only a moment ago.
-void AnalyticsService::GoOnOrStart() {
-    const int64_t start = Stored("previous_start_utc_timestamp");
-    const int64_t active = Stored("previous_active_utc_timestamp");
-    const int64_t end = Stored("previous_end_utc_timestamp");
-    const QString session = _state.Preferences.GetString(KeyOf("previous_session_id"));
-    ForgetSession();
-    if (end != 0 && !session.isEmpty()) {
-        const int64_t away = _state.Now() - end; // below 0 if the clock of the device was set back
-        const bool isRecent = std::abs(away) < _state.Settings.NewSessionAfterInactivity.count();
-        if (start != 0 && start < end && start <= _state.Now() && isRecent) {
-            _sessionStart = start;
-            _activeSince = active;
-            _state.SessionId = session;
-            return;
-        }
-        EndSession(false, start, active, end, session);
-    }
-    _sessionStart = _state.Now();
-    _activeSince = 0;
-    StartSession(true);
-    const QString version = KeyOf("package_tracking_app_version");
-    if (_state.Preferences.GetString(version) == _state.Settings.AppVersion)
-        return;
-    ReportPackages();
-    _state.Preferences.Set(version, _state.Settings.AppVersion);
-    _state.Preferences.Save();
-}
-
 // The player may never come back to the window.
 void AnalyticsService::OnFocusLost() {
     if (_state.HasStarted && !_isPaused)
-        RememberSession(true);
+        _session.Save();
 }
 
 bool AnalyticsService::OnAppPaused() {
@@ -192,14 +97,11 @@ bool AnalyticsService::OnAppPaused() {
         AnalyticsLog::Debug("OnAppPaused() has been called twice.");
         return false;
     }
-    const int64_t now = _state.Now();
     if (_load != LoadType::None)
-        _loadTime += now - _loadBegin;
+        _loadTime += _state.Now() - _loadBegin;
     _telemetry.OnAppPaused();
-    RememberSession(true);
     _isPaused = true;
-    _pausedAt = now;
-    CountSession((now - _subSessionStart) / 1000, "backgrounded", "background", _state.SessionId);
+    _session.Pause();
     _state.Track.RefreshAppLoadId("OnAppPaused", true);
     hooks.AppPaused.Raise();
     _state.Track.SendImmediately(); // all that was reported until now
@@ -211,25 +113,16 @@ bool AnalyticsService::OnAppResumed() {
         AnalyticsLog::Debug("OnAppResumed() has been called, but OnAppPaused() was not called.");
         return false;
     }
-    const int64_t now = _state.Now();
-    ForgetSession();
     _resumeFrame = FrameClock::Instance().Now();
-    _subSessionStart = now;
-    CountSession((now - _pausedAt) / 1000, "foregrounded", "warm_start", _state.SessionId);
     if (_load == LoadType::None) {
         _load = LoadType::AfterResume;
         _loadTime = 0;
     }
-    _loadBegin = now;
+    _loadBegin = _state.Now();
     _telemetry.OnAppResumed();
-    if (_pausedAt + _state.Settings.NewSessionAfterInactivity.count() <= now) {
-        EndSession(false, _sessionStart, _activeSince, _pausedAt, _state.SessionId);
-        _sessionStart = now;
-        StartSession(false);
-    }
+    _session.Resume();
     _isPaused = false;
     _hasResumedSinceInteractive = true;
-    RememberSession(true);
     ReportVisit();
     if (_network)
         _state.Track.Log(TelvoPlayerActive{.IsActive = _isInteractive, .SNUid = Network()});
@@ -243,9 +136,7 @@ bool AnalyticsService::OnAppShutdown() {
     if (!_state.CheckStarted("OnAppShutdown"))
         return false;
     HeartBeat();
-    EndSession(true, _sessionStart, _activeSince, _state.Now(), _state.SessionId);
-    ForgetSession();
-    _state.Preferences.Save();
+    _session.End();
     _state.Track.RefreshAppLoadId("OnAppShutdown", true);
     _state.SessionId = QString();
     _state.HasStarted = false;
@@ -258,13 +149,7 @@ bool AnalyticsService::OnRenewSession(bool isOffline) {
     const bool isKnown = Preconditions::True(
         _network.has_value(), "OnRenewSession() has been called without calling OnUserAuthenticated() first.");
     return Do("OnRenewSession", isKnown, [&] {
-        const int64_t now = _state.Now();
-        EndSession(true, _sessionStart, _activeSince, now, _state.SessionId); // still as it was
-        _sessionStart = now;
-        _activeSince = now;
-        _state.IsOffline = isOffline;
-        StartSession(false);
-        RememberSession(true);
+        _session.Renew(isOffline);
         hooks.RenewSession.Raise(isOffline);
         _state.Track.RefreshAppLoadId("OnRenewSession", true);
     });
@@ -283,7 +168,7 @@ bool AnalyticsService::OnStartInteractive(const QString& userData) {
         if (_load != LoadType::None)
             ReportLoadTime(userData);
         if (!std::exchange(_wasInteractive, true))
-            _activeSince = _state.Now();
+            _session.OnInteractive();
         _isInteractive = true;
         _hasResumedSinceInteractive = false;
         ReportVisit();

@@ -2,12 +2,12 @@
 
 #include "sdk/analytics/AnalyticsTelemetry.h"
 #include "sdk/analytics/FrameTimes.h"
+#include "sdk/analytics/PlaySession.h"
 #include "sdk/core/ApplicationLifecycle.h"
 #include "sdk/platform/service/ServiceClientBase.h"
 
 // Turns what happens to the application and the player into telemetry: how long the player plays, on what device, and
-// how smoothly the game runs there. A session is the time from the start to the end, without long absences; one whose
-// process died goes on if the game comes back soon.
+// how smoothly the game runs there.
 //
 // Pitfall: features report through `Analytics`, not here, or the same thing is counted twice.
 class AnalyticsService {
@@ -74,16 +74,6 @@ private:
     void HeartBeat();
     bool ShouldTrack(SamplerQuestion question, const QStringList& keys = {});
 
-    QString KeyOf(const char* name) const;
-    int64_t Stored(const char* name) const;
-    void Store(const char* name, int64_t milliseconds); // as seconds
-    void CountSession(int64_t length, const char* kingdom, const char* phylum, const QString& session,
-                      int64_t time = 0) const;
-    void GoOnOrStart();
-    void StartSession(bool isCold);
-    void EndSession(bool isNormal, int64_t start, int64_t active, int64_t end, const QString& session) const;
-    void RememberSession(bool isSaved);
-    void ForgetSession();
     void ReportLoadTime(const QString& userData);
     void OnFrame();
     void SendFrameTimes(const FrameTimes::Statistics& statistics) const;
@@ -93,26 +83,20 @@ private:
     void ReportVisit();
     void ReportDevice();
     void ReportNotifications();
-    void ReportPackages() const;
+    void ReportPackages() const; // once for each version of the game
     bool IsDue(const char* name, std::chrono::milliseconds interval) const;
     QString Network() const { return _network ? NameOf(*_network) : QString(); }
     TrackMessage Notification(const QString& templateName, const QString& notificationId) const;
     static Taxonomy TaxonomyOf(const QString& kingdom, const QStringList& parameters);
 
     SharedState _state;
+    PlaySession _session{_state};
     AnalyticsTelemetry _telemetry;
     FrameTimes _frameTimes;
     ServiceClientBase* _client = nullptr;
     std::optional<Snid> _network; // of the first player of this run
 
-    // Times in milliseconds since 1970, 0 for none.
-    int64_t _sessionStart = 0;
-    int64_t _activeSince = 0; // interactive for the first time in this session
-    int64_t _subSessionStart = 0;
-    int64_t _pausedAt = 0;
-    int64_t _nextMark = 0; // when the end of the session is noted again
-    int64_t _lastVisit = 0;
-    bool _hasVisited = false;
+    std::optional<int64_t> _lastVisit; // when one was reported last, in milliseconds since 1970
     bool _isPaused = false;
     bool _wasInteractive = false;
     bool _isInteractive = false;

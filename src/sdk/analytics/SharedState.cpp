@@ -17,6 +17,16 @@ SharedState::SharedState(AnalyticsSettings settings, TrackServiceBase& track, ::
 
 int64_t SharedState::Now() const { return _begin + (FrameClock::Instance().Now() - _clockAtBegin).count(); }
 
+QString SharedState::KeyOf(const char* name) const {
+    return QString("Corvane_Metrics_Analytics_%1_%2").arg(name, Settings.AppId);
+}
+
+int64_t SharedState::Stored(const char* name) const {
+    return TimeUtil::TimestampToDateTime(Preferences.GetLong(KeyOf(name))).toMSecsSinceEpoch();
+}
+
+void SharedState::Store(const char* name, int64_t milliseconds) { Preferences.Set(KeyOf(name), milliseconds / 1000); }
+
 bool SharedState::CheckStarted(const char* operation) const {
     if (!HasStarted)
         ::Log<AnalyticsService>::Error("{0}() has been called before OnAppStarted().", operation);

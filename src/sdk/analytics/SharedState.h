@@ -16,6 +16,11 @@ struct SharedState {
     // clock that somebody sets meanwhile makes nothing longer or shorter.
     int64_t Now() const;
 
+    // What is kept on the device for the next run. Times are kept in whole seconds.
+    QString KeyOf(const char* name) const;
+    int64_t Stored(const char* name) const;
+    void Store(const char* name, int64_t milliseconds);
+
     bool CheckStarted(const char* operation) const;
     QString PhaseText(GamePhase phase, const QString& userData) const; // "InMainMenu-…"
     QString CurrentPhaseText() const { return PhaseText(CurrentGamePhase, CurrentUserData); }
