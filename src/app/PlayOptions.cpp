@@ -112,9 +112,8 @@ void AddOptions(QCommandLineParser& parser, const std::map<QString, QStringList>
          {"error",
           "A request that is refused: \"8001:3\" answers that code with that error, \"partner/code:500\" a web call "
           "with that status, \"8001:silent\" nothing at all. \"8001:lost\" carries it out and loses the answer, "
-          "\"8001:late\" sends it when nobody waits any more, \"8001:late=3\" after three seconds. With \":once\" "
-          "behind "
-          "it, only the first one fails. May be said again.",
+          "\"8001:late\" sends it when nobody waits any more, \"8001:late=3\" after three seconds. \":once\" behind it "
+          "lets only the first one fail. May be said again.",
           "refusal"},
          {"link",
           "Opens the game by a link, or shows it to the game that runs: a whole address, \"social:CODE\" for a table "
@@ -124,14 +123,14 @@ void AddOptions(QCommandLineParser& parser, const std::map<QString, QStringList>
               + "\", or a screen: " + AllNames<DeepLinkType>() + '.',
           "link"},
          {"language", "tr or en, instead of the one that was chosen.", "language"},
-         {"quick", "Nobody takes his time."},
+         {"quick", "Everybody is quick."},
          {"new",
           "A new player after the first game, of whom nothing is kept. It begins with that game by \"--lesson new\"."},
          {"lesson",
           "Opens a lesson at once: " + AllNames<LessonKind>()
               + ", 51. \"new\" is the first game of somebody who has never played.",
           "lesson"},
-         {"games", "The platform has a games service, to which a guest can link his account."},
+         {"games", "The platform has a games service, to which a guest can link the account."},
          {"servers", "The maker's servers, which this file names, instead of our own.", "file"},
          {"log", "Prints the log of the last days, and does not play."}});
     parser.addOptions(Testers::Options());

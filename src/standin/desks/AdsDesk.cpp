@@ -55,7 +55,7 @@ std::vector<DeskWord> AdsDesk::Words() {
             {"ads", "notoken", "the first two tokens cannot be had"},
             {"ads", "unpaid", "the first request for a reward fails"},
             {"ads", "consent:asks|known|silent",
-             "the player is asked for his consent, has given it on another device, or the platform for it is dead"}};
+             "the player is asked for consent, has given it on another device, or the platform for it is dead"}};
 }
 
 bool AdsDesk::HasVideos() const {

@@ -1,12 +1,12 @@
 #include "standin/desks/Beginning.h"
 
 std::vector<DeskWord> Beginning::Words() {
-    return {{"player", "level:NUMBER", "he begins at this level"},
+    return {{"player", "level:NUMBER", "begins at this level"},
             {"player", "chips:NUMBER", "with so many chips"},
             {"player", "vip:NUMBER", "with so many VIP points"},
-            {"player", "played:NUMBER", "he has played so many games today"},
-            {"player", "optedin", "he lets others use his data, and may forbid it"},
-            {"player", "optedout", "he has forbidden it"}};
+            {"player", "played:NUMBER", "has played so many games today"},
+            {"player", "optedin", "lets others use personal data, and may forbid it"},
+            {"player", "optedout", "has forbidden it"}};
 }
 
 void Beginning::OnWebLogin(Account& account, JsonObject& answer) {

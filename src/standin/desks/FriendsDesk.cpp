@@ -104,9 +104,7 @@ FriendsDesk::FriendsDesk(GameServer& server) : Desk(server) {
     _moves.Repeat(movesInterval, [this] { TellMoves(); });
 }
 
-std::vector<DeskWord> FriendsDesk::Words() {
-    return {{"player", "friends:none|many", "he has no friends yet, or 2,000"}};
-}
+std::vector<DeskWord> FriendsDesk::Words() { return {{"player", "friends:none|many", "has no friends yet, or 2,000"}}; }
 
 void FriendsDesk::OnWebLogin(Account& account, JsonObject& answer) {
     constexpr int64_t inviteReward = 5'000;

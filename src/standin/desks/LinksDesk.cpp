@@ -29,7 +29,7 @@ LinksDesk::LinksDesk(GameServer& server) : Desk(server) {
     Answer("invite_by_ref/reward", [](Account&, const HttpRequest&) { return JsonObject{{"status", 1}}; });
 }
 
-std::vector<DeskWord> LinksDesk::Words() { return {{"player", "invited", "he came through a friend's invitation"}}; }
+std::vector<DeskWord> LinksDesk::Words() { return {{"player", "invited", "came through a friend's invitation"}}; }
 
 bool LinksDesk::IsNew(Account& account, const QString& what) {
     auto links = Load<FollowedLinks>(account);

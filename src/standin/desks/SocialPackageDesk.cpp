@@ -38,9 +38,8 @@ SocialPackageDesk::SocialPackageDesk(GameServer& server) : Desk(server) {
 }
 
 std::vector<DeskWord> SocialPackageDesk::Words() {
-    return {
-        {"player", "package:none|convert|iap|ending",
-         "there is no Social Pack, it costs tickets or money, or the one that he has ends a minute after the login"}};
+    return {{"player", "package:none|convert|iap|ending",
+             "there is no Social Pack, it costs tickets or money, or the present one ends a minute after the login"}};
 }
 
 void SocialPackageDesk::OnWebLogin(Account& account, JsonObject&) {

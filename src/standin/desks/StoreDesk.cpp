@@ -89,7 +89,7 @@ const char* MeaningOf(Shop shop) {
     case Shop::Ask:
         return "its sheet asks the player, as always";
     case Shop::Cancels:
-        return "the player changes his mind";
+        return "the player thinks better of it";
     case Shop::Refuses:
         return "the card is declined";
     case Shop::Cash:
