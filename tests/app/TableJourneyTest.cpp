@@ -747,8 +747,7 @@ TEST_F(TableJourney, WhoHasLostEverythingIsToldSoAndPlaysOn) {
         ASSERT_TRUE(Sees<ResultView>());
         EXPECT_EQ(account.Chips, 0);
         const auto& rows = static_cast<RecordList<ResultRow>*>(Find<ResultView>(Root())->Rows())->Rows();
-        EXPECT_EQ(std::ranges::find(rows, true, &ResultRow::IsOwn)->WonChips,
-                  "-" + Formats::ChipFormat(bet, false, true));
+        EXPECT_EQ(std::ranges::find(rows, true, &ResultRow::IsOwn)->WonChips, "-" + Formats::DecimalFormat(bet));
     };
     const auto expectMenu = [&] {
         Play(2s);

@@ -77,7 +77,7 @@ QString RoomRules::ExplainTable(const BaseRoom& room, RejectReason reason, int64
 }
 
 QString RoomRules::Explain(const BaseRoom& room, RejectReason reason) {
-    const auto chips = [](int64_t amount) { return Formats::ChipFormat(amount, false, true); };
+    const auto chips = [](int64_t amount) { return Formats::DecimalFormat(amount); };
     const QString level = QString::number(room.MinLevel);
     switch (reason) {
     case RejectReason::NotEnoughChips:

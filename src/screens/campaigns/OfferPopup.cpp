@@ -122,7 +122,7 @@ QString OfferFacts::Info() const {
         return Localization::Localized("you_chosen_campaign_title", {amount, Formats::DecimalFormat(Kind.MostExtras)});
     if (Kind.Type == OfferType::AdFree)
         return Localization::Localized("ad_free_pop_up_description",
-                                       {Formats::ChipFormat(product.AmountAsLong(), false, false, true),
+                                       {Formats::ChipFormat(product.AmountAsLong(), {.ShortensFromBillions = true}),
                                         Formats::DecimalFormat(product.gift_amount)});
     if (Kind.Type != OfferType::DailyBonus)
         return "";

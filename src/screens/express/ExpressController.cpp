@@ -37,7 +37,7 @@ PanelRow ExpressController::Row() {
                 auto& view = *qobject_cast<ExpressView*>(&panel);
                 ExpressScene scene;
                 scene.info = Localization::Localized("express_event_info_bar_text_to_next_state_betting", {"9"});
-                const auto chips = [](int64_t amount) { return Formats::ChipFormat(amount, false, true); };
+                const auto chips = [](int64_t amount) { return Formats::DecimalFormat(amount); };
                 for (const int64_t stake : {5'000, 50'000, 1'000'000, 1'000'000'000})
                     scene.stakes += QVariantMap{{"text", chips(stake)}, {"isOpen", stake <= 1'000'000}};
                 view.ShowScene(scene);

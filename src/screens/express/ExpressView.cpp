@@ -69,7 +69,7 @@ QString MultiplierText(double multiplier) {
     return 'x' + locale.toString(multiplier, 'f', 2);
 }
 
-QString Chips(int64_t amount) { return Formats::ChipFormat(amount, false, true); }
+QString Chips(int64_t amount) { return Formats::DecimalFormat(amount); }
 
 } // namespace
 

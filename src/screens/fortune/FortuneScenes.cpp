@@ -15,7 +15,7 @@ QString PriceOf(const std::optional<EntryFeeModel>& fee) {
         return "";
     if (fee->Currency == Free)
         return Localization::Localized("fortune_teller_rewards_panel_retry_free_text");
-    return Formats::ChipFormat(fee->Amount, false, true);
+    return Formats::DecimalFormat(fee->Amount);
 }
 
 QString ArtOf(const std::optional<EntryFeeModel>& fee) {

@@ -23,7 +23,7 @@ void HudView::SetUser(const CurrentUser& user, HudDirectory directory) {
     _state.level = user.Level;
     _state.hasLevelLine = user.Level != User::MaxLevel;
     _state.percent = std::clamp(double(user.ExpPercentage), 0.0, 100.0);
-    _state.chips = Formats::ChipFormat(user.Chips, false, false, true);
+    _state.chips = Formats::ChipFormat(user.Chips, {.ShortensFromBillions = true});
     _state.tickets = Formats::ChipFormat(user.Tickets);
     Q_EMIT changed();
 }
@@ -32,7 +32,7 @@ void HudView::SetUserProgress(CurrencyType type, int64_t previous, int64_t curre
     const double change = double(Saturated::Difference(current, previous)) * std::clamp(share, 0.0, 1.0);
     const int64_t value = Saturated::Sum(previous, Saturated::Whole<int64_t>(change));
     if (type == CurrencyType::Chip)
-        _state.chips = Formats::ChipFormat(value, false, false, true);
+        _state.chips = Formats::ChipFormat(value, {.ShortensFromBillions = true});
     else if (type == CurrencyType::Ticket)
         _state.tickets = Formats::ChipFormat(value);
     Q_EMIT changed();
@@ -83,7 +83,7 @@ void HudView::Fly(CurrencyType type, int64_t amount) {
     Q_EMIT flying(static_cast<int>(type),
                   type == CurrencyType::Experience
                       ? ""
-                      : (amount > 0 ? '+' : '-') + Formats::ChipFormat(Saturated::Magnitude(amount), false, true));
+                      : (amount > 0 ? '+' : '-') + Formats::DecimalFormat(Saturated::Magnitude(amount)));
 }
 
 #include "moc_HudView.cpp"

@@ -32,7 +32,7 @@ void LeagueRewardsView::Show(const LeagueRewardPopupModel& reward, const QString
     _userId = userId;
     _name = name;
     _rank = reward.Rank;
-    _score = Localization::Localized("league_reward_popup_score", {Formats::ChipFormat(reward.Score, false, true)});
+    _score = Localization::Localized("league_reward_popup_score", {Formats::DecimalFormat(reward.Score)});
     _chest = LeagueRows::ChestOf(reward.Chest == ELeagueChest::None ? ELeagueChest::Common : reward.Chest);
     const int32_t own = reward.PriceRewardsRangeIndex();
     std::vector<LeaguePrizeRow> prizes;
@@ -48,7 +48,7 @@ void LeagueRewardsView::Show(const LeagueRewardPopupModel& reward, const QString
 Task<void> LeagueRewardsView::CountChips(int64_t chips) {
     _isOpen = true;
     return Animate(0, 1, countDuration, QEasingCurve::OutQuad, [this, chips](double share) {
-        _chips = Formats::ChipFormat(Saturated::Whole<int64_t>(static_cast<double>(chips) * share), false, true);
+        _chips = Formats::DecimalFormat(Saturated::Whole<int64_t>(static_cast<double>(chips) * share));
         Q_EMIT chipsChanged();
     });
 }

@@ -30,9 +30,9 @@ std::vector<LeagueRankingRow> LeagueRows::Players(const std::vector<LeagueUser>&
     rows.reserve(players.size());
     for (const LeagueUser& player : players) {
         const QString id = QString::number(player.uid);
-        rows.push_back({player.rank, id, Faces::NameOf(id, player.name), Formats::ChipFormat(player.score, false, true),
+        rows.push_back({player.rank, id, Faces::NameOf(id, player.name), Formats::DecimalFormat(player.score),
                         ChestOf(LeagueHelpers::GetELeagueChest(player.chest)),
-                        Formats::ChipFormat(player.current_bonus_chip, false, true), id == ownId});
+                        Formats::DecimalFormat(player.current_bonus_chip), id == ownId});
     }
     return rows;
 }

@@ -21,7 +21,7 @@ void LeagueView::Show(const LeagueDetailsModel& league, const QString& ownId) {
     _group = nameOf(place);
     _season = Localization::Localized("league_left_panel_season", {QString::number(league.SeasonNumber)});
     _rule = Localization::Localized(look->Rule, {QString::number(league.LeagueRewardsPointsPercent)});
-    _reward = Formats::ChipFormat(menu.RewardAmount, false, true);
+    _reward = Formats::DecimalFormat(menu.RewardAmount);
     _rank = menu.Rankings.MyRank;
     _rewardsEnd = menu.Rankings.RewardsStartRank;
     _lastRank = menu.Rankings.LatestRank;

@@ -107,7 +107,7 @@ DeepLinker::Result DeepLinker::Assess(const PromoValidatorResponse& answer) {
     if (!answer.error.isEmpty())
         return {.Message = answer.error == "campaign expired" ? Localization::Localized("promo_error_expired") : "",
                 .Description = answer.error};
-    const QStringList values{Formats::DecimalFormat(answer.userCount), Formats::ChipFormat(answer.prize, false, true)};
+    const QStringList values{Formats::DecimalFormat(answer.userCount), Formats::DecimalFormat(answer.prize)};
     switch (answer.won) {
     case 1:
         return {.Success = true,

@@ -191,7 +191,7 @@ Reminders::Plan Reminders::OfTournament(const Tournament& tournament) const {
     const bool isAmateur =
         room.Number == Reminder::SoloAmateurTournament || room.Number == Reminder::TeamAmateurTournament;
     const QString text = (isAmateur ? "amatTournament_" : "profTournament_") + notice + "_local_notification_";
-    return DeviceReminder{Text(text + "title", {Formats::ChipFormat(tournament.Award, false, true)}),
+    return DeviceReminder{Text(text + "title", {Formats::DecimalFormat(tournament.Award)}),
                           Text(text + "message", {Text(room.IsTeam ? "tournament_team" : "tournament_solo")}),
                           std::chrono::seconds(after), LinkOfTournament()};
 }

@@ -58,7 +58,7 @@ void ShowSample(ProfileView& view) {
     state.isThere = state.isFriend = state.mayBefriend = state.mayRename = true;
     state.userId = "-900001";
     state.name = "Zeynep Yıldırım";
-    state.chips = Formats::ChipFormat(1'286'450, false, true);
+    state.chips = Formats::DecimalFormat(1'286'450);
     state.memberSince = "14-03-2024";
     state.level = 27;
     const auto text = [](const char* key) { return Localization::Localized(key); };
@@ -248,7 +248,7 @@ void ProfileController::ShowPerson() {
     state.isOwn = _isOwn;
     state.userId = _visit.UserId;
     state.name = _isOwn ? _user.Name : _client.profiles.NameFormat(_visit.UserId, _user.Name);
-    state.chips = Formats::ChipFormat(_user.Chips, false, true);
+    state.chips = Formats::DecimalFormat(_user.Chips);
     state.memberSince = QDateTime::fromMSecsSinceEpoch(_user.CreateDate).toString("dd-MM-yyyy");
     state.level = _user.Level;
     if (_isOwn)
@@ -291,7 +291,7 @@ QString ProfileController::FirstSection() const {
 
 ProfileLevel ProfileController::Level() const {
     const CurrentUser& user = _client.user;
-    const auto number = [](int64_t amount) { return Formats::ChipFormat(amount, false, true); };
+    const auto number = [](int64_t amount) { return Formats::DecimalFormat(amount); };
     ProfileLevel level;
     level.isHighest = user.NextLevelPrize == 0 && user.RequiredExperienceForNextLevel == 0;
     level.share = std::clamp(static_cast<double>(user.ExpPercentage) / 100, 0.0, 1.0);

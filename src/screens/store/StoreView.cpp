@@ -35,7 +35,7 @@ void StoreView::SetCountdown(const QStringList& countdown) {
 }
 
 void StoreView::SetBalances(int64_t chips, int64_t tickets) {
-    _chips = Formats::ChipFormat(chips, false, false, true);
+    _chips = Formats::ChipFormat(chips, {.ShortensFromBillions = true});
     _tickets = Formats::ChipFormat(tickets);
     Q_EMIT changed();
 }

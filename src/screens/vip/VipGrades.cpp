@@ -5,7 +5,7 @@
 
 namespace {
 
-QString Points(int64_t points) { return Formats::ChipFormat(points, false, true); }
+QString Points(int64_t points) { return Formats::DecimalFormat(points); }
 
 bool IsEndless(const VipLevelModel& level) { return level.max_point < level.min_point; } // the highest grade
 

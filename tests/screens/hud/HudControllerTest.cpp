@@ -16,7 +16,7 @@ protected:
 
     HudController& Hud() { return *HudController::Instance(); }
     QString Chips() { return Find<HudView>(Root())->State().chips; }
-    QString Full(int64_t gained) { return Formats::ChipFormat(start + gained, false, false, true); }
+    QString Full(int64_t gained) { return Formats::ChipFormat(start + gained, {.ShortensFromBillions = true}); }
     Account& MyAccount() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
     void Give(int64_t chips, const char* category) {
         application.standin.games.Give(MyAccount(), chips, CurrencyUpdateChangeReason::DailyBonus, category);

@@ -26,12 +26,12 @@ QString Formats::RoundFormat(int32_t count) {
     return QString::number(count) + ' ' + Localization::Localized(count == 1 ? "game_round" : "game_rounds");
 }
 
-QString Formats::ChipFormat(int64_t amount, bool showDollarSign, bool showFullNumber, bool billionExtends) {
-    const int64_t longest = billionExtends ? 1'000'000'000 : 1'000'000;
-    const QString text = !showFullNumber && amount >= longest
+QString Formats::ChipFormat(int64_t amount, ChipStyle style) {
+    const int64_t first = style.ShortensFromBillions ? 1'000'000'000 : 1'000'000;
+    const QString text = amount >= first
                              ? Localization::CurrentCulture().toString(double(amount) / 1'000'000, 'f', 2) + " M"
                              : DecimalFormat(amount);
-    return showDollarSign ? '$' + text : text;
+    return style.HasDollarSign ? '$' + text : text;
 }
 
 QString Formats::ChipFormatFullName(int64_t amount) {

@@ -5,15 +5,18 @@
 
 #include <chrono>
 
+struct ChipStyle {
+    bool HasDollarSign = false;
+    bool ShortensFromBillions = false; // else from millions on
+};
+
 // How amounts, names and times read, in the player's language.
 struct Formats {
-    // 1.234.567 is "1,23 M" unless it is to be shown in full. `billionExtends` shortens from a billion on.
-    static QString ChipFormat(int64_t amount, bool showDollarSign = false, bool showFullNumber = false,
-                              bool billionExtends = false);
-    static QString ChipFormatFullName(int64_t amount); // "12 thousand"
+    static QString ChipFormat(int64_t amount, ChipStyle style = {}); // 1.234.567 is "1,23 M"
+    static QString ChipFormatFullName(int64_t amount);               // "12 thousand"
 
-    static QString DecimalFormat(int64_t number);
-    static QString RoundFormat(int32_t count); // "5 rounds"
+    static QString DecimalFormat(int64_t number); // "1.234.567"
+    static QString RoundFormat(int32_t count);    // "5 rounds"
     static QString LocalizedPriceString(float amount, const QString& currency);
 
     static QString NameFormat(const QString& name); // "Alpha Beta" is "Alpha B."

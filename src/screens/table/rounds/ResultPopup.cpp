@@ -10,7 +10,7 @@ namespace {
 
 QString Signed(int64_t chips) {
     const char* sign = chips > 0 ? "+" : chips < 0 ? "-" : "";
-    return sign + Formats::ChipFormat(Saturated::Magnitude(chips), false, true);
+    return sign + Formats::DecimalFormat(Saturated::Magnitude(chips));
 }
 
 } // namespace

@@ -10,10 +10,10 @@ TEST(FormatsTest, AmountsAndNamesReadAsInThePlayersLanguage) {
     Localization::SetCurrentLanguage(Languages::English);
     EXPECT_EQ(Formats::ChipFormat(999'999), "999,999");
     EXPECT_EQ(Formats::ChipFormat(1'234'567), "1.23 M");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567, true), "$1.23 M");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567, false, true), "1,234,567");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567, false, false, true), "1,234,567");
-    EXPECT_EQ(Formats::ChipFormat(1'234'567'890, false, false, true), "1,234.57 M");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567, {.HasDollarSign = true}), "$1.23 M");
+    EXPECT_EQ(Formats::DecimalFormat(1'234'567), "1,234,567");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567, {.ShortensFromBillions = true}), "1,234,567");
+    EXPECT_EQ(Formats::ChipFormat(1'234'567'890, {.ShortensFromBillions = true}), "1,234.57 M");
     EXPECT_EQ(Formats::ChipFormat(-5), "-5");
     Localization::SetCurrentLanguage(Languages::Turkish);
     EXPECT_EQ(Formats::ChipFormat(1'234'567), "1,23 M");
