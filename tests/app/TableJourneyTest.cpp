@@ -85,6 +85,26 @@ protected:
         Play(2s);
     }
 
+    void Enter(GameType mode) {
+        GameService& game = application.client.game;
+        switch (mode) {
+        case GameType::Risky:
+            game.Send(RiskyEnterRequest());
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
+        case GameType::Vorid51:
+            game.Send(Vorid51EnterRequest());
+            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
+        case GameType::Social:
+            return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
+        case GameType::Tournament:
+            game.Send(IdentityOf<TournamentEnterRequest>(application.client));
+            game.Send(TournamentJoinRoomRequest{28});
+            return game.Send(PlayNowRequest());
+        default:
+            return game.Send(PlayNowRequest());
+        }
+    }
+
     void Picture(const QString& name) { TakePicture(application.window, name); }
 
     void Drag(QPointF from, QPointF to) {
@@ -234,25 +254,6 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
 
 // Whole rounds by hand: OKEY_GAMES=1 build/play/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
 TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
-    const auto enter = [this](GameType mode) {
-        GameService& game = application.client.game;
-        switch (mode) {
-        case GameType::Risky:
-            game.Send(RiskyEnterRequest());
-            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
-        case GameType::Vorid51:
-            game.Send(Vorid51EnterRequest());
-            return game.Send(RiskyPlayNowRequest{RiskyDesk::AnyVorid51});
-        case GameType::Social:
-            return game.Send(CreateSocialTableRequest{1'000, true, false, true, 1});
-        case GameType::Tournament:
-            game.Send(IdentityOf<TournamentEnterRequest>(application.client));
-            game.Send(TournamentJoinRoomRequest{28});
-            return game.Send(PlayNowRequest());
-        default:
-            return game.Send(PlayNowRequest());
-        }
-    };
     application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
     const int most = qEnvironmentVariableIsSet("OKEY_GAMES") ? 30 : 2;
     for (const GameType mode :
@@ -261,7 +262,7 @@ TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
         bool isOver = false;
         Lifetime round;
         application.client.game.On<RoundOverResponse>(round, [&](const RoundOverResponse&) { isOver = true; });
-        enter(mode);
+        Enter(mode);
         for (int turn = 0; turn < most && !isOver; ++turn) {
             WaitFor([&] { return isOver || (Sees<TableView>() && Table().GetTable() && Rack().IsOnTurn()); });
             EXPECT_EQ(Table().GetTable()->GetRules().Mode, mode);
@@ -372,7 +373,8 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Tap("ui_table_leave");
     WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
-    Play(1500ms);
+    for (int second = 0; second < 21; ++second)
+        Frame(1s);
     EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "the player may try again";
     TapButton(Symbol("menu"));
     Tap("ui_table_leave");
@@ -388,6 +390,44 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     EXPECT_FALSE(application.transition.IsActive());
     EXPECT_EQ(Reported("game_start"), 2);
     EXPECT_EQ(Reported("game_end"), 2);
+    TakeLog();
+}
+
+TEST_F(TableJourney, NothingTakesAPressOnTheWayOut) {
+    const auto leaveTable = [this] {
+        TapButton(Symbol("menu"));
+        Tap("ui_table_leave");
+        if (!Table().GetTable()->GetPlayerRack())
+            return; // nobody asks who only watches before a game
+        WaitFor([this] { return Sees<MessageView>(); });
+        Tap("ui_popup_leave_table");
+    };
+    const auto goBack = [this] { TapButton(Symbol("back")); };
+    application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
+    for (const GameType mode : {GameType::Basic, GameType::Risky, GameType::Tournament}) {
+        SCOPED_TRACE(NameOf(mode).toStdString());
+        Enter(mode);
+        WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Rack().IsOnTurn(); });
+        WaitFor([this] { // until the draw pile waits for a press
+            if (Rack().IsOnTurn() && !Rack().MayDraw())
+                AutoPlayer::PlayOn(*Table().GetTable());
+            return Rack().IsOnTurn() && Rack().MayDraw();
+        });
+        Play(3s); // the stake may be rising over the table
+        LeaveLate<LeaveTableRequest>(leaveTable);
+        EXPECT_FALSE(Sees<TableView>());
+        if (Sees<RiskyLobbyView>())
+            LeaveLate<RiskyExitRequest>(goBack);
+        else if (Sees<TournamentLobbyView>())
+            LeaveLate<TournamentExitRequest>(goBack);
+        EXPECT_TRUE(Sees<MainView>());
+    }
+    EnterLobby();
+    application.client.game.Send(JoinBasicTableAsSpectatorRequest{Find<LobbyView>(Root())->TableInFront().TableId});
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+    LeaveLate<LeaveTableRequest>(leaveTable);
+    LeaveLate<LeaveRoomRequest>(goBack);
+    EXPECT_TRUE(Sees<MainView>());
     TakeLog();
 }
 

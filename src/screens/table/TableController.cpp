@@ -2,7 +2,7 @@
 
 #include "engine/kit/Portraits.h"
 #include "engine/popups/InfoBar.h"
-#include "engine/popups/MessagePopup.h"
+#include "engine/popups/LoadingController.h"
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
@@ -18,6 +18,8 @@
 #include "screens/doors/Campaigns.h"
 
 namespace {
+
+constexpr int32_t needsConfirmation = 1; // a game has begun before the server heard of the wish to leave
 
 template <class Condition> QString NameOf(const std::vector<Player>& players, Condition condition) {
     const auto found = std::ranges::find_if(players, condition);
@@ -179,9 +181,8 @@ bool TableController::OnBack() {
 }
 
 void TableController::OnLeaveTable(const LeaveTableResponse& answer) {
-    constexpr int32_t needsConfirmation = 1;
     if (answer.ErrorCode == needsConfirmation)
-        return void(LeaveTable(true));
+        return;
     const LeaveTableReason reason = answer.Success() ? answer.Reason() : LeaveTableReason::Unknown;
     _client.reports.OnTableLeft(reason);
     if (_rounds->HasResult() && _scene->IsGift()) {
@@ -201,28 +202,38 @@ Question TableController::LeaveQuestion() const {
     return {leave, warning, Localization::Localized("ui_popup_stay"), leave};
 }
 
+// Until the server has answered, the question stays and nothing takes a press: else the player would be back at the
+// felt for a moment. Then the curtain covers all, and the question closes with the table.
 Task<void> TableController::LeaveTable(bool mustConfirm) {
-    if ((IsGameActive() || mustConfirm) && !co_await MayLeave())
+    if (std::exchange(_isLeaving, true))
         co_return;
-    _client.game.Send(LeaveTableRequest{IsGameActive()});
+    Undo stays([this] {
+        _isLeaving = false;
+        if (const auto question = std::exchange(_leaveQuestion, nullptr))
+            question->Close();
+    });
+    if ((IsGameActive() || mustConfirm) && !co_await IsSureToLeave())
+        co_return;
+    Undo loading = LoadingController::Instance().ShowOnTop();
+    const auto answer = co_await _client.game.Ask<LeaveTableResponse>(LeaveTableRequest{IsGameActive()});
+    if (answer.ErrorCode == needsConfirmation) {
+        loading = {};
+        stays = {};
+        co_return co_await LeaveTable(true);
+    }
+    if (answer.ErrorCode >= 0)
+        _leaveQuestion = nullptr;
+    else if (answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
 }
 
-Task<bool> TableController::MayLeave() {
-    constexpr auto curtainComes = 1s;
-    if (std::exchange(_isAskingToLeave, true))
-        co_return false;
-    const Undo asked([this] { _isAskingToLeave = false; });
+Task<bool> TableController::IsSureToLeave() {
     Question question = LeaveQuestion();
     const bool isGift = _scene->IsGift();
     if (isGift)
         question = {question.title, question.message, question.otherAnswer}; // its only button leaves; closing it stays
     question.staysWhenAnswered = true;
-    const auto popup = Make<MessagePopup>(question);
-    OpenAsSub(popup);
-    const bool isLeaving = co_await popup->GetAnswer() == (isGift ? Answer::Main : Answer::Other);
-    if (isLeaving) // the question stays until the curtain covers it: else the table would light up for a moment
-        _endOfQuestion.Start(curtainComes, [popup] { popup->Close(); });
-    else
-        popup->Close();
-    co_return isLeaving;
+    _leaveQuestion = Make<MessagePopup>(question);
+    OpenAsSub(_leaveQuestion);
+    co_return co_await _leaveQuestion->GetAnswer() == (isGift ? Answer::Main : Answer::Other);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/popups/MessagePopup.h"
 #include "game/table/TableLink.h"
 #include "screens/table/NotificationAlert.h"
 #include "screens/table/TableGuests.h"
@@ -38,7 +39,7 @@ private:
     void OnTileThrown(const ThrowTileResponse& thrown);
     void OnLeaveTable(const LeaveTableResponse& answer);
     Task<void> LeaveTable(bool mustConfirm = false);
-    Task<bool> MayLeave();
+    Task<bool> IsSureToLeave();
 
     Client& _client;
     TableSetup _setup;
@@ -53,6 +54,6 @@ private:
     std::unique_ptr<TimeBonusChest> _chest;
     std::unique_ptr<TableVoice> _voice;
     QString _owner; // of a table among friends
-    bool _isAskingToLeave = false;
-    Timer _endOfQuestion;
+    bool _isLeaving = false;
+    std::shared_ptr<MessagePopup> _leaveQuestion;
 };
