@@ -65,12 +65,13 @@ DailyBonus::DailyBonus(Client& client)
     });
 }
 
-// A spectator has not played.
+// A spectator has not played. Whether the bonus wants a game may become known only at the table.
 template <class Joined> void DailyBonus::ListenForTables() {
     _client.game.On<Joined>(lifetime, [this](const Joined& joined) {
-        if (joined.Success() && _answer && _answer->status == DailyBonusStatus::GamePlayRequired)
-            _isSeated = std::ranges::any_of(
-                joined.Players, [this](const auto& player) { return player.UserId == _client.user.UserId; });
+        if (joined.Success())
+            _isSeated = std::ranges::any_of(joined.Players, [this](const auto& player) {
+                return player.UserId == _client.user.UserId && player.Position >= 0;
+            });
     });
 }
 
