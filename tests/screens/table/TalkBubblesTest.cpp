@@ -17,6 +17,7 @@ QStringList TextsOf(const TalkBubbles& bubbles) {
 
 TEST(TalkBubbles, BreakAndEndTheirText) {
     EXPECT_EQ(TalkBubbles::Wrap("a bb ccc dddd eeeee ffffff"), "a bb ccc dddd\neeeee ffffff");
+    EXPECT_EQ(TalkBubbles::Wrap("Have a good game, everybody!"), "Have a good\ngame, everybody!");
     EXPECT_EQ(TalkBubbles::Wrap(QString(60, 'x')), QString(50, 'x') + "...");
     EXPECT_EQ(TalkBubbles::Wrap(QString(49, 'x') + "😀 and more"), QString(49, 'x') + "...")
         << "an emoji is not cut in half";

@@ -17,6 +17,7 @@ TableView {
     readonly property bool ownTurn: state.isOwnTurn
     readonly property Item tileItem: tiles
 
+    seatRises: seats.rises
     tileLayer: tiles
     tile: Component {
         TableTile {}

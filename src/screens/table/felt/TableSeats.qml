@@ -11,6 +11,14 @@ Item {
     required property TableView table
     property int expandedSeat: -1 // a tap opens the seat's plate, the next one closes it
     readonly property int count: seats.count
+    readonly property var rises: {
+        const rises = [0, 0, 0, 0];
+        for (let index = 0; index < count; ++index) {
+            const seat = seats.itemAt(index);
+            rises[placeOf(index)] = seat?.expanded ? seat.rise : 0;
+        }
+        return rises;
+    }
 
     function placeOf(seat: int): int { // with two players the second one sits at the top
         return count === 2 ? seat * 2 : seat;

@@ -116,6 +116,7 @@ class TableView : public PanelView {
     Q_PROPERTY(double timeLeft MEMBER _timeLeft NOTIFY timeLeftChanged) // share of the turn's time, 1 to 0
     Q_PROPERTY(QAbstractItemModel* seats READ Seats CONSTANT)
     Q_PROPERTY(TablePlaces places READ Places NOTIFY placesChanged)
+    Q_PROPERTY(QVariantList seatRises MEMBER _seatRises NOTIFY seatRisesChanged) // how far open seats have moved up
     Q_PROPERTY(double boardScale READ BoardScale NOTIFY boardScaleChanged)
     Q_PROPERTY(QString felt MEMBER _felt NOTIFY tableChanged)
     Q_PROPERTY(QString rack MEMBER _rack NOTIFY tableChanged)
@@ -212,6 +213,7 @@ Q_SIGNALS:
     void stakeRisingChanged();
     void timeLeftChanged();
     void placesChanged();
+    void seatRisesChanged();
     void boardScaleChanged();
     void tableChanged();
     void joinableCellsChanged();
@@ -336,6 +338,7 @@ private:
     std::optional<Drag> _drag;
     Timer _hold;
     std::optional<std::pair<TaughtMove, TilePtr>> _taught;
+    QVariantList _seatRises; // by place
     bool _isDimmed = false;
     bool _isMagnified = false;
     bool _isLocked = false;

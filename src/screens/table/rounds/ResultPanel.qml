@@ -36,7 +36,7 @@ ResultView {
         id: content
 
         anchors.centerIn: parent
-        anchors.verticalCenterOffset: -8
+        anchors.verticalCenterOffset: -4 // the seal stands out above
         width: 1080
         height: (root.canLeave ? 428 : 290) + 108 * Math.max(2, rows.count) + root.standingHeight
         visible: !root.isBrowsing

@@ -9,7 +9,7 @@ Item {
     property string side: "left" // where the tail is: left, right, top-left or top-right
     readonly property bool hangs: side.startsWith("top")
 
-    width: Math.min(400, Math.ceil(unwrapped.implicitWidth) + 64)
+    width: Math.max(136, words.width + 64) // a narrower paper has no room for its tail
     height: words.height + 88
 
     PlainText { // measures the text: one that may wrap does not know the width of its lines
@@ -26,9 +26,9 @@ Item {
     PlainText {
         id: words
 
-        x: 32
+        x: (root.width - width) / 2
         y: (root.height - 34 - height) / 2 + (root.hangs ? 28 : 0)
-        width: root.width - 64
+        width: Math.min(280, Math.ceil(unwrapped.implicitWidth))
         text: root.text
         color: GamePalette.textOnPaper
         lineHeight: 1.1

@@ -1,14 +1,14 @@
 #include "screens/table/talk/TalkBubbles.h"
 
 QString TalkBubbles::Wrap(const QString& text) {
-    constexpr qsizetype lettersOfLine = 15;
+    constexpr qsizetype lettersOfLine = 16;
     constexpr qsizetype mostLetters = 50;
     QString wrapped;
     qsizetype used = 0;
     for (const QString& word : text.split(' ')) {
-        const bool isTooLong = used + word.size() + 1 >= lettersOfLine;
-        wrapped += (isTooLong ? '\n' : ' ') + word;
-        used = isTooLong ? 0 : wrapped.size() % lettersOfLine;
+        const bool fits = used + word.size() <= lettersOfLine;
+        wrapped += (fits ? ' ' : '\n') + word;
+        used = (fits ? used : 0) + word.size() + 1;
     }
     wrapped = wrapped.trimmed();
     if (wrapped.size() <= mostLetters)

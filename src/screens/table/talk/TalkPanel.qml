@@ -31,16 +31,21 @@ TableTalkView {
         return (table?.state.shownSeats[place < 0 ? 1 : place] ?? true) && !(table?.isDimmed ?? false);
     }
 
+    function seatAt(place: int): rect { // an open one has moved up
+        const seat = places.seats[place];
+        return Qt.rect(seat.x, seat.y - (table?.seatRises[place] ?? 0), seat.width, seat.height);
+    }
+
     Repeater {
         model: root.bubbles
 
         SeatBubble {
             required property int place
             required text
-            readonly property rect seat: root.places.seats[place] ?? Qt.rect(1296, root.places.talk.y + 6, 0, 0)
+            readonly property rect seat: place < 0 ? Qt.rect(1328, root.places.talk.y + 6, 0, 0) : root.seatAt(place)
             readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // bubbles grow to the left
 
-            x: isAtEdge ? seat.x + 144 - width : seat.x + (seat.height > 100 ? 60 : 16)
+            x: isAtEdge ? seat.x + 144 - width : seat.x + (seat.height > 100 ? 60 : -10)
             y: hangs ? seat.y + 92 : seat.y - 8 - height
             side: (place < 0 || place === 2 ? "top-" : "") + (isAtEdge ? "right" : "left")
             visible: root.isSeatShown(place) && !(root.isOpen && isAtEdge)
@@ -50,7 +55,7 @@ TableTalkView {
     function giftPlace(place: int): point { // beside the portrait; a spectator's gift starts from the corner
         if (place < 0)
             return Qt.point(places.talk.x + 48, places.talk.y + 48);
-        const seat = places.seats[place];
+        const seat = seatAt(place);
         return Qt.point(seat.x + (seat.width > seat.height ? -22 : 6), seat.y - 12);
     }
 
