@@ -48,19 +48,6 @@ protected:
                    ? const_cast<InvitationView*>(invitation)->Players()->index(0, 0).data(Qt::UserRole).toString()
                    : QString();
     }
-    void TapTwice(const char* symbol) {
-        Play(500ms);
-        finger.Draw();
-        const QQuickItem* button = ButtonWith(*Root(), Symbol(symbol));
-        ASSERT_TRUE(button) << symbol;
-        const QPointF place = button->mapToScene(QPointF(button->width(), button->height()) / 2);
-        for (int tap = 0; tap < 2; ++tap) {
-            finger.Press(place);
-            finger.Release();
-            Play(150ms);
-        }
-        Play(1s);
-    }
     void Decline() {
         Tap("ui_popup_decline");
         Play(500ms);
@@ -252,22 +239,22 @@ TEST_F(LobbyJourney, TheBackKeyClosesAnOpenListFirst) {
 
 TEST_F(LobbyJourney, ASecondTapPressesNothingElse) {
     MessagePopup::ShowError("something");
-    TapTwice("close");
+    TapTwice(Symbol("close"));
     EXPECT_FALSE(Sees<MessageView>() || Sees<RoomSelectionView>() || application.loading.IsActive());
     Tap("ui_menu_classic");
     WaitFor([this] { return Sees<RoomSelectionView>(); });
-    TapTwice("close");
+    TapTwice(Symbol("close"));
     EXPECT_FALSE(Sees<RoomSelectionView>() || Sees<StoreView>());
     Visits::Open(StoreVisit());
     WaitFor([this] { return Sees<StoreView>(); });
     Q_EMIT Find<StoreView>(Root())->vipPressed();
     WaitFor([this] { return Sees<VipCenterView>(); });
-    TapTwice("back");
+    TapTwice(Symbol("back"));
     EXPECT_TRUE(Sees<StoreView>() && !Sees<VipCenterView>());
-    TapTwice("back");
+    TapTwice(Symbol("back"));
     EXPECT_FALSE(Sees<StoreView>());
     EnterLobby();
-    TapTwice("players");
+    TapTwice(Symbol("players"));
     EXPECT_TRUE(Sees<FriendsView>());
     TakeLog();
 }

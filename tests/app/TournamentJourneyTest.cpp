@@ -359,7 +359,7 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
 
 TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     EnterRun();
-    Tap("ui_tournament_play");
+    TapTwice(Localization::Localized("ui_tournament_play")); // the second tap does not cancel
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
     LogInAgain();
     WaitFor([this] { return application.tileTransition.IsActive(); });

@@ -49,6 +49,12 @@ protected:
             GTEST_FAIL_AT(from.file_name(), from.line()) << "no button says " << text.toStdString();
         finger.Tap(*button);
     }
+    void TapTwice(const QString& text, Caller from = Caller::current()) { // as if the first tap had not been felt
+        TapButton(text, from);
+        Play(150ms);
+        finger.TapAgain();
+        Play(1s);
+    }
     void Write(const char* hint, const QString& text) { // into the field that shows this hint while it is empty
         Play(250ms);                                    // as for a button
         finger.Draw();

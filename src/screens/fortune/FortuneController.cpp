@@ -1,5 +1,6 @@
 #include "screens/fortune/FortuneController.h"
 
+#include "engine/navigation/SecondTap.h"
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -322,6 +323,7 @@ void FortuneController::OnSecondAction() {
     } else if (state == State::OnRetry && std::exchange(_stay.IsRetreating, true)) {
         Do(&FortuneController::LeaveFortune);
     } else {
+        SecondTap::Instance().KeepOff(); // who leaves loses the rewards, so the question has to be seen
         Fill();
     }
 }

@@ -1,6 +1,7 @@
 #include "screens/mail/GameInvites.h"
 
 #include "engine/kit/Portraits.h"
+#include "engine/navigation/SecondTap.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
@@ -145,5 +146,6 @@ void GameInvites::Delete(const QString& id) {
     _joinable.erase(invitation->ModelUniqueId());
     std::erase_if(_invitations, [&](const auto& each) { return IdOf(each) == id; });
     Show();
+    SecondTap::Instance().KeepOff(); // the next invitation has moved up
     MailTexts::Track(_client, "messagebox_game_invites", "??");
 }

@@ -1,6 +1,7 @@
 #include "screens/profile/ProfileController.h"
 
 #include "engine/kit/Portraits.h"
+#include "engine/navigation/SecondTap.h"
 #include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "game/events/LeagueModels.h"
@@ -124,6 +125,7 @@ void ProfileController::OnViewLoaded() {
     On(&ProfileView::befriended, [this](bool isWanted) { Befriend(isWanted); });
     On(&ProfileView::blocked, [this](bool isWanted) {
         isWanted ? _client.friends.BlockUser(_visit.UserId) : _client.friends.UnblockUser(_visit.UserId);
+        SecondTap::Instance().KeepOff(); // else it would take that back
     });
     On(&ProfileView::renamed, [this](const QString& nickname) { Rename(nickname); });
     On(&ProfileView::giftKindChosen, [this] { WarnOfGift(); });

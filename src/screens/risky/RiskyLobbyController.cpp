@@ -1,5 +1,6 @@
 #include "screens/risky/RiskyLobbyController.h"
 
+#include "engine/navigation/SecondTap.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -167,6 +168,7 @@ void RiskyLobbyController::ShowSearch() {
     const auto room = std::ranges::find(_rooms, _soughtIn.value_or(-1), &RiskyRoom::RoomId);
     if (view)
         view->SetSearch(room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin()), _isAsking);
+    SecondTap::Instance().KeepOff(); // "cancel" takes the place of "play now"
 }
 
 int RiskyLobbyController::HighestRoom() const {

@@ -1,5 +1,6 @@
 #include "screens/tournament/TournamentLobbyController.h"
 
+#include "engine/navigation/SecondTap.h"
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
@@ -323,6 +324,7 @@ void TournamentLobbyController::SetState(TournamentPlayState state) {
     if (state == TournamentPlayState::Cancel || state == TournamentPlayState::ClaimReward)
         _hudStepsBack = HudController::Instance()->StepBack(state == TournamentPlayState::Cancel ? 0.5 : 0);
     view->SetState(state);
+    SecondTap::Instance().KeepOff(); // the large button means something else
 }
 
 void TournamentLobbyController::EndRun() {

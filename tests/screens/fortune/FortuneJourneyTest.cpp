@@ -223,8 +223,8 @@ TEST_F(FakeOkeys, CostMoreEachTimeAndLetHimGoBySecondPress) {
     ExpectBalances();
     while (Scene().Action != "retry")
         Scene().Action == "continue" ? Act("continue") : Choose();
-    PressSecond();
-    EXPECT_TRUE(Scene().IsPlaying) << "a second press is needed to leave";
+    TapTwice(Scene().SecondText);
+    EXPECT_TRUE(Scene().IsPlaying) << "to leave, the player must press again after the question";
     PressSecond();
     PassUntil([this] { return IsAtRest(); });
     EXPECT_FALSE(Scene().IsPlaying);

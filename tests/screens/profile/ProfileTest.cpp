@@ -133,7 +133,7 @@ TEST_F(ProfileJourney, AFriendGetsANameAndAPicture) {
     Confirm();
     EXPECT_TRUE(application.client.profiles.GetAvatarUrl(id, 1).contains("Avatars/"));
 
-    Tap("profile_buttons_block");
+    TapTwice(Localization::Localized("profile_buttons_block"));
     Play(100ms);
     EXPECT_TRUE(Profile().State().isBlocked);
     application.standin.games.refusals.Add("3007:1:once");

@@ -96,7 +96,7 @@ TEST_F(RiskyLobby, LeadsToATableAndBack) {
         Play(50ms);
         EXPECT_EQ(Sought(), -1);
         EXPECT_FALSE(IsSearching());
-        Tap("play_now_pascal");
+        TapTwice(Localization::Localized("play_now_pascal")); // the second tap does not cancel
         WaitFor([this] { return Sees<TableView>() && !IsCovered(); });
         EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetRules().Mode, mode);
         EXPECT_FALSE(Sees<RiskyLobbyView>());
