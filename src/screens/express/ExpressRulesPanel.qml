@@ -27,7 +27,7 @@ PanelView {
                         anchors.horizontalCenter: parent.horizontalCenter
                         y: 50
                         height: 100
-                        text: "x2,40"
+                        text: "x2"
                         font.pixelSize: 76
                         font.weight: Font.Black
                     }
