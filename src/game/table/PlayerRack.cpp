@@ -14,13 +14,12 @@ constexpr int32_t runScoreWithoutLeftTile = 100; // must be exceeded
 
 } // namespace
 
-PlayerRack::PlayerRack(int32_t index, const ModeRules& rules, TileGrid& grid, IPlayerRackView& view,
-                       INotificationAlert& alert, IReferee& referee, Prefs* prefs)
+PlayerRack::PlayerRack(int32_t index, TileGrid& grid, IReferee& referee, const TableViews& views, Prefs* prefs)
     : Rack(index),
-      _rules(rules),
+      _rules(grid.Rules()),
       _grid(grid),
-      _view(view),
-      _alert(alert),
+      _view(TableViews::OrSilent(views.Hand)),
+      _alert(TableViews::OrSilent(views.Alert)),
       _referee(referee),
       _positions(prefs) {}
 

@@ -14,8 +14,7 @@
 // false. The others learn of the moves onto the board only with the discard; until then they can be recalled.
 class PlayerRack : public Rack {
 public:
-    PlayerRack(int32_t index, const ModeRules& rules, TileGrid& grid, IPlayerRackView& view, INotificationAlert& alert,
-               IReferee& referee, Prefs* prefs);
+    PlayerRack(int32_t index, TileGrid& grid, IReferee& referee, const TableViews& views = {}, Prefs* prefs = nullptr);
 
     void SetPlayerStack(PlayerStackPile& pile) { _playerStack = &pile; } // from which the player draws
     IPlayerRackView& PlayerView() { return _view; }

@@ -39,9 +39,9 @@ private:
 // The pile at the local player's left, from which the player draws.
 class PlayerStackPile : public StackPile {
 public:
-    PlayerStackPile(int32_t index, INotificationAlert& alert, IReferee& referee)
+    PlayerStackPile(int32_t index, IReferee& referee, const TableViews& views = {})
         : StackPile(index),
-          _alert(alert),
+          _alert(TableViews::OrSilent(views.Alert)),
           _referee(referee) {}
 
     bool TryToPush(const TilePtr& tile);         // takes the top tile

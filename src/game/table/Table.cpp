@@ -42,21 +42,20 @@ Table::Table(IReferee& referee, TableSetup setup, const TableViews& views)
     : _setup(std::move(setup)),
       _rules(ModeRules::Of(_setup.Mode)),
       _alert(TableViews::OrSilent(views.Alert)),
-      _grid(_rules, _alert),
+      _grid(_rules, views),
       _pool(referee) {
     const int32_t count = _setup.PlayerCount;
     for (int32_t place = 0; place < count; ++place) {
         const int32_t seat = (_setup.TableOffset + place) % count;
         if (place == 0 && !_setup.IsSpectator) {
-            auto rack = std::make_unique<PlayerRack>(seat, _rules, _grid, TableViews::OrSilent(views.Hand), _alert,
-                                                     referee, _setup.Preferences);
+            auto rack = std::make_unique<PlayerRack>(seat, _grid, referee, views, _setup.Preferences);
             _playerRack = rack.get();
             _racks.push_back(std::move(rack));
         } else {
             _racks.push_back(std::make_unique<Rack>(seat));
         }
         if (place == count - 1 && !_setup.IsSpectator) {
-            auto pile = std::make_unique<PlayerStackPile>(seat, _alert, referee);
+            auto pile = std::make_unique<PlayerStackPile>(seat, referee, views);
             _playerStack = pile.get();
             _piles.push_back(std::move(pile));
         } else {

@@ -10,7 +10,9 @@ constexpr size_t mostJoinsInARow = 2;
 
 } // namespace
 
-TileGrid::TileGrid(const ModeRules& rules, INotificationAlert& alert) : _alert(alert) {
+TileGrid::TileGrid(const ModeRules& rules, const TableViews& views)
+    : _rules(rules),
+      _alert(TableViews::OrSilent(views.Alert)) {
     _lists.push_back({BoardRows::RunRows, rules.MinRunScore});
     if (rules.HasPairs)
         _lists.push_back({pairRows, rules.MinPairs});

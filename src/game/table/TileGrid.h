@@ -12,7 +12,9 @@ public:
     static constexpr int32_t RunList = 0;
     static constexpr int32_t PairList = 1;
 
-    TileGrid(const ModeRules& rules, INotificationAlert& alert);
+    explicit TileGrid(const ModeRules& rules, const TableViews& views = {});
+
+    const ModeRules& Rules() const { return _rules; }
 
     // The grid that takes such sets, if this table has one.
     std::optional<int32_t> FindListFor(const TileSet& set) const;
@@ -79,6 +81,7 @@ private:
     bool IsThirdInARow(const GridList& list, Index2D cell) const;
     void RememberJoin(GridList& list, Index2D cell);
 
-    std::vector<GridList> _lists;
+    const ModeRules& _rules;
     INotificationAlert& _alert;
+    std::vector<GridList> _lists;
 };

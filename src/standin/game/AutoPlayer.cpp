@@ -16,7 +16,7 @@ void AutoPlayer::PlayOn(Table& table) {
         return;
     if (rack->GetRackList().Count() == 0) // the player has laid down the last one, too, and none is left to throw
         return rack->RecallAll();
-    AutoPlayer player(*rack, table.GetGrid(), table.GetRules(), table.GetIndicator());
+    AutoPlayer player(*rack, table.GetGrid(), table.GetIndicator());
     if (!rack->MayDraw()) {
         player.LayDown();
         rack->TryToPushTileToStackPile(player.ChooseDiscard({}));

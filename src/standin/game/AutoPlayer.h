@@ -6,10 +6,10 @@
 // players use it, and so do whole games in the tests.
 class AutoPlayer {
 public:
-    AutoPlayer(PlayerRack& rack, TileGrid& grid, const ModeRules& rules, int32_t indicator)
+    AutoPlayer(PlayerRack& rack, TileGrid& grid, int32_t indicator)
         : _rack(rack),
           _grid(grid),
-          _rules(rules),
+          _rules(grid.Rules()),
           _indicator(indicator) {}
 
     // On the local player's turn, takes the next step: draws, or lays down what is possible and discards.

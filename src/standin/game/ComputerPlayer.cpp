@@ -4,11 +4,11 @@
 
 ComputerPlayer::ComputerPlayer(const Round& round)
     : _round(round),
-      _grid(round.Rules(), _alert),
-      _rack(round.Turn(), round.Rules(), _grid, _rackView, _alert, *this, nullptr),
-      _left(round.Previous(round.Turn()), _alert, *this),
+      _grid(round.Rules()),
+      _rack(round.Turn(), _grid, *this),
+      _left(round.Previous(round.Turn()), *this),
       _right(round.Turn()),
-      _player(_rack, _grid, round.Rules(), round.Indicator()) {
+      _player(_rack, _grid, round.Indicator()) {
     _rack.SetPlayerStack(_left);
     _rack.SetStackPile(_right);
     for (const Line& line : round.Lines()) {

@@ -20,8 +20,6 @@ private:
     void OnTurnTimeOut() override {}
 
     const Round& _round;
-    INotificationAlert _alert;
-    IPlayerRackView _rackView;
     TileGrid _grid;
     PlayerRack _rack;
     PlayerStackPile _left;

@@ -110,8 +110,7 @@ private:
 
     RoundSettings _settings;
     const ModeRules& _rules;
-    INotificationAlert _noAlert;
-    TileGrid _grid{_rules, _noAlert};
+    TileGrid _grid{_rules};
     std::vector<RoundSeat> _seats;
     std::vector<TilePtr> _pool;
     std::map<int32_t, TilePtr> _tiles;

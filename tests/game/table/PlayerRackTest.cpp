@@ -91,10 +91,11 @@ protected:
     Alerts alerts;
     Referee referee;
     RackScore view;
-    TileGrid grid{rules, alerts};
-    PlayerRack rack{0, rules, grid, view, alerts, referee, nullptr};
+    const TableViews views{&view, &alerts};
+    TileGrid grid{rules, views};
+    PlayerRack rack{0, grid, referee, views};
     Rack next{1};
-    PlayerStackPile left{3, alerts, referee};
+    PlayerStackPile left{3, referee, views};
     StackPile right{0};
     PoolPile pool{referee};
     std::vector<TilePtr> hand;
@@ -282,15 +283,15 @@ TEST_F(PlayerRackTest, WaitsForItsTurn) {
 
 TEST_F(PlayerRackTest, LiesAsItWasLeftAndSortedInAGameThatHelps) {
     Prefs prefs("");
-    PlayerRack kept(0, rules, grid, view, alerts, referee, &prefs);
+    PlayerRack kept(0, grid, referee, views, &prefs);
     const std::vector<TilePtr> tiles = Tiles("r1 k9 r2 y5 r3");
     kept.AddTiles(tiles, testIndicator, {}, 7, 1);
     EXPECT_FALSE(kept.FindSet(tiles[0]));
     kept.TryToInsertAt({15, 1}, tiles[0]);
-    PlayerRack afterwards(0, rules, grid, view, alerts, referee, &prefs);
+    PlayerRack afterwards(0, grid, referee, views, &prefs);
     afterwards.AddTiles(tiles, testIndicator, {}, 7, 1);
     EXPECT_EQ(afterwards.GetRackList().Find(tiles[0]), (Index2D{15, 1}));
-    PlayerRack helped(0, rules, grid, view, alerts, referee, &prefs);
+    PlayerRack helped(0, grid, referee, views, &prefs);
     helped.AddTiles(tiles, testIndicator, {.IsHelpGame = true}, 8, 1);
     EXPECT_TRUE(helped.FindSet(tiles[0]));
 }

@@ -118,16 +118,15 @@ TEST(TileSet, LiesOnTheBoardInShortPieces) {
 
 // Two okeys beside a tile may be a run or a group. However they got there, who comes back to the table reads the same.
 TEST(TileGrid, IsToldAnewByTilesAndColumns) {
-    INotificationAlert alert;
     const ModeRules& rules = ModeRules::Of(GameType::Basic);
     for (const char* run : {"* r2 * r4 r5 r6", "r3 * * r6 r7 r8", "r4 r5 r6 r7 * *", "* * r9 r10 r11 r12",
                             "r8 * * r11 r12 r13", "r2 r3 r4 * * r7", "* * r3 r4 r5 r6"}) {
-        TileGrid grid(rules, alert);
+        TileGrid grid(rules);
         const TileSetPtr set = MakeSet(run);
         ASSERT_TRUE(grid.TryToInsertSet(set));
         const auto ids = set->GetTiles() | std::views::transform(&Tile::Id) | std::views::drop(3);
         ASSERT_TRUE(grid.TryToSplit({ids.begin(), ids.end()}, 1));
-        TileGrid resumed(rules, alert);
+        TileGrid resumed(rules);
         for (const TileSetPtr& piece : grid.GetSets()) {
             const Index2D cell = grid.FindSet(piece)->Index;
             std::vector<int32_t> tiles;
