@@ -50,7 +50,7 @@ static void LeaveALesson(benchmark::State& state) {
 BENCHMARK(LeaveALesson)->Iterations(50);
 
 // The lesson comes to its end even if the player tries anything else before each right move.
-static void PlayALessonRestlessly(benchmark::State& state, LessonKind lesson) {
+static void MisplayALesson(benchmark::State& state, LessonKind lesson) {
     Application& application = TheApplication();
     Pupil pupil(application.window);
     for (auto _ : state) {
@@ -69,6 +69,6 @@ static void PlayALessonRestlessly(benchmark::State& state, LessonKind lesson) {
         Leave(application);
     }
 }
-BENCHMARK_CAPTURE(PlayALessonRestlessly, FirstGame, LessonKind::FirstGame)->Iterations(100);
-BENCHMARK_CAPTURE(PlayALessonRestlessly, Risky, LessonKind::Risky)->Iterations(100);
-BENCHMARK_CAPTURE(PlayALessonRestlessly, Tournament, LessonKind::Tournament)->Iterations(100);
+BENCHMARK_CAPTURE(MisplayALesson, FirstGame, LessonKind::FirstGame)->Iterations(100);
+BENCHMARK_CAPTURE(MisplayALesson, Risky, LessonKind::Risky)->Iterations(100);
+BENCHMARK_CAPTURE(MisplayALesson, Tournament, LessonKind::Tournament)->Iterations(100);

@@ -67,12 +67,12 @@ std::shared_ptr<PanelView> Open(Application& application, Screen screen) {
 } // namespace
 
 // A screen that nobody touches, at its real pace. Promised: in the menu fewer than 15 wake-ups a second, and below 0.2
-// % of one core on the main thread; on wheel and station at most 20 pictures a second. Something always moves on the
-// login screen (the logo) and at the table (the turn's time).
+// % of one core on the main thread, which also draws here and has the servers; on wheel and station at most 20 pictures
+// a second. Something always moves on the login screen (the logo) and at the table (the turn's time).
 static void Rest(benchmark::State& state, Screen screen) {
     Application& application = TheApplication();
     const auto panel = Open(application, screen);
-    AnimationHand::Instance().uninstall();
+    AnimationHand::Instance().LetGo();
     double frames = 0;
     double wakeUps = 0;
     QObject context;
@@ -91,7 +91,6 @@ static void Rest(benchmark::State& state, Screen screen) {
         work += CpuTime() - begin;
         workOfMainThread += ThreadTime() - beginOfMainThread;
     }
-    AnimationHand::Instance().install();
     const double milliseconds = std::chrono::duration<double, std::milli>(length).count();
     state.counters["% of a core"] = work / milliseconds * 100;
     state.counters["% on the main thread"] = workOfMainThread / milliseconds * 100;
