@@ -99,8 +99,8 @@ std::shared_ptr<PanelView> ShowSample(Application& application, const PanelRow& 
     row.showSample(*panel);
     Pass(32ms);
     application.window.grabWindow(); // lays out its lists
+    Pass(600ms);                     // until it has sprung open
     AwaitPictures(*panel);
-    Pass(600ms); // until it has sprung open
     return panel;
 }
 

@@ -16,7 +16,7 @@ Item {
 
     Timer {
         running: root.visible
-        interval: root.isSmooth ? 16 : 50
+        interval: root.isSmooth ? 16 : 55
         repeat: true
         onTriggered: root.time += interval / 1000
     }

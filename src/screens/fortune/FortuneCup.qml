@@ -43,6 +43,7 @@ Item {
         width: 480
         height: 480
         visible: root.isLifted && root.isChosen
+        asynchronous: true
         art: "events/fortune-rays"
 
         RotationAnimation on rotation {

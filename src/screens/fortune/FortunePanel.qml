@@ -149,6 +149,7 @@ FortuneView {
             width: 300
             height: 406
             visible: root.keys > 0
+            asynchronous: true
             art: "events/fortune-key-card-" + modelData
 
             PlainText {
@@ -336,6 +337,7 @@ FortuneView {
                 y: Math.floor(index / 5) * root.height / 3 - 60
                 width: 960
                 height: 540
+                asynchronous: true
                 art: "events/fortune-fog"
             }
         }

@@ -9,14 +9,22 @@ Item {
     id: root
 
     required property SpinWheelView view
+    required property Beat beat
     readonly property int count: view.scene.slices.length
     readonly property real sliceAngle: count ? 360 / count : 0
     readonly property real chord: 2 * 250 * Math.tan(sliceAngle / 360 * Math.PI) - 26 // the greatest width of an amount
     readonly property bool hasPrize: view.scene.prize
-    property bool isEvenLit: true
 
     width: 900
     height: 900
+
+    component Amount: PlainText { // a long one is scaled: a font of its own size for each would take a while to come
+        x: 360 - width / 2
+        y: 95 - height / 2
+        scale: Math.min(1, root.chord / Math.max(1, width))
+        font.pixelSize: 38
+        font.weight: Font.Black
+    }
 
     Connections {
         target: root.view
@@ -31,6 +39,7 @@ Item {
         y: -150
         width: 1200
         height: 1200
+        asynchronous: true
         art: root.view.scene.art("glow")
     }
 
@@ -38,6 +47,7 @@ Item {
         y: 705
         width: 900
         height: 330
+        asynchronous: true
         art: root.view.scene.art("stand")
     }
 
@@ -66,18 +76,7 @@ Item {
                 visible: index < root.count
                 rotation: root.sliceAngle * index
 
-                PlainText {
-                    x: 360 - width / 2
-                    y: 95 - height / 2
-                    width: root.chord
-                    height: 50
-                    text: root.view.scene.slices[slice.index] ?? ""
-                    fontSizeMode: Text.HorizontalFit
-                    minimumPixelSize: 18
-                    horizontalAlignment: Text.AlignHCenter
-                    font.pixelSize: 38
-                    font.weight: Font.Black
-                }
+                Amount { text: root.view.scene.slices[slice.index] ?? "" }
             }
         }
     }
@@ -109,25 +108,16 @@ Item {
         width: 720
         height: 720
         visible: root.hasPrize
+        asynchronous: true
         art: root.count ? "events/wheel-slice-win-" + root.count : ""
 
-        PlainText { // repeated here, because the slice below is darkened
-            x: 360 - width / 2
-            y: 95 - height / 2
-            width: root.chord
-            height: 50
-            text: root.view.scene.prize
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 18
-            horizontalAlignment: Text.AlignHCenter
-            font.pixelSize: 38
-            font.weight: Font.Black
-        }
+        Amount { text: root.view.scene.prize } // repeated here, because the slice below is darkened
     }
 
     ArtPicture {
         width: 900
         height: 900
+        asynchronous: true
         art: root.view.scene.art("ring")
     }
 
@@ -140,16 +130,10 @@ Item {
 
             width: 900
             height: 900
-            visible: root.isEvenLit === (index === 0)
+            visible: root.beat.time % 1 < 0.5 === (index === 0)
+            asynchronous: true
             art: modelData
         }
-    }
-
-    Timer {
-        running: root.visible
-        interval: 500
-        repeat: true
-        onTriggered: root.isEvenLit = !root.isEvenLit
     }
 
     ArtPicture {

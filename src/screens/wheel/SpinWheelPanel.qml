@@ -53,6 +53,7 @@ SpinWheelView {
             x: 510
             y: 50
             view: root
+            beat: beat
             scale: 0.6 + 0.4 * root.presence
             opacity: Math.min(1, root.presence)
         }
