@@ -97,6 +97,20 @@ protected:
         EXPECT_TRUE(finger.waitForFinished() && finger.exitCode() == 0);
     }
 
+    // How often its main thread sleeps in a second, and wakes again.
+    static int SleepsInASecond(const QProcess& game) {
+        const auto countSleeps = [&game] {
+            QFile status(QString("/proc/%1/status").arg(game.processId()));
+            EXPECT_TRUE(status.open(QFile::ReadOnly));
+            const QByteArray text = status.readAll();
+            const QByteArray name = "\nvoluntary_ctxt_switches:";
+            return text.mid(text.indexOf(name) + name.size()).split('\n').first().trimmed().toInt();
+        };
+        const int before = countSleeps();
+        QTest::qWait(1000);
+        return countSleeps() - before;
+    }
+
     QString Folder() const { return _home.filePath(".local/share/okey"); }
 
     QTemporaryDir _home;
@@ -120,6 +134,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));
     Click(guestButton);
     EXPECT_TRUE(Wait([&] { return IsGreen(classicCard) || game.state() == QProcess::NotRunning; }));
+    EXPECT_TRUE(Wait([&] { return SleepsInASecond(game) < 30; })) << "a menu that nobody touches rests";
     EXPECT_TRUE(Run({}).contains("has come to the front")) << "two would write over what the other keeps";
     EXPECT_TRUE(Run({"--link", "social:" + QString(100'000, '4')}).contains("has come to the front"));
     game.terminate();
