@@ -125,7 +125,7 @@ void ProfileController::OnViewLoaded() {
     On(&ProfileView::befriended, [this](bool isWanted) { Befriend(isWanted); });
     On(&ProfileView::blocked, [this](bool isWanted) {
         isWanted ? _client.friends.BlockUser(_visit.UserId) : _client.friends.UnblockUser(_visit.UserId);
-        SecondTap::Instance().KeepOff(); // else it would take that back
+        SecondTap::Instance().KeepOff(); // else it would take that back, as with a friendship
     });
     On(&ProfileView::renamed, [this](const QString& nickname) { Rename(nickname); });
     On(&ProfileView::giftKindChosen, [this] { WarnOfGift(); });
@@ -363,6 +363,7 @@ void ProfileController::GiveGift(int32_t id) {
 
 void ProfileController::Befriend(bool isWanted) {
     _isFriendshipPending = true;
+    SecondTap::Instance().KeepOff();
     ShowPerson();
     if (isWanted)
         _client.friends.AddFriend(_visit.UserId, QString::number(_user.Xid));

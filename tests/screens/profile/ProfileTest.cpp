@@ -142,7 +142,7 @@ TEST_F(ProfileJourney, AFriendGetsANameAndAPicture) {
     Play(100ms);
     EXPECT_TRUE(Profile().State().mayBefriend && application.infoBar.IsShown())
         << "after a refusal the player may try again";
-    Tap("profile_buttons_remove_friend");
+    TapTwice(Localization::Localized("profile_buttons_remove_friend"));
     WaitFor([this] { return !Profile().State().isFriend; });
     EXPECT_TRUE(Profile().State().mayBefriend);
     EXPECT_FALSE(Profile().Sections().contains("avatars"));
