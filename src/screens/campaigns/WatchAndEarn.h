@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/panels/Panels.h"
 #include "game/Client.h"
 #include "screens/doors/Campaigns.h"
 

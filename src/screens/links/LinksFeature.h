@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/panels/Panels.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/links/PushNotifications.h"
