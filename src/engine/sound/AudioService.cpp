@@ -111,8 +111,7 @@ void AudioService::Start(Voice& voice, const QString& file, double gain, bool lo
             voice.player->pause();
         return;
     }
-    if (!voice.click)
-        voice.click = std::make_unique<QSoundEffect>();
+    voice.click = std::make_unique<QSoundEffect>(); // one that plays the same file again and again falls silent
     voice.click->setSource(QUrl::fromLocalFile(file));
     voice.click->setVolume(static_cast<float>(gain));
     voice.click->setMuted(_isMuted);
@@ -131,8 +130,7 @@ void AudioService::Release(uint64_t id) {
     voice->id = 0;
     voice->player.reset();
     voice->loop.reset();
-    if (voice->click)
-        voice->click->stop();
+    voice->click.reset();
     voice->end.Cancel();
 }
 
