@@ -14,7 +14,7 @@ constexpr std::array standings{Standing{HostessPosition::CenterLeft, 160, false,
                                Standing{HostessPosition::CenterMidRight, 1140, true, false},
                                Standing{HostessPosition::CenterRight, 1420, true, false},
                                Standing{HostessPosition::BottomLeft, 160, false, true},
-                               Standing{HostessPosition::BottomMidRight, 1140, true, true}};
+                               Standing{HostessPosition::BottomMidRight, 1080, true, true}};
 
 } // namespace
 

@@ -11,6 +11,7 @@ LessonGuide {
 
     required property Item tileItem
     required property var places // of the table
+    readonly property bool isLow: isSmall && !places.isHigh // a high table has room below its board
 
     width: 1920
     height: parent.height
@@ -37,14 +38,14 @@ LessonGuide {
             x: root.place
             y: root.places.rack.y - 14 - height
             width: height * 336 / 392
-            height: root.isSmall ? 240 : 392
+            height: root.isLow ? 240 : 392
             mirror: root.isAtRight
             art: "table/hostess/hostess-" + root.mood
         }
 
         Item { // grows from the hostess towards the middle
             x: root.isAtRight ? hostess.x + 56 - width : hostess.x + hostess.width - 56
-            y: Math.max(20, hostess.y + (root.isSmall ? 100 : 170) - height)
+            y: Math.max(20, hostess.y + (root.isLow ? 100 : 170) - height)
             width: bubble.width * bubble.scale
             height: bubble.height * bubble.scale
 

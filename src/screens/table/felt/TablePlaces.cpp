@@ -18,7 +18,7 @@ TablePlaces::TablePlaces(double height, bool hasHand) : isHigh(height > usualHei
     roundsEnd = {1648, 40};
     password = {1160, 40};
     share = {1290, 36};
-    takenTile = {656, height - 404};
+    takenTile = {656, height - 424};
     leftFan = {508, height - 388};
     rightFan = {1356, height - 388};
     multiplier.setY(height - 304);
