@@ -27,3 +27,20 @@ TEST(Timer, RepeatsUntilItIsCancelledEvenByItself) {
     EXPECT_EQ(count, 4);
     TakeLog();
 }
+
+TEST(Timer, CountsSecondsInStepWithAllOthers) {
+    FrameClock clock;
+    Timer early;
+    Timer late;
+    std::vector<int> frames;
+    int frame = 0;
+    early.EachSecond([&] { frames.push_back(frame); });
+    Frame(700ms);
+    late.EachSecond([&] { frames.push_back(frame); });
+    for (frame = 1; frame <= 140; ++frame)
+        Frame(16ms);
+    ASSERT_EQ(frames.size(), 4u);
+    EXPECT_EQ(frames[0], frames[1]);
+    EXPECT_EQ(frames[2], frames[3]);
+    EXPECT_NE(frames[1], frames[2]);
+}

@@ -53,7 +53,7 @@ void EventIntroductionPopup::OnViewLoaded() {
     _eventId = Model().EventId;
     _end = Model().FinishTime;
     ShowTime();
-    _second.Repeat(1s, [this] { ShowTime(); });
+    _second.EachSecond([this] { ShowTime(); });
     _client.leagues.OnEventFinished.Subscribe(view->lifetime, [this](int32_t, ELeagueEvent event) {
         if (event == _kind.Event)
             Close();

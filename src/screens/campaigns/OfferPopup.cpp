@@ -150,7 +150,7 @@ void OfferPopup::OnViewLoaded() {
         view->SetTimeLeft(end && !_offer.IsBought() ? OfferButton{.End = end}.Description() : "");
     };
     showTime();
-    _second.Repeat(1s, [this, showTime] {
+    _second.EachSecond([this, showTime] {
         if (view)
             showTime();
     });

@@ -89,7 +89,7 @@ void ExpressController::OnViewLoaded() {
     FollowTrain();
     OnTrainState(_client.express.TrainState());
     view->LetJump(CanGetOff());
-    _second.Repeat(1s, [this] { OnSecond(); });
+    _second.EachSecond([this] { OnSecond(); });
     OnSecond();
 }
 

@@ -109,7 +109,7 @@ void FortuneController::OnViewLoaded() {
     });
     FillCups();
     Fill();
-    _second.Repeat(1s, [this] { OnSecond(); });
+    _second.EachSecond([this] { OnSecond(); });
 }
 
 void FortuneController::OnOpened() { Arrive(); }

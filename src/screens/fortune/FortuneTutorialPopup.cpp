@@ -24,7 +24,7 @@ void FortuneTutorialPopup::OnViewLoaded() {
         view->Show(_client.leagues.TimeLeft(eventId));
     };
     show();
-    _second.Repeat(1s, show);
+    _second.EachSecond(show);
     On(&FortuneTutorialView::fortunePressed, [this] {
         _isFortuneWanted = true;
         Close();

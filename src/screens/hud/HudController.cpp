@@ -200,7 +200,7 @@ void HudController::OnViewLoaded() {
     On(&HudView::wheelTurned, [] { AudioManager::PlaySfx(SoundType::SpinWheelHudLogoSpinning); });
     _isWheelSeen = false;
     ShowWheelSign();
-    _second.Repeat(1s, [this] { ShowWheelSign(); });
+    _second.EachSecond([this] { ShowWheelSign(); });
     _lobbyUpdates = _client.rooms.StartUpdatingLobby();
     ShowVip();
     if (Directory != HudDirectory::Main)

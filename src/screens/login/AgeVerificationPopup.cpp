@@ -21,7 +21,7 @@ void AgeVerificationView::SetState(AgeVerificationPopupState state, int64_t cool
     _second.Cancel();
     _state = state;
     if (state == AgeVerificationPopupState::Cooldown) {
-        _second.Repeat(1s, [this, cooldownEndsAt] { CountDown(cooldownEndsAt); });
+        _second.EachSecond([this, cooldownEndsAt] { CountDown(cooldownEndsAt); });
         return CountDown(cooldownEndsAt);
     }
     _rest = Localization::Localized("age_gate_fail_cooldown_end");

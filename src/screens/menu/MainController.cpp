@@ -184,7 +184,7 @@ void MainController::OnViewLoaded() {
     OpenAsSub(HudController::Instance());
     ConfigureView();
     FollowEvents();
-    _second.Repeat(1s, [this] {
+    _second.EachSecond([this] {
         FollowEvents();
         ShowOffer();
     });

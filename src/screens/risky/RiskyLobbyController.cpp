@@ -93,7 +93,7 @@ void RiskyLobbyController::OnViewLoaded() {
     ShowSearch();
     FollowEvents();
     _nextTry = {};
-    _second.Repeat(1s, [this] { OnSecond(); });
+    _second.EachSecond([this] { OnSecond(); });
     OnSecond();
 }
 

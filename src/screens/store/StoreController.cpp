@@ -134,7 +134,7 @@ void StoreController::OnViewLoaded() {
     ShowBalances();
     ShowVip();
     OpenTab(_section);
-    _second.Repeat(1s, [this] { Tick(); });
+    _second.EachSecond([this] { Tick(); });
     _question.Repeat(askAgain, [this] { AskAgain(); });
     if (IsAtTable() && PurchaseDoor::Instance().IsBuying())
         WaitForPayment();

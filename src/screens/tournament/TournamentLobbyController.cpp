@@ -66,7 +66,7 @@ void TournamentLobbyController::OnViewLoaded() {
     _room = _client.tournaments.ActiveRoomDetail();
     _state = TournamentPlayState::None;
     ShowContent();
-    _second.Repeat(1s, [this] { FollowTime(); });
+    _second.EachSecond([this] { FollowTime(); });
 }
 
 void TournamentLobbyController::ListenToView() {

@@ -135,7 +135,7 @@ void SpinWheelController::OnViewLoaded() {
             Leave(); // the shown step has already been spun
     });
     ShowModel();
-    _second.Repeat(1s, [this] { ShowTime(); });
+    _second.EachSecond([this] { ShowTime(); });
 }
 
 void SpinWheelController::OnOpened() {

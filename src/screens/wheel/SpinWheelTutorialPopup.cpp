@@ -26,7 +26,7 @@ void SpinWheelTutorialPopup::OnViewLoaded() {
         view->Show(SpinWheelController::ArtOf(wheel.GetCurrentStep().Theme()), wheel.RemainingTime());
     };
     show();
-    _second.Repeat(1s, show);
+    _second.EachSecond(show);
     wheel.analytics.TriggerTutorialPopupEvent("seen");
     wheel.OnEventFinished.Subscribe(view->lifetime, [this] { Close(); });
     On(&SpinWheelTutorialView::wheelPressed, [this, &wheel] {
