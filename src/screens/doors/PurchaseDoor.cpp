@@ -151,10 +151,11 @@ void PurchaseDoor::Report(const ProductItem& product, AnalyticsEvent event) cons
 Task<void> PurchaseDoor::Explain(PurchaseEnd end) {
     const bool isFacebooks = end.Error->Type == ErrorType::FacebookPaymentError;
     const bool isOpen = end.Error->Type == ErrorType::IapVerificationError;
-    Question question = Question::Error(isFacebooks             ? Localization::Localized("facebook_payment_error")
-                                        : end.Result.IsDeclined ? Localization::Localized("iap_payment_declined")
-                                                                : end.Error->ErrorMessage(),
-                                        !isFacebooks && !isOpen);
+    const bool isDeclined = end.Result.IsDeclined;
+    Question question = Question::Error(isFacebooks  ? Localization::Localized("facebook_payment_error")
+                                        : isDeclined ? Localization::Localized("iap_payment_declined")
+                                                     : end.Error->ErrorMessage(),
+                                        !isFacebooks && !isOpen && !isDeclined); // the player can help himself
     if (isOpen) {
         question.sealColor = "plum";
         question.symbol = "time";
