@@ -59,7 +59,7 @@ Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
     const QString page = notice.prefab == "TosUpdatePopup"       ? LegalLinks::Tos(site)
                          : notice.prefab == "PrivacyPolicyPopup" ? LegalLinks::Pp(site)
                                                                  : "";
-    Question question = Question::Success(notice.info_text);
+    Question question = Question::Success(Formats::KeepNumbers(notice.info_text));
     if (notice.chip > 0) {
         question.message += '\n' + Localization::Localized("x_chip_pascal", {Formats::ChipFormat(notice.chip)});
         question.mainAnswer = Localization::Localized("collect");

@@ -1,8 +1,10 @@
 #include "screens/leagues/PartnerTournamentView.h"
 
+#include "game/foundation/util/Formats.h"
+
 void PartnerTournamentView::Configure(const HuaweiTournamentPopupDataResponse& content) {
     _title = content.title;
-    _message = content.main_text;
+    _message = Formats::KeepNumbers(content.main_text);
     _linkTitle = content.redirect_url_title;
     _link = content.redirect_section_visibility ? content.redirect_url_text : "";
     _action = content.action_button_visibility ? content.action_button_text : "";

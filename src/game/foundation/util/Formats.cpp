@@ -74,6 +74,11 @@ QString Formats::NameFormat(const QString& name, int mostLetters) {
     return mostLetters > 0 && text.size() > mostLetters ? Cut(text, mostLetters - 1) : text;
 }
 
+QString Formats::KeepNumbers(QString text) {
+    static const QRegularExpression gap(R"((?<=\d) (?=\p{L}))");
+    return text.replace(gap, QString(QChar::Nbsp));
+}
+
 QString Formats::LastSeenTimeFormat(const QDateTime& lastSeen) {
     const int64_t seconds = lastSeen.secsTo(QDateTime::currentDateTime());
     const int64_t days = seconds / 86'400;

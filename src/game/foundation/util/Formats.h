@@ -22,6 +22,8 @@ struct Formats {
     static QString NameFormat(const QString& name); // "Alpha Beta" is "Alpha B."
     static QString NameFormat(const QString& name, int mostLetters);
 
+    static QString KeepNumbers(QString text); // on the line of the word that follows: "5 March" is not torn
+
     static QString LastSeenTimeFormat(const QDateTime& lastSeen);
     static QString CountDownFormat(std::chrono::seconds rest); // "1d 5s "
     static QString FormatTime(int64_t seconds, bool showDays, const QString& dayFormat, const QString& timeFormat);
