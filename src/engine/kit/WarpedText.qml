@@ -38,7 +38,7 @@ Item {
             required property int index
             readonly property real middle: (x + width / 2) / root.implicitWidth
 
-            x: metrics.advanceWidth(root.text.slice(0, index))
+            x: metrics.advanceWidth(root.text.slice(0, index + 1)) - metrics.advanceWidth(text) // as close as in a word
             y: -root.heightAt(middle)
             rotation: -Math.atan((root.heightAt(middle + 0.01) - root.heightAt(middle - 0.01)) / (0.02 * root.implicitWidth)) * 180 / Math.PI
             text: root.text[index]
