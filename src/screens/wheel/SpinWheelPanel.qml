@@ -277,35 +277,35 @@ SpinWheelView {
             }
 
             Rectangle {
-                x: -230
+                id: prize
+
+                x: -width / 2
                 y: 130
-                width: 460
+                width: amount.contentWidth + 80
                 height: 110
                 radius: 40
-                color: GamePalette.night
-                opacity: 0.85
-            }
+                color: Qt.alpha(GamePalette.night, 0.85)
 
-            PlainText {
-                id: amount
+                PlainText {
+                    id: amount
 
-                x: -210
-                y: 130
-                width: 420
-                height: 110
-                text: product.amount
-                color: GamePalette.gold
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: GamePalette.caption
-                horizontalAlignment: Text.AlignHCenter
-                font.pixelSize: 72
-                font.weight: Font.Black
+                    anchors.centerIn: parent
+                    width: 420
+                    height: 110
+                    text: product.amount
+                    color: GamePalette.gold
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: GamePalette.caption
+                    horizontalAlignment: Text.AlignHCenter
+                    font.pixelSize: 72
+                    font.weight: Font.Black
+                }
 
                 SequentialAnimation {
                     id: growth
 
-                    NumberAnimation { target: amount; property: "scale"; to: 2; duration: 1000 }
-                    NumberAnimation { target: amount; property: "scale"; to: 1; duration: 100; easing.type: Easing.OutBack }
+                    NumberAnimation { target: prize; property: "scale"; to: 2; duration: 1000 }
+                    NumberAnimation { target: prize; property: "scale"; to: 1; duration: 100; easing.type: Easing.OutBack }
                 }
             }
 
