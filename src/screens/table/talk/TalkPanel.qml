@@ -17,6 +17,7 @@ TableTalkView {
     }
 
     takesPresses: false
+    messageTop: isOpen ? 120 : 0 // below the tabs
     anchors.verticalCenter: parent?.verticalCenter
     width: 1920
     height: table?.height ?? 1080
