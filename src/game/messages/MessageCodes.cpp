@@ -1,5 +1,6 @@
 #include "game/messages/MessageCodes.h"
 
+#include "game/foundation/util/LongestText.h"
 #include "game/messages/AllMessages.h"
 #include "sdk/core/util/TypeName.h"
 
@@ -8,7 +9,7 @@ template <class Message> [[gnu::used]] int32_t Listed<Message>::Code() { return 
 namespace {
 
 template <class Message> std::shared_ptr<const void> ReadAs(const QByteArray& record) {
-    auto message = RecordCodec<Message>::Unpack(record);
+    auto message = RecordCodec<Message>::Unpack(record, longestText);
     return message ? std::make_shared<const Message>(std::move(*message)) : nullptr;
 }
 

@@ -198,7 +198,7 @@ QString MessagePackReader::ReadText() {
         return {};
     else
         throw MessagePackError("it has no text where one belongs");
-    return QString::fromUtf8(Take(size), size);
+    return QString::fromUtf8(Take(size), std::min(size, _longestText));
 }
 
 uint32_t MessagePackReader::EnterArray() {

@@ -141,6 +141,12 @@ TEST(Messages, AreNamedByTheirCodes) {
     }
 }
 
+TEST(Messages, OfATextWithoutEndOnlyTheBeginningIsRead) {
+    const auto endless = Envelope::Of(GameNotificationResponse{{}, QString(1'000'000, 'i')});
+    const auto read = MessageKind::Response(endless.Code)->Read(endless.Record);
+    EXPECT_EQ(static_cast<const GameNotificationResponse*>(read.get())->Message, QString(20'000, 'i'));
+}
+
 // The log goes out with feedback.
 TEST(Messages, KeepSecretsOutOfTheLog) {
     const auto password = Envelope::Of(JoinSocialTableRequest{4711});

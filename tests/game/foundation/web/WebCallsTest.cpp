@@ -312,6 +312,14 @@ TEST_F(WebCallsTest, EveryFailureEndsTheCall) {
     EXPECT_EQ(TakeLog().size(), 1);
 }
 
+TEST_F(WebCallsTest, OfATextWithoutEndOnlyTheBeginningIsRead) {
+    standin.web.server.spoil = [](HttpResponse& answer) {
+        answer.body.replace("\"web_token\":\"", "\"web_token\":\"" + QByteArray(1'000'000, 'i'));
+    };
+    const auto login = LogIn();
+    EXPECT_EQ(login ? login->web_token : "", QString(20'000, 'i'));
+}
+
 TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
     const QTemporaryDir folder;
     Logger::Init({.Path = folder.path()});
