@@ -26,7 +26,10 @@ public:
         Visits::Answer<FeedbackVisit>(
             [this, &client](const FeedbackVisit& visit) { return Make<FeedbackPopup>(client, _letter, visit); });
         Visits::Answer<FaqVisit>([](const FaqVisit&) { return Make<FaqController>(); });
-        Navigation::Instance().openFeedbackPopup = [] { Visits::Open(FeedbackVisit{.ShowsTable = false}); };
+        Navigation::Instance().openFeedbackPopup = [] {
+            if (!Navigation::Instance().Shows(PanelName::FeedbackPopupPanel)) // else the letter is under way already
+                Visits::Open(FeedbackVisit{.ShowsTable = false});
+        };
     }
 
     static std::vector<PanelRow> Panels() {

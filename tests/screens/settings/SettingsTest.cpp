@@ -247,6 +247,11 @@ TEST_F(SettingsJourney, ALetterThatDidNotArriveIsStillThere) {
     TapMainAnswer();
     Play(100ms);
     ASSERT_TRUE(Sees<FeedbackView>());
+    MessagePopup::ShowError("The connection is lost", true);
+    Play(100ms);
+    DismissMessage(); // by its only button, which asks for help
+    Play(500ms);
+    EXPECT_EQ(Count<FeedbackView>(Root()), 1);
     application.standin.games.refusals.Add("feedback:1:once");
     Write("a@example.com", "Hello");
     EXPECT_FALSE(Sees<FeedbackView>());
