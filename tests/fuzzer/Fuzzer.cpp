@@ -14,10 +14,10 @@ const FuzzTarget& ChosenTarget() {
         const auto found = std::ranges::find(FuzzTarget::All(), name, &FuzzTarget::name);
         if (found != FuzzTarget::All().end())
             return *found;
-        std::puts("Set OKEY_FUZZ to one of:");
+        std::fputs("Set OKEY_FUZZ to one of:\n", stderr);
         for (const FuzzTarget& each : FuzzTarget::All())
-            std::puts(each.name);
-        std::exit(1);
+            std::fprintf(stderr, "%s\n", each.name);
+        std::_Exit(1); // else the fuzzer takes it for a crash
     }();
     return target;
 }
