@@ -5,6 +5,7 @@
 #include "game/foundation/web/EventCalls.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
+#include "sdk/core/Saturated.h"
 
 #include <random>
 
@@ -104,7 +105,7 @@ Task<std::optional<int64_t>> SpinWheelService::FindLostPrize() {
     const SpinWheelData before = _config;
     co_await FetchSpinWheelData();
     analytics.SetData(before);
-    const int64_t won = _config.total_reward - before.total_reward;
+    const int64_t won = Saturated::Difference(_config.total_reward, before.total_reward);
     if (won == 0 || std::ranges::find(before.rewards, won) == before.rewards.end())
         co_return std::nullopt;
     HasSpinBeforeInThisSession = true;

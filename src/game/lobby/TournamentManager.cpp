@@ -3,6 +3,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/TournamentReports.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -102,7 +103,7 @@ bool TournamentManager::IsOpen(TournamentSelectionType selection) const {
 }
 
 void TournamentManager::OnTicketPurchaseSucceeded(int64_t tickets) {
-    _boughtTickets += tickets;
+    _boughtTickets = Saturated::Sum(_boughtTickets, tickets);
     OnUpdatedJoinRestriction.Raise();
 }
 

@@ -1,6 +1,7 @@
 #include "game/lobby/TournamentReports.h"
 
 #include "game/player/analytics/Analytics.h"
+#include "sdk/core/Saturated.h"
 
 AnalyticsEvent TournamentReports::EventOf(const TournamentRoomDetail& room, const char* phylum) {
     return {.Counter = "tournament",
@@ -67,7 +68,8 @@ void TournamentReports::OnFirstTurn(const TournamentRoomDetail& room, Tournament
     AnalyticsEvent event = EventOf(room, "bet_for_first_place");
     event.Family = NameOf(what);
     event.Value = tickets;
-    event.Genus = EventUnit().Add(user.Chips).Add(user.Tickets - tickets).Add(user.Level);
+    event.Genus =
+        EventUnit().Add(user.Chips).Add(Saturated::Difference<int64_t>(user.Tickets, tickets)).Add(user.Level);
     Analytics::Track(event);
 }
 

@@ -1,5 +1,7 @@
 #include "game/table/GameResultData.h"
 
+#include "sdk/core/Saturated.h"
+
 #include <algorithm>
 
 bool GameResultData::Row::IsAIPlayer() const {
@@ -59,6 +61,6 @@ int32_t GameResultData::GetScore(size_t index) const {
 int32_t GameResultData::SumUp(size_t begin, size_t end) const {
     int32_t sum = 0;
     for (size_t i = begin; i < end; ++i)
-        sum += _players[i].Score;
+        sum = Saturated::Sum(sum, _players[i].Score);
     return sum;
 }

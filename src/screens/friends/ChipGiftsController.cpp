@@ -11,6 +11,7 @@
 #include "game/social/FriendsManager.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -141,7 +142,7 @@ Task<void> ChipGiftsController::Collect(std::vector<QString> senders) {
     if (!chips)
         co_return TellFailure();
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    _collected += *chips;
+    _collected = Saturated::Sum(_collected, *chips);
 }
 
 Task<void> ChipGiftsController::Send(std::vector<QString> receivers) {

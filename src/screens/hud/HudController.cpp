@@ -381,8 +381,13 @@ Task<void> HudController::PlayQueue() {
     ApplyBalances();
 }
 
+Task<void> HudController::LandChips(int64_t chips) {
+    const int64_t after = _client.user.Chips;
+    return PlayAnimation({{CurrencyType::Chip, Saturated::Difference(after, chips), after}});
+}
+
 Task<void> HudController::AddUserChipAmount(int64_t before, int64_t amount) {
-    return Count({CurrencyType::Chip, before, before + amount});
+    return Count({CurrencyType::Chip, before, Saturated::Sum(before, amount)});
 }
 
 Task<void> HudController::Play(Flight flight) {

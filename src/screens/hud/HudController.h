@@ -43,6 +43,7 @@ public:
     Task<void> PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) { return PlayChanges({{type, amount}}); }
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // between given numbers, whatever the balance is
+    Task<void> LandChips(int64_t chips);                               // which are a part of the balance already
     Task<void> AddUserChipAmount(int64_t before, int64_t amount);      // without coins; does not apply the balances
 
     QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // where features let chips fly to

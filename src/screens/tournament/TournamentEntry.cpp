@@ -249,9 +249,8 @@ Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
     if (!message.isEmpty())
         co_await MessagePopup::Ask(Question::Success(message));
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    const int64_t after = _client.user.Chips;
     withheld = {};
-    co_await hud->PlayAnimation({{CurrencyType::Chip, after - chips, after}});
+    co_await hud->LandChips(chips);
     home.Set();
     Campaigns::Instance().awardTaken.Raise();
 }

@@ -11,6 +11,7 @@
 #include "screens/doors/TournamentRulesVisit.h"
 #include "screens/table/rounds/LevelUpPopup.h"
 #include "screens/tournament/TournamentEntry.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -308,9 +309,8 @@ Task<void> TournamentLobbyController::CelebrateLevel() {
         _levelReward = levelUp.Reward;
         co_return;
     }
-    const int64_t after = _client.user.Chips;
     withheld = {};
-    co_await hud->PlayAnimation({{CurrencyType::Chip, after - levelUp.Reward, after}});
+    co_await hud->LandChips(levelUp.Reward);
 }
 
 void TournamentLobbyController::OnSubControllerClosed(const Controller& closed) {
@@ -445,7 +445,7 @@ Task<void> TournamentLobbyController::TakeHome() {
     const bool isExpired = _room->Room().TimelyRoom && _room->Expired();
     const char* message =
         _room->RoomType() == TournamentRoomType::Amateur ? "amateur_tournament_expired" : "prof_tournament_expired";
-    TournamentEntry::Instance().TakeHome(_room->ActiveReward() + _levelReward,
+    TournamentEntry::Instance().TakeHome(Saturated::Sum(_room->ActiveReward(), _levelReward),
                                          isExpired ? Localization::Localized(message) : QString());
 }
 

@@ -414,7 +414,7 @@ Task<std::optional<int64_t>> SpinWheelController::RequestSpin(bool isPaid) {
 
 void SpinWheelController::TakeIn(int64_t won) {
     _lastEarned = won;
-    _total += won;
+    _total = Saturated::Sum(_total, won);
     const auto hud = HudController::Instance();
     _withheld = hud->Withhold(_total);
     hud->ApplyBalances();

@@ -204,6 +204,5 @@ Task<void> WheelFeature::Land(int64_t chips) {
     if (chips <= 0)
         co_return;
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    const int64_t after = _client.user.Chips;
-    co_await hud->PlayAnimation({{CurrencyType::Chip, after - chips, after}});
+    co_await hud->LandChips(chips);
 }
