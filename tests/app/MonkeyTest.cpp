@@ -58,6 +58,7 @@ constexpr std::array reasons{"Login failed with error",
                              "[FriendsTableDoor]::Try failed",
                              "object is not valid in Response", // for the desk seasons last by the wall clock
                              "[LeagueRewardsPopupController]::Open is skipping",
+                             "[ProductInventory]", // an empty list of products stays until the next login
                              "[StoreCatalog]",
                              "[StoreCommon]",
                              "[MobileIapService]",
