@@ -59,7 +59,7 @@ PanelRow DailyBonusPopup::Row() {
                                                .level_daily_bonus = 1'200};
                 const VipModel vip{
                     VipUserModel{5'600, "emerald"},
-                    std::vector<VipLevelModel>{{.level_name = "emerald", .daily_bonus_gift_percentage = 23}}};
+                    std::vector<VipLevelModel>{{.level_name = "emerald", .daily_bonus_gift_percentage = 20}}};
                 qobject_cast<DailyBonusView*>(&panel)->Show(BonusSheet::Of(bonus, vip, true, true, 3));
             }};
 }
