@@ -2,6 +2,7 @@
 
 #include "game/social/SocialPackageManager.h"
 #include "game/table/AnyGame.h"
+#include "sdk/core/Saturated.h"
 
 ChatLock::ChatLock(Client& client) : _client(client) {
     AnyGame::OnStart(client.game, lifetime, [this](const GameStart&) {
@@ -23,7 +24,7 @@ ChatLock::ChatLock(Client& client) : _client(client) {
 
 void ChatLock::Begin() {
     const SocialPackageInfo package = _client.package.PackageInfo();
-    const std::chrono::seconds rest(package.in_game_chat_restriction_timer_in_seconds);
+    const std::chrono::seconds rest = Saturated::Seconds(package.in_game_chat_restriction_timer_in_seconds);
     if (!package.in_game_chat_restriction_enabled || rest <= 0s || _client.package.IsUserSocialPackageActive())
         return;
     _end.Start(rest, [this] {
