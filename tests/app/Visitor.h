@@ -38,12 +38,16 @@ protected:
         if (!condition())
             GTEST_FAIL_AT(from.file_name(), from.line()) << "it never happens";
     }
+    // A screen that has just come takes no press for 250 ms, and may have come in the frame after this one.
+    void Look() {
+        Play(266ms);
+        finger.Draw();
+    }
     // By the text on the button: "ui_menu_play_now".
     void Tap(const char* text, Caller from = Caller::current()) { TapButton(Localization::Localized(text), from); }
     // By its text or its symbol. The row from which they are taken may be gone soon.
     void TapButton(QString text, Caller from = Caller::current()) {
-        Play(250ms); // a screen that has just come takes no press yet
-        finger.Draw();
+        Look();
         QQuickItem* button = ButtonWith(*Root(), text);
         if (!button)
             GTEST_FAIL_AT(from.file_name(), from.line()) << "no button says " << text.toStdString();
@@ -56,8 +60,7 @@ protected:
         Play(1s);
     }
     void Write(const char* hint, const QString& text) { // into the field that shows this hint while it is empty
-        Play(250ms);                                    // as for a button
-        finger.Draw();
+        Look();
         QQuickItem* field = FieldWith(*Root(), Localization::Localized(hint));
         ASSERT_TRUE(field) << hint;
         finger.Tap(*field);
