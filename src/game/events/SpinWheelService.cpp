@@ -72,14 +72,20 @@ Task<bool> SpinWheelService::Initialize() {
     co_return true;
 }
 
+// An answer that comes late would show a step that has been spun since, with its price.
 Task<bool> SpinWheelService::FetchSpinWheelData() {
+    const int question = ++_questions;
     const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelData);
+    if (question < _answered)
+        co_return true;
     const bool isAnswered = answer && answer->data;
     _isInDoubt = !isAnswered;
-    if (isAnswered)
+    if (isAnswered) {
+        _answered = question;
         Configure(*answer->data);
-    else
+    } else {
         Logger::Error("[SpinWheelService]::FetchSpinWheelData : FetchSpinWheelDataResponse Error!");
+    }
     co_return isAnswered;
 }
 
@@ -96,6 +102,7 @@ Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
         co_return co_await FindLostPrize();
     }
     HasSpinBeforeInThisSession = true;
+    _answered = ++_questions;
     Take(*answer->data);
     co_return answer->earned_reward;
 }
@@ -140,6 +147,7 @@ Task<bool> SpinWheelService::SendResetRequest() {
     const bool isOpen = answer && answer->status;
     if (!isOpen)
         Logger::Error("[SpinWheelService]::SendResetRequest : SpinWheelResetResponse Error!");
+    _answered = ++_questions;
     const bool isKnown = co_await FetchSpinWheelData();
     if (!isOpen && (!isKnown || IsUsedUp()))
         co_return false;

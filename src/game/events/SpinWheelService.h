@@ -83,6 +83,8 @@ private:
     SpinWheelData _config;
     bool _hasDepletedPurchasedOnce = false;
     bool _isInDoubt = false;
+    int _questions = 0; // that were put to the service
+    int _answered = 0;  // the last of them whose answer counts
     std::chrono::milliseconds _start{0};
     std::chrono::milliseconds _finish{0};
     Timer _toStart;

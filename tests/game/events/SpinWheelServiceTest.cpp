@@ -134,6 +134,21 @@ TEST_F(SpinWheelServiceTest, ReportsTellTheStepThatWasSpun) {
     EXPECT_EQ(said.join('|'), "spin|deep_link|2:1:air|free|7:1:1|view|lobby|2:2:fire|ticket:5|7:1:1");
 }
 
+TEST(LateWheelAnswer, DoesNotTurnTheTrackBack) {
+    FrameClock clock;
+    Shopper shopper("");
+    shopper.LogIn();
+    SpinWheelService& wheel = shopper.client.wheel.league;
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return wheel.IsActive(); }));
+    shopper.standin.games.refusals.Add("event/spin_wheel:late=3:once");
+    const auto late = wheel.FetchSpinWheelData();
+    const auto spin = wheel.SendSpinRequest();
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return spin.HasEnded(); }));
+    EXPECT_EQ(wheel.GetCurrentStepIndex(), 1);
+    ASSERT_TRUE(Shopper::PlayUntil([&] { return late.HasEnded(); }));
+    EXPECT_EQ(wheel.GetCurrentStepIndex(), 1);
+}
+
 // The store tells of the payment at the next start of the game only.
 TEST(LateWheelStep, IsSpunOnceAfterTheRestart) {
     FrameClock clock;
