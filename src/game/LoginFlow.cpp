@@ -272,18 +272,7 @@ LoginFlow::Step LoginFlow::GameLogin() {
 
 // What is late or has failed counts as absent.
 Task<void> LoginFlow::WaitForLoads() {
-    std::vector<Task<bool>> loads;
-    for (const auto& load : _client.firstLoads)
-        loads.push_back(HasLoaded(load()));
-    const auto loaded = co_await WithTimeout(*this, WhenAll(*this, loads), longestLoads);
-    if (!loaded || std::ranges::find(*loaded, false) != loaded->end())
+    const auto hasLoaded = co_await WithTimeout(*this, _client.firstLoads.Begin(), longestLoads);
+    if (!hasLoaded.value_or(false))
         Logger::Warn("[LoginCommand] Not all features have loaded");
-}
-
-Task<bool> LoginFlow::HasLoaded(Task<bool> load) {
-    try {
-        co_return co_await load;
-    } catch (const std::exception&) {
-        co_return false;
-    }
 }

@@ -33,7 +33,6 @@ private:
     Step Connect();
     Step GameLogin();
     Task<void> WaitForLoads();
-    Task<bool> HasLoaded(Task<bool> load);
     std::optional<Error> Refused(const WebLoginResponse& answer);
     void Accept(const WebLoginResponse& answer);
     LoginOutcome Fail(const Error& error);

@@ -1,12 +1,15 @@
 #include "app/Visitor.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/events/LeaguesManager.h"
 #include "game/player/DeviceIdManager.h"
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/VipService.h"
+#include "game/social/SocialPackageManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/hud/HudView.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
@@ -150,6 +153,43 @@ TEST_F(LoginJourney, EveryFailureIsSaidAndLeavesTheButtons) {
     }
     LogInAsGuest();
     WaitForMenu();
+    TakeLog();
+}
+
+// The menu does not wait for what it can do without, and that comes when the player is back there.
+TEST_F(LoginJourney, AServiceThatIsAwayIsAskedAgain) {
+    Start();
+    const Client& client = application.client;
+    std::vector<QString>& asked = application.standin.web.asked;
+    const auto returnToMenu = [this] {
+        Tap({1850, 68}); // the settings
+        Play(1s);
+        EXPECT_FALSE(Find<MainView>(Root())->isVisible());
+        QTest::keyClick(&application.window, Qt::Key_Back);
+        Play(1s);
+        EXPECT_TRUE(Find<MainView>(Root())->isVisible());
+    };
+    for (const char* fate : {":500:once", ":silent:once"}) {
+        SCOPED_TRACE(fate);
+        for (const char* call : {"vip", "tapjoy/status", "user/features", "fortune_teller/get_summary",
+                                 "league/summary", "event/spin_wheel", "huawei_popup"})
+            application.standin.games.refusals.Add(QString(call) + fate);
+        const auto tapped = application.clock.Now();
+        LogInAsGuest();
+        WaitForMenu();
+        EXPECT_LE(application.clock.Now() - tapped, 7s);
+        Play(15s); // then nobody waits for the answers any more
+        returnToMenu();
+        EXPECT_TRUE(Find<HudView>(Root())->HasWheelSign());
+        EXPECT_TRUE(client.package.IsOfferKnown());
+        EXPECT_GE(client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL), 0);
+        EXPECT_EQ(std::ranges::count(asked, "GET tapjoy/status"), 2);
+        asked.clear();
+        returnToMenu();
+        EXPECT_TRUE(asked.empty()) << "all is there";
+        application.reconnection.Logout();
+        WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    }
     TakeLog();
 }
 

@@ -3,7 +3,7 @@
 #include "game/foundation/web/BonusCalls.h"
 
 HuaweiTournamentService::HuaweiTournamentService(LoginEvents& login, WebService& web) : _web(web) {
-    login.firstLoads.emplace_back([this] { return InitializeData(); });
+    login.firstLoads.Add([this] { return InitializeData(); });
     login.loggedOut.Subscribe(lifetime, [this] {
         _model.reset();
         _fetching.reset();

@@ -38,7 +38,7 @@ QString Words(ELeagueEvent kind, int32_t eventId) {
 } // namespace
 
 LeaguesManager::LeaguesManager(LoginEvents& login, WebService& web, const CurrentUser& user) : _web(web), _user(user) {
-    login.firstLoads.emplace_back([this] { return SendFetchLeaguesDataRequest(); });
+    login.firstLoads.Add([this] { return SendFetchLeaguesDataRequest(); });
     login.loggedOut.Subscribe(lifetime, [this] { Clear(); });
 }
 
@@ -70,7 +70,7 @@ Task<bool> LeaguesManager::SendFetchLeaguesDataRequest() {
     WaitForNextEvent();
     if (const LeagueClaimableCompletedEventModel* const reward = answer ? GetAClaimableCompletedEventModel() : nullptr)
         co_await FetchLeagueRewardPopupModel(reward->Id, reward->LeagueEvent);
-    co_return answer.has_value();
+    co_return answer && (!summary || fortuneTeller);
 }
 
 void LeaguesManager::HandleLeaguesSummaryResponse(const FetchLeaguesDataResponse& answer) {

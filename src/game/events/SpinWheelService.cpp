@@ -38,7 +38,9 @@ SpinWheelService::SpinWheelService(SpinWheelKind kind, const SpinWheelGround& gr
       _traits(TraitsOf(kind)),
       _ground(ground) {
     if (kind == SpinWheelKind::League)
-        ground.login.firstLoads.emplace_back([this] { return Initialize(); });
+        ground.login.firstLoads.Add([this] { return Initialize(); });
+    ground.login.webLoggedIn.Subscribe(lifetime,
+                                       [this](const WebLoginResponse&) { HasSpinBeforeInThisSession = false; });
     ground.login.loggedOut.Subscribe(lifetime, [this] { Clear(); });
     ground.billing.OnRetriedTransactionCompleted.Subscribe(lifetime, [this](const BillingResult& bought) {
         if (bought.CampaignName == _traits.Campaign && bought.PurchasingUserId == _ground.user.UserId)
@@ -64,10 +66,10 @@ template <Record T> Task<std::optional<T>> SpinWheelService::Ask(const WebCall& 
     return _ground.web.AskForPlayer<T>(call, std::move(fields));
 }
 
-// The login does not wait for a wheel that has failed.
 Task<bool> SpinWheelService::Initialize() {
-    HasSpinBeforeInThisSession = false;
-    if (co_await FetchSpinWheelData() && HasLastPurchaseNotConsumed())
+    if (!co_await FetchSpinWheelData())
+        co_return false;
+    if (HasLastPurchaseNotConsumed())
         co_await SpinPaidStep();
     co_return true;
 }

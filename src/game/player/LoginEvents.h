@@ -2,6 +2,7 @@
 
 #include "game/foundation/web/LoginRecords.h"
 #include "game/messages/LoginMessages.h"
+#include "game/player/FirstLoads.h"
 #include "sdk/core/Event.h"
 #include "sdk/core/Task.h"
 
@@ -17,5 +18,5 @@ public:
 
     Event<bool> paused; // the game goes to the background, and comes back
 
-    std::vector<std::function<Task<bool>()>> firstLoads; // after each web login; the menu waits for them for a while
+    FirstLoads firstLoads;
 };

@@ -48,7 +48,7 @@ VipProgressData VipModel::GetProgressData() const {
 }
 
 VipService::VipService(LoginEvents& login, WebService& web) : _web(web) {
-    login.firstLoads.emplace_back([this] { return InitializeData(); });
+    login.firstLoads.Add([this] { return InitializeData(); });
     login.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Track(); });
     login.loggedOut.Subscribe(lifetime, [this] { Clear(); });
 }
@@ -75,8 +75,8 @@ Task<VipModel> VipService::GetVipModel() {
 Task<bool> VipService::InitializeData() {
     _isDirty = true;
     _fetching.reset();
-    const VipModel model = co_await GetVipModel();
-    co_return model.IsValid();
+    co_await GetVipModel();
+    co_return true; // whoever needs it next asks again
 }
 
 Task<void> VipService::Fetch(int fetch) {

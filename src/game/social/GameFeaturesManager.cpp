@@ -8,7 +8,7 @@
 GameFeaturesManager::GameFeaturesManager(LoginEvents& login, WebService& web, SocialPackageManager& package)
     : _web(web),
       _package(package) {
-    login.firstLoads.emplace_back([this] { return FetchGameFeaturesAsync(); });
+    login.firstLoads.Add([this] { return FetchGameFeaturesAsync(); });
     login.loggedOut.Subscribe(lifetime, [this] { _bonusPackage = {}; });
 }
 
@@ -19,5 +19,5 @@ Task<bool> GameFeaturesManager::FetchGameFeaturesAsync() {
     if (answer && answer->daily_bonus_extra_chip_package && answer->daily_bonus_extra_chip_package->data)
         _bonusPackage = *answer->daily_bonus_extra_chip_package;
     _package.Configure(answer ? answer->social_package : std::nullopt);
-    co_return true;
+    co_return answer.has_value();
 }

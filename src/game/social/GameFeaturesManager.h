@@ -11,7 +11,7 @@ class GameFeaturesManager {
 public:
     GameFeaturesManager(LoginEvents& login, WebService& web, SocialPackageManager& package);
 
-    Task<bool> FetchGameFeaturesAsync(); // true also after a failure: nobody is kept out for it
+    Task<bool> FetchGameFeaturesAsync(); // false: all is as it was
 
     const ::DailyBonusExtraChipPackage& DailyBonusExtraChipPackage() const { return _bonusPackage; } // or an empty one
 

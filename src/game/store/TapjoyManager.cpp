@@ -25,16 +25,16 @@ TapjoyManager::TapjoyManager(LoginEvents& login, WebService& web, const CurrentU
     : _web(web),
       _user(user),
       _experiments(experiments) {
-    login.firstLoads.emplace_back([this] { return InitializeTapjoyAsync(); });
+    login.firstLoads.Add([this] { return InitializeTapjoyAsync(); });
     login.loggedOut.Subscribe(lifetime, [this] { _status = {}; });
 }
 
-// Without an answer there are no offers, and nobody is kept out for that.
+// Without an answer there are no offers.
 Task<bool> TapjoyManager::InitializeTapjoyAsync() {
     const auto answer = co_await _web.AskForPlayer<TapJoyStatusResponse>(WebCalls::TapJoyStatus);
     _status = answer.value_or(TapJoyStatusResponse());
     OnStatusUpdated.Raise();
-    co_return true;
+    co_return answer.has_value();
 }
 
 bool TapjoyManager::IsOfferwallAvailable(PlacementType placement) const {

@@ -216,6 +216,7 @@ void MainController::OnViewUnloaded() {
 }
 
 void MainController::OnSeen() {
+    _client.firstLoads.AskAgain();
     _videos.OnMenuSeen();
     _leagues.OnMenuSeen();
     DeepLinker::Instance().Check();

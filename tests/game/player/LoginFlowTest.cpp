@@ -93,7 +93,7 @@ public:
 
 TEST_F(LoginFlowTest, AGuestIsFoundAgainByHisDevice) {
     int loads = 0;
-    client.firstLoads.emplace_back([&] { return CountLoad(loads); });
+    client.firstLoads.Add([&] { return CountLoad(loads); });
     const auto first = LogIn();
     ASSERT_TRUE(first && !first->Error);
     const QString id = user.UserId;
@@ -150,7 +150,7 @@ TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
     broken.Fail(std::make_exception_ptr(std::runtime_error("broken")));
     const TaskSource<bool> silent;
     for (const auto* load : {&std::as_const(refused), &std::as_const(broken), &silent})
-        client.firstLoads.emplace_back([load] { return load->GetTask(); });
+        client.firstLoads.Add([load] { return load->GetTask(); });
     const auto outcome = LogIn(LoginType::Guest, 6s); // nobody looks at a bar that stands still for longer
     EXPECT_TRUE(outcome && !outcome->Error);
     EXPECT_EQ(TakeLog().filter("Not all features have loaded").size(), 1);
