@@ -13,6 +13,9 @@ TEST(Saturated, StaysWithinTheRange) {
     EXPECT_EQ(Saturated::Difference<int64_t>(2, 3), -1);
     EXPECT_EQ(Saturated::Difference<int64_t>(0, least), most);
     EXPECT_EQ(Saturated::Difference<int64_t>(-2, most), least);
+    EXPECT_EQ(Saturated::Product<int64_t>(-3, 4), -12);
+    EXPECT_EQ(Saturated::Product<int64_t>(most, -2), least);
+    EXPECT_EQ(Saturated::Product<int64_t>(least, -2), most);
     EXPECT_EQ(Saturated::Magnitude<int64_t>(-7), 7);
     EXPECT_EQ(Saturated::Magnitude(least), most);
     EXPECT_EQ(Saturated::Whole<int32_t>(-2.9), -2);

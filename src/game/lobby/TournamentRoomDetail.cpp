@@ -1,5 +1,7 @@
 #include "game/lobby/TournamentRoomDetail.h"
 
+#include "sdk/core/Saturated.h"
+
 namespace {
 
 constexpr int32_t usualStages = 12;
@@ -104,7 +106,7 @@ int64_t TournamentRoomDetail::AwardOf(int32_t stage) const {
 }
 
 TournamentTrophyType TournamentRoomDetail::TrophyType() const {
-    const int32_t missing = StageCount() - WinCount();
+    const int32_t missing = Saturated::Difference(StageCount(), WinCount());
     return missing == 0   ? TournamentTrophyType::Gold
            : missing == 1 ? TournamentTrophyType::Silver
            : missing == 2 ? TournamentTrophyType::Bronze

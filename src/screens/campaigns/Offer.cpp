@@ -10,6 +10,7 @@
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/ReminderFacts.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -145,7 +146,7 @@ Task<Campaign::Flight> Offer::Show() {
 }
 
 std::vector<BalanceChange> Offer::Gains() const {
-    const int64_t amount = _bought->AmountAsLong() + _extras;
+    const int64_t amount = Saturated::Sum(_bought->AmountAsLong(), _extras);
     if (kind.Type == OfferType::AdFree)
         return {{CurrencyType::Chip, amount}, {CurrencyType::Ticket, _bought->gift_amount}};
     return {{_bought->ProductType() == ProductType::Ticket ? CurrencyType::Ticket : CurrencyType::Chip, amount}};

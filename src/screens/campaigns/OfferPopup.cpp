@@ -99,7 +99,7 @@ void OfferFacts::Describe(const ProductItem& product, OfferSheet& sheet) const {
         sheet.OldPrice = product.OldPrice(Currency);
         sheet.Badge = discountBadge;
         sheet.Discount =
-            Localization::Localized("percentage_text", {QString::number(static_cast<int>(product.discount))});
+            Localization::Localized("percentage_text", {QString::number(Saturated::Whole<int32_t>(product.discount))});
     }
     if (Kind.Type == OfferType::DailyBonus) {
         const bool hasBadge = Bonus.multiplier >= 2 && Bonus.multiplier <= highestMultiplierBadge;

@@ -183,7 +183,9 @@ ExpressScene ExpressView::Describe() const {
                                       : train == OnDestination ? static_cast<double>(_service->LastMultiplier())
                                                                : 1);
     const int64_t worth =
-        train == OnDestination ? 0 : me.BetAmount * std::llround((isUnderWay ? _shown : 1) * 100) / 100;
+        train == OnDestination
+            ? 0
+            : Saturated::Product<int64_t>(me.BetAmount, std::llround((isUnderWay ? _shown : 1) * 100)) / 100;
     scene.worth =
         Localization::Localized("express_event_withdraw_button_text", {Chips(me.HasJumpOff ? me.EarnedChips : worth)});
     FillStakes(scene);

@@ -3,6 +3,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/util/Formats.h"
+#include "sdk/core/Saturated.h"
 #include "sdk/core/Timer.h"
 
 namespace {
@@ -148,7 +149,7 @@ Task<void> FortuneView::ShowFakeOkey(int cup) {
 Task<void> FortuneView::ShowReward(int cup, FortuneTellerSelectCupResultModel result) {
     const FortuneTellerRewardModel reward = *result.Reward;
     const int32_t multiplier = result.Details->CurrentStepMultiplier();
-    const QString product = reward.ToStringWith(reward.Amount * multiplier);
+    const QString product = reward.ToStringWith(Saturated::Product<int64_t>(reward.Amount, multiplier));
     LetPress(false);
     AudioManager::PlaySfx(SoundType::FortuneTellerSingleCupOpen);
     EditCup(cup, [&](FortuneCupRow& row) {

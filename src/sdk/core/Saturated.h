@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <limits>
 
-// Sums of numbers from outside. What would leave the range of its type stays at the end of it.
+// Sums and products of numbers from outside. What would leave the range of its type stays at the end of it.
 struct Saturated {
     template <std::signed_integral T> static constexpr T Sum(T one, T other) {
         T sum = 0;
@@ -15,6 +15,10 @@ struct Saturated {
     template <std::signed_integral T> static constexpr T Difference(T one, T other) {
         T difference = 0;
         return !__builtin_sub_overflow(one, other, &difference) ? difference : EndOf<T>(other < 0);
+    }
+    template <std::signed_integral T> static constexpr T Product(T one, T other) {
+        T product = 0;
+        return !__builtin_mul_overflow(one, other, &product) ? product : EndOf<T>((one > 0) == (other > 0));
     }
     template <std::signed_integral T> static constexpr T Magnitude(T number) {
         return number < 0 ? Difference<T>(0, number) : number;

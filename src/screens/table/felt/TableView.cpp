@@ -246,8 +246,9 @@ void TableView::DescribeGame(TableState& state) const {
     if (data.Bet > 0) // a tournament has no stake
         state.stake = Formats::ChipFormat(data.Bet);
     if (data.IsIncrementGame) {
-        state.runLimit = _table->GetGrid().GetMinScoreToOpen(TileGrid::RunList) + 1;
-        state.pairLimit = state.hasPairs ? _table->GetGrid().GetMinScoreToOpen(TileGrid::PairList) + 1 : 0;
+        state.runLimit = Saturated::Sum(_table->GetGrid().GetMinScoreToOpen(TileGrid::RunList), 1);
+        state.pairLimit =
+            state.hasPairs ? Saturated::Sum(_table->GetGrid().GetMinScoreToOpen(TileGrid::PairList), 1) : 0;
     }
     state.poolCount = _table->GetPool().GetTileCount();
     state.isPoolCountShown =
