@@ -54,6 +54,16 @@ std::string WhatMoves(const QQuickItem& panel) {
     return moving.join('\n').toStdString();
 }
 
+void CollectButtons(const QQuickItem& item, const QString& path, std::map<QString, QRectF>& places) {
+    if (!item.isVisible())
+        return;
+    if (item.inherits("ButtonView"))
+        places[path] = QRectF(item.position(), item.size());
+    const auto children = item.childItems();
+    for (qsizetype i = 0; i < children.size(); ++i)
+        CollectButtons(*children[i], path + '/' + children[i]->metaObject()->className() + QString::number(i), places);
+}
+
 // What is written must be seen as a whole: within its own width, its button and the screen.
 void ExpectTextsFit(const QQuickItem& item, const QQuickItem* button) {
     if (!item.isVisible() || item.opacity() == 0)
@@ -176,6 +186,34 @@ TEST_P(SharedPanels, EachButtonTakesItsPress) {
             Play(320ms);
         }
         Retire(std::move(panel));
+        Frame();
+    }
+}
+
+// When a phone is turned or a window dragged, an open panel looks like one that opens then.
+TEST_P(SharedPanels, FollowTheShapeOfTheWindow) {
+    Application application({});
+    Finger finger(Small(application.window));
+    for (const PanelRow& row : Rows(application)) {
+        SCOPED_TRACE(NameOf(row.name).toStdString());
+        std::vector<std::shared_ptr<PanelView>> panels;
+        for (const QSize& size : {QSize(640, 360), QSize(480, 360)}) {
+            application.window.resize(size);
+            panels.push_back(application.panels.Create(row.name));
+            row.showSample(*panels.back());
+            Play(600ms);
+        }
+        finger.Draw();
+        std::map<QString, QRectF> turned;
+        std::map<QString, QRectF> fresh;
+        CollectButtons(*panels[0], "", turned);
+        CollectButtons(*panels[1], "", fresh);
+        for (const auto& [path, place] : fresh) {
+            if (turned.contains(path)) // a list makes more rows than can be seen
+                EXPECT_EQ(turned[path], place) << path.toStdString();
+        }
+        for (auto& panel : panels)
+            Retire(std::move(panel));
         Frame();
     }
 }

@@ -371,6 +371,14 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     Tap("browse_table");
     Play(300ms);
     Picture("3-table-after-result");
+    const QSize size = application.window.size();
+    for (const QSize& shape : {QSize(1024, 768), size}) {
+        application.window.resize(shape);
+        Play(300ms);
+        const QQuickItem* wayBack = ButtonWith(*Root(), Localization::Localized("come_back"));
+        ASSERT_TRUE(wayBack);
+        EXPECT_EQ(wayBack->mapToItem(&Table(), {}), Table().Places().backToResult);
+    }
     Tap("come_back");
     Tap("ui_result_new_game");
     WaitFor([this] { return Sees<GameStartView>(); });

@@ -179,7 +179,6 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
     CloseResult(); // the result may come twice
     resultOpened.Raise();
     _scene.view.SetDimmed(true);
-    const TableView& view = _scene.view;
     _result = Make<ResultPopup>(GameEnd{.Result = result,
                                         .IsTeamGame = _scene.table.GetGameData().IsTeamGame,
                                         .UserId = _scene.client.user.UserId,
@@ -188,7 +187,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
                                         .Next = _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
                                         .IsFull = [this] { return _risks || _scene.IsFull(); },
                                         .Multiplier = _risks ? _risks->Multiplier() : 0,
-                                        .WayBack = view.position() + view.Places().backToResult});
+                                        .Table = &_scene.view});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
     _result->scoreboardPressed.Subscribe(lifetime, [this] { OpenScoreboard(_gameResultPlayers); });
     _result->newGamePressed.Subscribe(lifetime, [this](std::chrono::seconds rest) {

@@ -28,6 +28,7 @@ struct TablePlaces {
     Q_PROPERTY(QPointF handScore MEMBER handScore CONSTANT)
     Q_PROPERTY(QPointF ownFace MEMBER ownFace CONSTANT)
     Q_PROPERTY(QPointF microphone MEMBER microphone CONSTANT)
+    Q_PROPERTY(QPointF backToResult MEMBER backToResult CONSTANT)
 
 public:
     static constexpr double usualHeight = 1080;

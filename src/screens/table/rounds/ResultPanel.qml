@@ -320,8 +320,8 @@ ResultView {
     }
 
     GameButton {
-        x: root.isBrowsing ? root.wayBack.x : 1920 - 48 - width
-        y: root.isBrowsing ? root.wayBack.y : parent.height - 48 - height
+        x: root.isBrowsing && root.table ? root.table.places.backToResult.x : 1920 - 48 - width
+        y: root.isBrowsing && root.table ? root.table.y + root.table.places.backToResult.y : parent.height - 48 - height
         width: 340
         visible: !root.isTournament // a tournament's tiles are cleared before the result
         kind: "plum"

@@ -30,7 +30,7 @@ void ResultView::SetGameResultInfo(const GameEnd& end) {
     for (size_t team = 0; team < 2 && end.IsTeamGame; ++team)
         _teamScores += QString::number(end.Result.GetScore(team));
     _multiplier = end.Multiplier;
-    _wayBack = end.WayBack;
+    _table = end.Table;
     const bool isDraw = end.Result.IsDrawGame();
     if (isDraw && _multiplier > 0)
         _title = Localization::Localized("draw_with_score", {QString::number(end.Result.GetScore(0))});

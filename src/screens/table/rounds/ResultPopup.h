@@ -4,6 +4,7 @@
 #include "engine/navigation/Controller.h"
 #include "game/events/LeagueModels.h"
 #include "game/table/GameResultData.h"
+#include "screens/table/felt/TableView.h"
 #include "sdk/core/Countdown.h"
 
 // Replay: a drawn game of a tournament. Nothing: a decided one, after which the player leaves at will.
@@ -18,8 +19,8 @@ struct GameEnd {
     std::chrono::seconds StartDuration{}; // at this rest of the countdown the next game is prepared by itself
     AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
-    int32_t Multiplier = 0; // of the stake; 0 where it cannot rise
-    QPointF WayBack;        // place of the button that leads from the table back to the result
+    int32_t Multiplier = 0;     // of the stake; 0 where it cannot rise
+    TableView* Table = nullptr; // which the player may look at meanwhile
 };
 
 struct ResultRow {
@@ -50,11 +51,12 @@ class ResultView : public PanelView {
     Q_PROPERTY(int rank MEMBER _rank NOTIFY changed) // in the league, after a won game; 0 until known
     Q_PROPERTY(int rewardsEnd MEMBER _rewardsEnd NOTIFY changed)
     Q_PROPERTY(int lastRank MEMBER _lastRank NOTIFY changed)
-    Q_PROPERTY(QPointF wayBack MEMBER _wayBack NOTIFY changed)
+    Q_PROPERTY(TableView* table READ Table NOTIFY changed)
     Q_PROPERTY(bool isBrowsing MEMBER _isBrowsing NOTIFY changed) // the result is hidden to show the table
 
 public:
     QAbstractItemModel* Rows() { return &_rows; }
+    TableView* Table() const { return _table; }
     void SetGameResultInfo(const GameEnd& end);
     void SetStatus(const QString& seconds, const QString& status);
     void SetLeagueData(const LeagueUserRankingsModel& rankings);
@@ -80,7 +82,7 @@ private:
     int _rank = 0;
     int _rewardsEnd = 0;
     int _lastRank = 0;
-    QPointF _wayBack;
+    QPointer<TableView> _table;
     bool _isBrowsing = false;
 };
 
