@@ -389,7 +389,7 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
     TapButton(Symbol("menu"));
     Play(500ms);
     Picture("4-menu");
-    application.standin.games.refusals.Add("2002:silent:once");
+    application.standin.games.refusals.Add("2002:lost:once");
     Tap("ui_table_leave");
     WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");

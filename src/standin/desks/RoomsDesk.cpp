@@ -94,7 +94,10 @@ bool RoomsDesk::HandleTables(Session& session, const Envelope& request) {
     } else if (const auto leave = Read<LeaveTableRequest>(request);
                leave && (session.table || session.lobby != GameType::Tournament)) {
         constexpr int32_t needsConfirmation = 1; // the game has begun meanwhile
-        if (!leave->IsGameStarted && session.table && session.table->IsPlaying(session))
+        constexpr int32_t sitsNowhere = 2;       // who did not hear the first answer asks again
+        if (!session.table)
+            session.Tell(LeaveTableResponse{{0, sitsNowhere}});
+        else if (!leave->IsGameStarted && session.table->IsPlaying(session))
             session.Tell(LeaveTableResponse{{0, needsConfirmation}});
         else
             _server.LeaveTable(session);
