@@ -15,7 +15,7 @@ struct WheelVisit {
 };
 
 struct WheelEnd {
-    bool HasOpened = false; // if not, the player has been told why
+    bool HasOpened = false; // if not, a player who has asked for it has been told why
     Task<void> Landed;      // ends when the prizes are in the HUD, or at once without any
 };
 

@@ -136,7 +136,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
     _isVisited = true;
     Campaigns::Instance().Leave();
     const Undo left([this] { _isVisited = false; });
-    if (!co_await Prepare(visit))
+    if (!co_await Prepare(visit, visit.From != ESpinWheelDirectory::AutoOpen))
         co_return unopened;
     const auto wheel = Make<SpinWheelController>(_client, visit);
     const SpinWheelService& service = _client.wheel.Of(visit.Wheel);
@@ -153,7 +153,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
                         : Localization::Localized("spin_wheel_event_finished_no_reward_text"));
             break;
         }
-        if (!co_await Prepare(visit))
+        if (!co_await Prepare(visit, true))
             break;
     }
     const WheelEnd end{true, Land(wheel->TakeRewards())};
@@ -165,7 +165,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
 }
 
 // Loads everything that the wheel shows before it opens. If a link is older than the event, nothing happens.
-Task<bool> WheelFeature::Prepare(WheelVisit visit) {
+Task<bool> WheelFeature::Prepare(WheelVisit visit, bool isAwaited) {
     SpinWheelService& wheel = _client.wheel.Of(visit.Wheel);
     Undo loading = LoadingController::Instance().Show();
     if (!_client.products.ProductsLoaded())
@@ -176,7 +176,7 @@ Task<bool> WheelFeature::Prepare(WheelVisit visit) {
     if (!isKnown || !wheel.IsActive() || !wheel.HasEventStarted() || wheel.HasEventFinished()) {
         Logger::Error("[WheelFeature] Open SpinWheel is not active.");
         loading = {};
-        if (!isKnown || visit.From != ESpinWheelDirectory::DeepLink)
+        if (isAwaited && (!isKnown || visit.From != ESpinWheelDirectory::DeepLink))
             co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);
         co_return false;
     }

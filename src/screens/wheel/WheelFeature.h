@@ -24,7 +24,7 @@ private:
     Task<Campaign::Flight> LeadToLeague();
     Task<WheelEnd> Visit(WheelVisit visit);
     Task<void> ShowLatePrize();
-    Task<bool> Prepare(WheelVisit visit);
+    Task<bool> Prepare(WheelVisit visit, bool isAwaited); // by the player, who is told if it cannot open
     Task<void> LandTickets(Task<void> tickets);
     Task<void> Land(int64_t chips);
 

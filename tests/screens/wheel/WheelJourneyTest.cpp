@@ -87,6 +87,9 @@ struct ComingWheel : WheelJourney {
 struct BoughtStep : WheelJourney {
     BoughtStep() : WheelJourney("wheel:bought") {}
 };
+struct WheelThatComes : WheelJourney { // by itself, from this level on
+    WheelThatComes() : WheelJourney("bonus:coming", "level:4") {}
+};
 struct StandingClock { // stops the event's clock, so that a busy machine does not come too late
     StandingClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
     ~StandingClock() { TimeUtil::Override({}); }
@@ -138,6 +141,16 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
     EXPECT_EQ(application.client.user.Chips, chips + won);
     EXPECT_EQ(ShownChips(), QString::number(chips + won));
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 1) << "the track goes on next time";
+}
+
+TEST_F(WheelThatComes, SaysNothingIfItCannot) {
+    Refuse("event/spin_wheel:1:once");
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    Play(2s);
+    EXPECT_FALSE(Sees<MessageView>() || Sees<SpinWheelView>() || application.loading.IsActive());
+    PressSign();
+    EXPECT_TRUE(Sees<SpinWheelView>()) << "only the first request was refused";
+    TakeLog();
 }
 
 // Each refusal is told once, and the next press works.
