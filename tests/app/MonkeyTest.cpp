@@ -247,10 +247,11 @@ private:
 
     // --- The finger
 
-    std::vector<QQuickItem*> Pressables() {
+    std::vector<QQuickItem*> Pressables() { // in sight: beside the screen nothing could cover them
         std::vector<QQuickItem*> pressables;
         for (QQuickItem* item : FindAll<QQuickItem>(Root())) {
-            if (item->isVisible() && item->isEnabled() && item->acceptedMouseButtons())
+            if (item->isVisible() && item->isEnabled() && item->acceptedMouseButtons()
+                && Root()->contains(Root()->mapFromItem(item, item->boundingRect().center())))
                 pressables.push_back(item);
         }
         return pressables;

@@ -4,6 +4,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/analytics/Analytics.h"
+#include "sdk/core/Saturated.h"
 
 namespace {
 
@@ -152,11 +153,11 @@ void FriendsManager::Sort() {
     using Place = std::tuple<int64_t, bool, bool, int64_t, int64_t, size_t>; // the smallest comes first
     std::vector<Place> places;
     for (const Friend& each : _friends) {
-        const int64_t first = _sortType == FriendSortType::Chip    ? -each.Chips
-                              : _sortType == FriendSortType::Level ? -each.Level
-                                                                   : 0;
-        places.emplace_back(first, !each.IsInTable, !each.IsOnline, -each.LastSeenDateTime().toSecsSinceEpoch(),
-                            each.Chips, places.size());
+        const int64_t most = _sortType == FriendSortType::Chip    ? each.Chips
+                             : _sortType == FriendSortType::Level ? each.Level
+                                                                  : 0;
+        places.emplace_back(Saturated::Difference<int64_t>(0, most), !each.IsInTable, !each.IsOnline,
+                            -each.LastSeenDateTime().toSecsSinceEpoch(), each.Chips, places.size());
     }
     std::ranges::sort(places);
     std::vector<Friend> sorted;
