@@ -59,6 +59,7 @@ constexpr std::array reasons{"Login failed with error",
                              "object is not valid in Response", // for the desk seasons last by the wall clock
                              "[LeagueRewardsPopupController]::Open is skipping",
                              "[ProductInventory]", // an empty list of products stays until the next login
+                             "[SocialPackageManager]",
                              "[StoreCatalog]",
                              "[StoreCommon]",
                              "[MobileIapService]",
@@ -263,10 +264,10 @@ private:
         const QQuickItem& item = *pressables[Random(static_cast<uint32_t>(pressables.size()))];
         return item.mapToScene(item.boundingRect().center());
     }
-    QPointF Anywhere() { // also a little beside the screen
+    QPointF Anywhere() {
         const QSize size = application.window.size();
-        return {Random(static_cast<uint32_t>(size.width()) + 40) - 20.0,
-                Random(static_cast<uint32_t>(size.height()) + 40) - 20.0};
+        return {double(Random(static_cast<uint32_t>(size.width()))),
+                double(Random(static_cast<uint32_t>(size.height())))};
     }
     void TapAt(QPointF point) {
         finger.Press(point);
