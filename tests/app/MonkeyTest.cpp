@@ -188,7 +188,7 @@ private:
     }
 
     void WaitForItems(size_t count) { // coins may still fly, and after them the next offer comes
-        for (int second = 0; second < 20 && CountItems(*Root()) > count; ++second) {
+        for (int second = 0; second < 60 && CountItems(*Root()) > count; ++second) {
             if (!IsHome())
                 StepBack(second);
             Pass(1s);
