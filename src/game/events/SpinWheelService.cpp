@@ -74,7 +74,8 @@ Task<bool> SpinWheelService::Initialize() {
     co_return true;
 }
 
-// An answer that comes late would show a step that has been spun since, with its price.
+// An answer that is older than what is known already does not count: it would show a step that has been spun since,
+// with its price.
 Task<bool> SpinWheelService::FetchSpinWheelData() {
     const int question = ++_questions;
     const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelData);

@@ -155,7 +155,7 @@ Task<void> PurchaseDoor::Explain(PurchaseEnd end) {
     Question question = Question::Error(isFacebooks  ? Localization::Localized("facebook_payment_error")
                                         : isDeclined ? Localization::Localized("iap_payment_declined")
                                                      : end.Error->ErrorMessage(),
-                                        !isFacebooks && !isOpen && !isDeclined); // the player can help himself
+                                        !isFacebooks && !isOpen && !isDeclined); // where a letter to support would help
     if (isOpen) {
         question.sealColor = "plum";
         question.symbol = "time";
