@@ -7,6 +7,7 @@
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
+#include <QRegularExpression>
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,5 +1,7 @@
 #include "screens/table/talk/TalkBubbles.h"
 
+#include <QStringList>
+
 QString TalkBubbles::Wrap(const QString& text) {
     constexpr qsizetype lettersOfLine = 16;
     constexpr qsizetype mostLetters = 50;
