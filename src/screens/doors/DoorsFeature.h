@@ -5,6 +5,7 @@
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/InvitationPopup.h"
 #include "screens/doors/JoinRequestPopup.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/Links.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/NotificationConsent.h"
@@ -18,8 +19,9 @@
 class DoorsFeature {
 public:
     explicit DoorsFeature(Client& client)
-        : _campaigns(client, client.game),
-          _tables(client),
+        : _tables(client),
+          _leisure(client),
+          _campaigns(client, client.game),
           _foyer(client),
           _purchases(client),
           _friendsTables(client),
@@ -30,8 +32,9 @@ public:
     }
 
 private:
-    Campaigns _campaigns;
     TableDoor _tables;
+    Leisure _leisure;
+    Campaigns _campaigns;
     Foyer _foyer;
     PurchaseDoor _purchases;
     FriendsTableDoor _friendsTables;
