@@ -9,7 +9,12 @@
 #include <QQuickWindow>
 #include <QScreen>
 
+#include <future>
+#include <thread>
+
 namespace {
+
+constexpr auto longestLook = std::chrono::seconds(1);
 
 void DescribeDisplays(const QScreen& screen, DeviceInfo& device) {
     const double scale = screen.devicePixelRatio();
@@ -35,17 +40,28 @@ DeviceControllerType TypeOf(const QInputDevice& device) {
     }
 }
 
+struct SoundDevices {
+    QList<QAudioDevice> outputs = QMediaDevices::audioOutputs();
+    QAudioDevice output = QMediaDevices::defaultAudioOutput();
+    QAudioDevice input = QMediaDevices::defaultAudioInput();
+};
+
+// Whichever thread asks Qt first waits for the sound server, now and whenever that is started anew. It may hang.
 void DescribeSound(DeviceInfo& device) {
-    for (const QAudioDevice& output : QMediaDevices::audioOutputs())
+    std::packaged_task<SoundDevices()> look([] { return SoundDevices(); });
+    std::future<SoundDevices> found = look.get_future();
+    std::thread(std::move(look)).detach();
+    if (found.wait_for(longestLook) != std::future_status::ready)
+        return;
+    const SoundDevices sound = found.get();
+    for (const QAudioDevice& output : sound.outputs)
         device.AudioDevices += output.description();
-    const QAudioDevice output = QMediaDevices::defaultAudioOutput();
-    const QAudioDevice input = QMediaDevices::defaultAudioInput();
-    if (!output.isNull()) {
-        device.AudioPrimaryOutputDevice = output.description();
-        device.AudioPrimaryOutputChannels = QString::number(output.preferredFormat().channelCount());
+    if (!sound.output.isNull()) {
+        device.AudioPrimaryOutputDevice = sound.output.description();
+        device.AudioPrimaryOutputChannels = QString::number(sound.output.preferredFormat().channelCount());
     }
-    if (!input.isNull())
-        device.AudioPrimaryInputDevice = input.description();
+    if (!sound.input.isNull())
+        device.AudioPrimaryInputDevice = sound.input.description();
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
-#include <QDir>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -31,18 +30,6 @@ TEST_F(AudioTest, PlaysSixteenAtOnce) {
     service.StopSfx(2);
     service.StopSfx(1);
     EXPECT_EQ(service.PlaySfx(SoundType(5555), false), 0u) << "there is no such sound";
-}
-
-// Their player stops when it has handed over the last sample, and what the device still holds is never heard.
-TEST(Sounds, ShortOnesEndInSilence) {
-    const QFileInfoList files = QDir(ContentPath("sound/sounds")).entryInfoList({"*.wav"});
-    EXPECT_GT(files.size(), 20);
-    for (const QFileInfo& each : files) {
-        QFile file(each.filePath());
-        ASSERT_TRUE(file.open(QFile::ReadOnly));
-        const QByteArray lastFifth = file.readAll().right(44'100 * 2 / 5);
-        EXPECT_EQ(lastFifth.count('\0'), lastFifth.size()) << each.fileName().toStdString();
-    }
 }
 
 TEST_F(AudioTest, TapsInTheRhythmOfASound) {
