@@ -5,7 +5,7 @@
 #include "game/connection/GameService.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
-#include "screens/doors/TableDoor.h"
+#include "screens/doors/Leisure.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 namespace {
@@ -42,14 +42,12 @@ const Way* WayOf(PanelName from, PanelName to) {
     return found == ways.end() ? nullptr : &*found;
 }
 
-// The player has opened a screen, or it is the player's turn. While others play, a popup does not disturb.
-bool IsPlayerBusy() {
-    const TableDoor* table = TableDoor::Find();
-    return (table && table->isPlayersTurn())
-           || !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::LobbyPanel, PanelName::RiskyLobbyView,
-                                                 PanelName::Vorid51LobbyView, PanelName::HudView,
-                                                 PanelName::BasicGamePanel, PanelName::TableTalkView,
-                                                 PanelName::GameStartPopupPanel, PanelName::TournamentGameStartView});
+// If the player has opened another screen, offers wait until it has closed.
+bool HasOpenedAScreen() {
+    return !Navigation::Instance().ShowsOnly({PanelName::MainPanel, PanelName::LobbyPanel, PanelName::RiskyLobbyView,
+                                              PanelName::Vorid51LobbyView, PanelName::HudView,
+                                              PanelName::BasicGamePanel, PanelName::TableTalkView,
+                                              PanelName::GameStartPopupPanel, PanelName::TournamentGameStartView});
 }
 
 bool IsAt(const Campaign& campaign, CampaignShowLocation place) {
@@ -199,8 +197,21 @@ void Campaigns::OpenFirst() {
     if (_open)
         return;
     std::erase_if(_queue, [](const Campaign* campaign) { return !campaign->IsActive(); });
-    if (!_queue.empty() && _holds == 0 && !isHeldBack() && !IsPlayerBusy())
+    if (_queue.empty() || _holds > 0 || isHeldBack() || HasOpenedAScreen())
+        return;
+    if (Leisure::IsFree())
         Run(_queue.front());
+    else
+        OpenLater();
+}
+
+Task<void> Campaigns::OpenLater() {
+    if (std::exchange(_isWaiting, true))
+        co_return;
+    Undo waited([this] { _isWaiting = false; });
+    co_await Leisure::Comes();
+    waited = {};
+    OpenFirst();
 }
 
 Task<void> Campaigns::Run(const Campaign* campaign) {
@@ -237,12 +248,17 @@ Task<Campaign::Flight> Campaigns::Present(std::shared_ptr<Controller> popup) {
     co_return std::nullopt;
 }
 
+// At a table the message makes way for the player's turn.
 Task<Answer> Campaigns::Ask(Question question) {
     question.closesWithBackKey = true;
-    const auto popup = Make<MessagePopup>(std::move(question));
-    const Task<Answer> answer = popup->GetAnswer();
-    co_await Present(popup);
-    co_return co_await answer;
+    std::shared_ptr<MessagePopup> popup;
+    const Lifetime asked;
+    closing.Subscribe(asked, [&popup] {
+        if (popup)
+            popup->Close();
+    });
+    co_await Leisure::Show(*this, nullptr, [&] { return popup = Make<MessagePopup>(question); });
+    co_return co_await popup->GetAnswer();
 }
 
 void Campaigns::CloseOpen() {

@@ -72,7 +72,7 @@ public:
     void Report(const Campaign& campaign);    // the campaign is ready, and opens if this is its place
     void ShowNext();                          // call it when other campaigns have become active
     static Undo HoldBack();                   // while the player should see something else undisturbed
-    void OpenFirst();                         // call it when the player has closed a screen or ended a turn
+    void OpenFirst();                         // call it when the player has closed a screen
     void Refresh() { buttonChanged.Raise(); } // a campaign has begun or ended, or its button has changed
 
     bool IsOpen() const { return _open; } // true until the campaign's chips have landed
@@ -100,6 +100,7 @@ private:
     using Queue = std::vector<const Campaign*>;
 
     void Begin(std::optional<int32_t> level);
+    Task<void> OpenLater();
     Task<void> Run(const Campaign* campaign);
     void End(int run);
     Queue Active() const;
@@ -112,6 +113,7 @@ private:
     const Campaign* _open = nullptr;
     int _run = 0; // number of the open campaign's showing; an older one is ignored
     int _holds = 0;
+    bool _isWaiting = false; // until the player is free
     Timer _afterHold;
     CampaignShowLocation _location = CampaignShowLocation::None;
     std::optional<int32_t> _level; // at the login; nothing without a player

@@ -9,6 +9,7 @@
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/InvitationPopup.h"
+#include "screens/doors/Leisure.h"
 #include "screens/hud/HudController.h"
 
 // What the lobbies of all modes have in common: the balances at the top, music, invitations by other players, and the
@@ -67,14 +68,14 @@ protected:
         return true;
     }
 
-    // Shows invitations one after another, only while the player looks at the lobby and waits for nothing else.
+    // Shows invitations one after another, only while the player looks at the lobby.
     Task<void> PresentInvitations() {
-        if (!_parts.IsInvited || _isInviting)
+        if (!_parts.IsInvited || _isInviting || !this->view)
             co_return;
         _isInviting = true;
         const Undo presented([this] { _isInviting = false; });
-        while (this->view && !this->IsClosing() && !LoadingController::Instance().IsActive()
-               && Navigation::Instance().ShowsOnly({this->Panel(), PanelName::HudView})
+        co_await Leisure::Comes();
+        while (this->view && !this->IsClosing() && Navigation::Instance().ShowsOnly({this->Panel(), PanelName::HudView})
                && !Campaigns::Instance().IsOpen()) {
             const auto invitation = Foyer::Instance().invitations.Take();
             if (!invitation)

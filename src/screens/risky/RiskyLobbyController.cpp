@@ -5,6 +5,7 @@
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/player/analytics/Analytics.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/RiskyRulesPopup.h"
 #include "screens/doors/StoreVisit.h"
 
@@ -120,6 +121,7 @@ void RiskyLobbyController::ShowRules() {
 void RiskyLobbyController::OnClosed() {
     LobbyScreen::OnClosed();
     _second.Cancel();
+    _search = {};
 }
 
 // --- How long the mode is open
@@ -166,6 +168,7 @@ void RiskyLobbyController::ShowRooms() { view->UpdateRooms(_mode.Look, Localizat
 
 void RiskyLobbyController::ShowSearch() {
     const auto room = std::ranges::find(_rooms, _soughtIn.value_or(-1), &RiskyRoom::RoomId);
+    _search = _soughtIn ? Leisure::Occupy() : Undo(); // nothing may cover the table that is found
     if (view)
         view->SetSearch(room == _rooms.end() ? -1 : static_cast<int>(room - _rooms.begin()), _isAsking);
     SecondTap::Instance().KeepOff(); // "cancel" takes the place of "play now"

@@ -53,6 +53,7 @@ private:
     const RiskyLobbyMode _mode;
     std::vector<RiskyRoom> _rooms;    // sorted from the highest to the lowest
     std::optional<int64_t> _soughtIn; // the room in which the server seeks a table
+    Undo _search;                     // held as long as that lasts
     bool _isAsking = false;           // waits for the answer to a search or to its end
     int64_t _lastSought = -1;         // in front when the player comes back from a game
     std::chrono::milliseconds _closesAt{};

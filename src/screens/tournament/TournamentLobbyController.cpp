@@ -7,6 +7,7 @@
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/TournamentReports.h"
 #include "game/player/analytics/MarketingService.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/TournamentRulesVisit.h"
 #include "screens/table/rounds/LevelUpPopup.h"
@@ -128,6 +129,7 @@ void TournamentLobbyController::OnClosed() {
     LobbyScreen::OnClosed();
     _second.Cancel();
     _hudStepsBack = {};
+    _search = {};
     _cancelling = {};
 }
 
@@ -323,6 +325,7 @@ void TournamentLobbyController::SetState(TournamentPlayState state) {
     _hudStepsBack = {};
     if (state == TournamentPlayState::Cancel || state == TournamentPlayState::ClaimReward)
         _hudStepsBack = HudController::Instance()->StepBack(state == TournamentPlayState::Cancel ? 0.5 : 0);
+    _search = state == TournamentPlayState::Cancel ? Leisure::Occupy() : Undo();
     view->SetState(state);
     SecondTap::Instance().KeepOff(); // the large button means something else
 }

@@ -62,6 +62,7 @@ private:
     bool _isClaimed = false;
     int64_t _levelReward = 0; // of a new level; shown later, in the menu
     Undo _hudStepsBack;
+    Undo _search; // held as long as a table is sought
     Undo _cancelling;
     Timer _second;
     std::shared_ptr<Controller> _levelUp;
