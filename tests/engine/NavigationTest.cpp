@@ -183,25 +183,27 @@ TEST_F(NavigationTest, GivesTheBackKeyToWhatLiesAboveALaterPopupOfTheSameScreen)
     const auto table = Make("table");
     const auto profile = Make("profile");
     const auto question = Make("question");
+    const auto news = Make("news");
     const auto result = Make("result");
     table->place = {Layer::Container, 0};
     profile->place = {Layer::UI, 8};
-    question->place = {Layer::Transition, 100};
+    question->place = news->place = {Layer::Transition, 100};
     result->place = {Layer::GamePopup, 0};
-    for (const auto& screen : {table, profile, question, result})
+    for (const auto& screen : {table, profile, question, news, result})
         screen->takesBack = true;
     navigation.Open(table);
     table->OpenAsSub(profile);
     profile->OpenAsSub(question);
+    navigation.Open(news); // of no screen
     table->OpenAsSub(result);
     Frame();
     calls.clear();
-    for (const auto& screen : {question, profile, result, table}) {
+    for (const auto& screen : {news, question, profile, result, table}) {
         navigation.OnBack();
         screen->Close();
     }
     std::erase_if(calls, [](const std::string& call) { return !call.ends_with(" back"); });
-    EXPECT_EQ(calls, (Calls{"question back", "profile back", "result back", "table back"}));
+    EXPECT_EQ(calls, (Calls{"news back", "question back", "profile back", "result back", "table back"}));
 }
 
 TEST_F(NavigationTest, GivesNoBackKeyWhileSomethingLoads) {
