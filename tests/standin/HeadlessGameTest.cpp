@@ -201,7 +201,7 @@ TEST_F(HeadlessGame, FourPeoplePlayEachOther) {
 TEST_F(HeadlessGame, WhoPlaysWithCompanionsNeedsNoLongBreak) {
     StandinSettings settings = Quick();
     settings.GameBreak = 15s;
-    for (const auto& [people, expected] : {std::pair(1, 7), std::pair(2, 15)}) {
+    for (const auto& [people, expected] : {std::pair(1, 10), std::pair(2, 15)}) {
         GameServer patient(accounts, settings);
         std::vector<std::unique_ptr<HeadlessClient>> clients;
         for (int i = 0; i < people; ++i) {

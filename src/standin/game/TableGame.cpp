@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int32_t mostMissedTurns = 3;
-constexpr auto companionsBreak = 7s; // between two games: only one player has a result to read
-constexpr auto risksBreak = 10s;     // the result comes when the stake has stopped rising
+constexpr auto companionsBreak = 10s; // between two games: only one player has a result to read
+constexpr auto risksBreak = 10s;      // the result comes when the stake has stopped rising
 
 float ToSeconds(std::chrono::milliseconds time) { return static_cast<float>(time.count()) / 1000; }
 
