@@ -896,6 +896,27 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     TakeLog();
 }
 
+TEST_F(TableJourney, WhoWatchesFromTheMenuIsToldWhatASeatCosts) {
+    application.client.game.Send(JoinRoomRequest{1});
+    WaitFor([this] { return !application.standin.games.Tables().empty(); });
+    application.client.game.Send(LeaveRoomRequest());
+    Play(100ms);
+    application.client.game.Send(JoinBasicTableAsSpectatorRequest{application.standin.games.Tables().front()->Id()});
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+    EXPECT_FALSE(application.client.rooms.CurrentRoom());
+    const int64_t bet = Table().GetTable()->GetGameData().Bet;
+    Own(bet - 1, 0);
+    for (int place = 0; place < 4 && !Sees<MessageView>(); ++place) {
+        Tap(SeatAt(place));
+        Play(500ms);
+    }
+    ASSERT_TRUE(Sees<MessageView>());
+    EXPECT_EQ(Find<MessageView>(Root())->Message(),
+              Localization::Localized("not_enough_chips_to_sit", {Formats::ChipFormat(bet)}));
+    EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), Localization::Localized("purchase"));
+    TakeLog();
+}
+
 TEST_F(SlowTableJourney, TheChestPaysOnceAndFillsAnew) {
     application.client.game.Send(CreateTableRequest{1'000, true, false, false, 11});
     WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetRound() == 1; });

@@ -156,19 +156,18 @@ void TableGuests::OpenProfile(const QString& userId, UserProfileViewOptions opti
 
 Task<void> TableGuests::OfferSeat(int32_t seat) {
     Client& client = _scene.client;
-    const RoomPtr room = client.rooms.CurrentRoom();
+    const RoomPtr known = client.rooms.CurrentRoom();
+    const Room room = known ? *known : Room(); // an unknown one asks for the stake; the server decides about the rest
     const int64_t bet = _scene.table.GetGameData().Bet;
-    const RejectReason reason =
-        room ? RoomRules::CanJoinTable(*room, RoomRules::CanJoin(*room, client.user, client.rooms.hasSocialPackage()),
-                                       bet, client.user)
-             : RejectReason::None; // an unknown room: the server decides
+    const RejectReason reason = RoomRules::CanJoinTable(
+        room, RoomRules::CanJoin(room, client.user, client.rooms.hasSocialPackage()), bet, client.user);
     TableDoor& tables = TableDoor::Instance();
     if (reason == RejectReason::None) {
         tables.Sit({.TableId = _scene.table.GetGameData().TableId}, seat, game_start_location::join_invite);
         co_return;
     }
     Foyer& foyer = Foyer::Instance();
-    const QString explanation = RoomRules::ExplainTable(*room, reason, bet);
+    const QString explanation = RoomRules::ExplainTable(room, reason, bet);
     if (reason != RejectReason::TooGoodToPlay || foyer.IsForOneMode())
         co_return foyer.ExplainRejection(reason, explanation);
     const Question question{"", explanation, Localization::Localized("ui_menu_play_now")};
