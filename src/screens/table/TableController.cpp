@@ -64,6 +64,10 @@ void TableController::OnViewLoaded() {
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
     _rounds->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
+    _rounds->gameEnded.Subscribe(lifetime, [this] { // the question was about this game's stake
+        if (_leaveQuestion && !_leaveQuestion->GetAnswer().HasEnded())
+            _leaveQuestion->Close();
+    });
     _rounds->resultOpened.Subscribe(lifetime, [this] { // nothing else may cover the result
         _chat->CloseTalk();
         InfoBar::Instance().ForgetNews();

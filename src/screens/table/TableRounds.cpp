@@ -13,6 +13,7 @@
 #include "game/player/VipService.h"
 #include "game/player/analytics/MarketingService.h"
 #include "game/table/AnyGame.h"
+#include "screens/doors/Leisure.h"
 #include "screens/table/TableCode.h"
 #include "sdk/core/Saturated.h"
 
@@ -151,9 +152,8 @@ void TableRounds::OnRoundOver(const RoundOverResponse& round) {
 // The tiles can be looked at until the next game is about to start. If everybody else has left, a game ends before its
 // last round; then the player sees the scores before the result.
 void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime) {
-    _isGameActive = false;
+    EndGame();
     _gameResultPlayers = _scene.Players();
-    CloseScores();
     _scene.client.reports.OnGameResulted(result);
     if (!_scene.IsSpectator())
         _scene.client.marketing.TrackFirstGameEnd();
@@ -175,6 +175,12 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
     });
 }
 
+void TableRounds::EndGame() {
+    _isGameActive = false;
+    CloseScores();
+    gameEnded.Raise();
+}
+
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
     CloseResult(); // the result may come twice
     resultOpened.Raise();
@@ -186,6 +192,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
                                         .StartDuration = _startDuration,
                                         .Next = _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
                                         .IsFull = [this] { return _risks || _scene.IsFull(); },
+                                        .IsCovered = [this] { return _levelUp && _levelUp->IsActive(); },
                                         .Multiplier = _risks ? _risks->Multiplier() : 0,
                                         .Table = &_scene.view});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
@@ -218,8 +225,7 @@ void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& resul
     const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;
     const GameResultData data(result, isTeamGame);
     const auto gameBreak = result.GameBreakTime < 1 ? usualBreak : std::chrono::seconds(result.GameBreakTime);
-    _isGameActive = false;
-    CloseScores();
+    EndGame();
     _tournament->OnGameResulted(data);
     _scene.client.marketing.TrackFirstGameEnd();
     _next.Start(delay, [this, data, isTeamGame, gameBreak] {
@@ -251,6 +257,8 @@ void TableRounds::ClosePopups() {
     CloseScores();
     if (const auto start = std::exchange(_start, nullptr))
         start->Close();
+    if (const auto levelUp = std::exchange(_levelUp, nullptr))
+        levelUp->Close();
     CloseResult();
 }
 
@@ -299,8 +307,10 @@ Task<void> TableRounds::ShowLevelUp() {
     const VipModel vipModel = co_await _scene.client.vip.GetVipModel();
     if (_levelUp)
         _levelUp->Close(); // the player has not closed the last one
-    _levelUp = Make<LevelUpPopup>(_scene.client.user.Name, levelUp, vipModel);
-    _scene.screen.OpenAsSub(_levelUp);
+    co_await Leisure::Show(*this, &_scene.screen, [=, this] {
+        _levelUp = Make<LevelUpPopup>(_scene.client.user.Name, levelUp, vipModel);
+        return _levelUp;
+    });
 }
 
 // The player's balance changes only while the player can see it.

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr auto leastSight = 3s; // of a result that was covered
+
 QString Signed(int64_t chips) {
     const char* sign = chips > 0 ? "+" : chips < 0 ? "-" : "";
     return sign + Formats::DecimalFormat(Saturated::Magnitude(chips));
@@ -137,12 +139,19 @@ void ResultPopup::Update() {
         view->SetStatus(
             QString::number(seconds),
             Localization::Localized(isWayOut ? "watch_and_play_game_result_countdown" : "game_result_countdown"));
-    if (seconds > _end.StartDuration.count() || std::exchange(_isBreakOver, true))
+    if (!IsRead() || seconds > _end.StartDuration.count() || std::exchange(_isBreakOver, true))
         return;
     if (isWayOut)
         leavePressed.Raise();
     else
-        BeginNewGame(_end.StartDuration);
+        BeginNewGame(_reading ? std::chrono::seconds(seconds) : _end.StartDuration);
+}
+
+// What has covered the result does not take it away. If the next game begins meanwhile, the table closes both.
+bool ResultPopup::IsRead() {
+    if (_end.IsCovered())
+        _reading.emplace(leastSight);
+    return !_reading || _reading->Rest() <= 0ms;
 }
 
 bool ResultPopup::OnBack() {

@@ -19,8 +19,9 @@ struct GameEnd {
     std::chrono::seconds StartDuration{}; // at this rest of the countdown the next game is prepared by itself
     AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
-    int32_t Multiplier = 0;     // of the stake; 0 where it cannot rise
-    TableView* Table = nullptr; // which the player may look at meanwhile
+    std::function<bool()> IsCovered = [] { return false; }; // by the page of a new level
+    int32_t Multiplier = 0;                                 // of the stake; 0 where it cannot rise
+    TableView* Table = nullptr;                             // which the player may look at meanwhile
 };
 
 struct ResultRow {
@@ -108,12 +109,14 @@ private:
     void RefreshLocalizedItemsOnView() override { view->SetGameResultInfo(_end); }
     bool OnBack() override;
     void Update();
+    bool IsRead();
     bool IsOfTournament() const { return _end.Next == AfterGame::Replay || _end.Next == AfterGame::Nothing; }
     void PlaySound() const;
     void BeginNewGame(std::chrono::seconds rest);
 
     GameEnd _end;
     Countdown _countdown;
+    std::optional<Countdown> _reading; // after something has covered the result
     std::optional<LeagueUserRankingsModel> _standing;
     bool _isBreakOver = false;
 };
