@@ -1,6 +1,5 @@
 #include "screens/links/DeepLinker.h"
 
-#include "engine/popups/MessagePopup.h"
 #include "engine/popups/Transition.h"
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
@@ -14,6 +13,7 @@
 #include "game/player/CurrentUser.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/Links.h"
 #include "screens/hud/HudController.h"
 
@@ -68,14 +68,14 @@ Task<void> DeepLinker::Check() {
         Links::Instance().Follow(result.Type, link.Parameters, isGameRunning);
         co_await Celebrate(result);
     } else if (!result.Message.isEmpty()) {
-        co_await MessagePopup::Ask(Question::Error(result.Message));
+        co_await Leisure::Ask(*this, Question::Error(result.Message));
     }
 }
 
 // The chips fly after the player has read what they are for.
 Task<void> DeepLinker::Celebrate(Result result) {
     if (!result.Message.isEmpty())
-        co_await MessagePopup::ShowSuccess(result.Message);
+        co_await Leisure::Ask(*this, Question::Success(result.Message));
     if (result.Chips <= 0)
         co_return;
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);

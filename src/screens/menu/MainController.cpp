@@ -15,6 +15,7 @@
 #include "game/social/FriendsManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudController.h"
@@ -172,7 +173,7 @@ Task<void> MainController::ShowFrameEarned() {
         Question::Success(Localization::Localized("profile_preferences_frame_earned_popup_message_text"));
     if (Visits::Has<ProfileVisit>())
         question.mainAnswer = Localization::Localized("profile_preferences_frame_earned_popup_right_button_text");
-    if (co_await MessagePopup::Ask(question) == Answer::Main)
+    if (co_await Leisure::Ask(*this, question) == Answer::Main)
         Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}});
 }
 

@@ -1,10 +1,10 @@
 #include "screens/settings/SupportLetter.h"
 
 #include "engine/popups/LoadingController.h"
-#include "engine/popups/MessagePopup.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/FeedbackService.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/TableDoor.h"
 
 SupportLetter::SupportLetter(Client& client) : _client(client) {
@@ -22,8 +22,6 @@ Task<void> SupportLetter::Send(QByteArray screenshot) {
     loading = {};
     if (hasArrived && message == sent)
         message.clear();
-    if (hasArrived)
-        MessagePopup::ShowSuccess(Localization::Localized("support_send_success"));
-    else
-        MessagePopup::ShowError(Localization::Localized("support_send_error"));
+    co_await Leisure::Ask(*this, hasArrived ? Question::Success(Localization::Localized("support_send_success"))
+                                            : Question::Error(Localization::Localized("support_send_error")));
 }

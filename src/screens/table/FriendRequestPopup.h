@@ -35,6 +35,7 @@ public:
     PanelName Panel() const override { return PanelName::FriendRequestIncoming; }
     static PanelRow Row();
 
+    const QString& Sender() const { return _request.UserId; }
     Task<std::optional<bool>> Answered() const { return _answer.GetTask(); } // nothing if it closes without an answer
 
 private:

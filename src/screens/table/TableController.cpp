@@ -16,6 +16,7 @@
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "game/table/AnyGame.h"
 #include "screens/doors/Campaigns.h"
+#include "screens/doors/Leisure.h"
 
 namespace {
 
@@ -159,7 +160,7 @@ void TableController::RefreshLocalizedItemsOnView() {
 void TableController::OnGameStarted(const GameStart& start) {
     if (start.Turn != _setup.UserId)
         return;
-    AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
+    OnMyTurn();
     if (start.HasOpened)
         ShowBasicSuccessPopup(Localization::Localized("game_start_has_opened"));
 }
@@ -167,9 +168,14 @@ void TableController::OnGameStarted(const GameStart& start) {
 void TableController::OnTileThrown(const ThrowTileResponse& thrown) {
     AudioManager::PlaySfx(SoundType::TileTick);
     if (thrown.NextPlayerId != _setup.UserId)
-        return Campaigns::Instance().OpenFirst();
+        return;
     _rounds->CloseScores();
+    OnMyTurn();
+}
+
+void TableController::OnMyTurn() {
     AudioManager::PlaySfx(SoundType::MyTurn, HapticPresetType::Success);
+    Leisure::Instance().ends.Raise();
 }
 
 // --- The way out

@@ -37,6 +37,7 @@ private:
     void OnJoined(const QString& owner);
     void OnGameStarted(const GameStart& start);
     void OnTileThrown(const ThrowTileResponse& thrown);
+    void OnMyTurn();
     void OnLeaveTable(const LeaveTableResponse& answer);
     Task<void> LeaveTable(bool mustConfirm = false);
     Task<bool> IsSureToLeave();

@@ -14,6 +14,7 @@
 #include "game/social/FriendsManager.h"
 #include "game/table/AnyGame.h"
 #include "screens/doors/Foyer.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
 
@@ -30,17 +31,13 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     game.On<PlayerJoinTableResponse>(lifetime,
                                      [this](const PlayerJoinTableResponse& joined) { OnJoined(joined.Player); });
     game.On<PlayerLeftTableResponse>(lifetime, [this](const PlayerLeftTableResponse& left) { OnLeft(left.UserId); });
-    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { OnTurnPassed(); });
-    AnyGame::OnStart(game, lifetime, [this](const GameStart&) { OnTurnPassed(); });
+    game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { ShowFriendRequest(); });
+    AnyGame::OnStart(game, lifetime, [this](const GameStart&) { ShowFriendRequest(); });
     game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
         _friendRequests.push_back(request);
         ShowFriendRequest();
     });
-    game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) {
-        const QString text = _scene.client.friends.AnswerOf(answer);
-        if (answer.FriendUser)
-            _scene.screen.Ask(answer.IsAccepted() ? Question::Success(text) : Question::News(text));
-    });
+    game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) { OnFriendAnswered(answer); });
     game.On<PlayerProfileFrameChangedResponse>(lifetime, [this](const PlayerProfileFrameChangedResponse& changed) {
         Rack* rack = _scene.table.FindRack(QString::number(changed.UserId));
         if (!rack || !changed.Success())
@@ -177,39 +174,51 @@ Task<void> TableGuests::OfferSeat(int32_t seat) {
 
 // --- Friend requests
 
-void TableGuests::OnTurnPassed() {
-    if (_friendRequest && _scene.IsMyTurn())
-        _friendRequest->Close(); // and shows the request again after the turn
-    ShowFriendRequest();
+// Both may have asked each other: then the other's question is answered, too.
+void TableGuests::OnFriendAnswered(const AddFriendResponse& answer) {
+    if (!answer.FriendUser)
+        return;
+    if (_friendRequest && answer.IsAccepted() && _friendRequest->Sender() == answer.FriendUser->UserId)
+        _friendRequest->Close();
+    const QString text = _scene.client.friends.AnswerOf(answer);
+    Leisure::Ask(*this, answer.IsAccepted() ? Question::Success(text) : Question::News(text), &_scene.screen);
 }
 
-// One request at a time, and never during the player's turn, or below something else that the player looks at.
+// One request at a time; the next one comes after another turn.
 Task<void> TableGuests::ShowFriendRequest() {
-    if (_friendRequest || _scene.IsMyTurn() || !_scene.client.user.Config.InviteFriend
-        || Navigation::Instance().Covers(PanelName::FriendRequestIncoming))
+    if (std::exchange(_isAskingFriends, true))
         co_return;
-    const auto request = TakeFriendRequest();
-    if (!request)
-        co_return;
-    _friendRequest = Make<FriendRequestPopup>(*request);
-    const Undo asked([this] { _friendRequest.reset(); });
-    _scene.screen.OpenAsSub(_friendRequest);
-    const std::optional<bool> isAccepted = co_await _friendRequest->Answered();
-    if (!isAccepted) {
-        _friendRequests.insert(_friendRequests.begin(), *request);
-        co_return;
-    }
-    _scene.client.game.Send(AddFriendResponseRequest{*isAccepted, request->UserId});
-    _scene.client.reports.OnFriendRequestAnswered(request->Xid, *isAccepted);
+    const Undo asked([this] {
+        _isAskingFriends = false;
+        _friendRequest.reset();
+    });
+    co_await Leisure::Show(*this, &_scene.screen, [this] {
+        _friendRequest = NextFriendRequest();
+        return _friendRequest;
+    });
 }
 
-// Requests of blocked players are dropped without an answer.
-std::optional<FriendRequestIncomingResponse> TableGuests::TakeFriendRequest() {
-    std::erase_if(_friendRequests,
-                  [this](const auto& request) { return _scene.client.friends.IsUserBlocked(request.UserId); });
-    if (_friendRequests.empty())
-        return std::nullopt;
-    auto request = std::move(_friendRequests.front());
+// Never below something else that the player looks at. Requests of friends and blocked players are dropped without an
+// answer.
+std::shared_ptr<FriendRequestPopup> TableGuests::NextFriendRequest() {
+    const FriendsManager& friends = _scene.client.friends;
+    std::erase_if(_friendRequests, [&](const FriendRequestIncomingResponse& request) {
+        return friends.IsUserBlocked(request.UserId) || friends.IsUserFriend(request.UserId);
+    });
+    if (_friendRequests.empty() || !_scene.client.user.Config.InviteFriend
+        || Navigation::Instance().Covers(PanelName::FriendRequestIncoming))
+        return nullptr;
+    const auto popup = Make<FriendRequestPopup>(_friendRequests.front());
+    SendAnswer(popup->Answered());
+    return popup;
+}
+
+Task<void> TableGuests::SendAnswer(Task<std::optional<bool>> answered) {
+    const auto isAccepted = co_await answered;
+    if (!isAccepted)
+        co_return;
+    const FriendRequestIncomingResponse request = _friendRequests.front();
     _friendRequests.erase(_friendRequests.begin());
-    return request;
+    _scene.client.game.Send(AddFriendResponseRequest{*isAccepted, request.UserId});
+    _scene.client.reports.OnFriendRequestAnswered(request.Xid, *isAccepted);
 }

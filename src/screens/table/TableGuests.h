@@ -23,14 +23,16 @@ private:
     void OpenReport(const ReportMessage& line);
     void OpenProfile(const QString& userId, UserProfileViewOptions options, std::optional<ReportMessage> reported = {});
     Task<void> OfferSeat(int32_t seat);
-    void OnTurnPassed();
+    void OnFriendAnswered(const AddFriendResponse& answer);
     Task<void> ShowFriendRequest();
-    std::optional<FriendRequestIncomingResponse> TakeFriendRequest();
+    std::shared_ptr<FriendRequestPopup> NextFriendRequest();
+    Task<void> SendAnswer(Task<std::optional<bool>> answered);
 
     TableScene _scene;
     TableChat& _chat;
     std::vector<Player> _spectators;
-    std::vector<FriendRequestIncomingResponse> _friendRequests;
+    std::vector<FriendRequestIncomingResponse> _friendRequests; // the first one is asked first
+    bool _isAskingFriends = false;
     std::shared_ptr<AdminTools> _adminTools;
     std::shared_ptr<FriendRequestPopup> _friendRequest; // the one on the screen
 

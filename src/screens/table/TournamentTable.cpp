@@ -4,6 +4,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/lobby/TournamentManager.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/TournamentRulesVisit.h"
 
 namespace {
@@ -96,8 +97,8 @@ void TournamentTable::OnGameStarted(const TournamentGameStartResponse& start) {
 
 // Only tells the player: the game goes on.
 void TournamentTable::OnMaintenance(const TournamentMaintenanceResponse& notice) {
-    _scene.screen.ShowBasicErrorPopup(
-        Localization::Localized("tournament_maintenance", {QString::number(std::max<int64_t>(notice.RestartTime, 1))}));
+    const QString minutes = QString::number(std::max<int64_t>(notice.RestartTime, 1));
+    Leisure::Ask(*this, Question::Error(Localization::Localized("tournament_maintenance", {minutes})), &_scene.screen);
 }
 
 GameEndState TournamentTable::EndOf(const GameResultData& result) const {

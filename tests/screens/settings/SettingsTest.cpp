@@ -236,6 +236,11 @@ TEST_F(SettingsJourney, ThePlayersTurnClosesThemAndKeepsWhatHeWrites) {
     Write("a@example.com", "It is my turn");
     EXPECT_EQ(application.standin.web.asked,
               std::vector<QString>({"POST feedback", "PUT upload/log", "PUT upload/screenshot"}));
+    EXPECT_EQ(Message(), "") << "it waits for the end of the turn";
+    WaitFor([this] {
+        AutoPlayer::PlayOn(*Find<TableView>(Root())->GetTable());
+        return Sees<MessageView>();
+    });
     EXPECT_EQ(Message(), Localization::Localized("support_send_success"));
 }
 
