@@ -68,7 +68,26 @@ const std::vector<LateNews> allNews{
              Frame(1s);
      }}};
 
+struct InTheMenu : Journey {};
+
 } // namespace
+
+TEST_F(InTheMenu, AnOfferThatWaitsForTheStarComesWhenItGoes) {
+    const Campaign& offer = Campaigns::Instance().Add(
+        {.Id = 1,
+         .Priority = 5'000,
+         .IsDominating = true,
+         .Locations = {CampaignShowLocation::MainFirstEnter},
+         .Show = [] { return Campaigns::Instance().Present(Make<MessagePopup>(Question::Success("offer"))); }});
+    Undo star = application.loading.Show();
+    OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    Campaigns::Instance().Report(offer);
+    Play(1s);
+    EXPECT_FALSE(Sees<MessageView>()) << "it would cover whatever the player waits for";
+    star = {};
+    Play(500ms);
+    EXPECT_TRUE(Sees<MessageView>());
+}
 
 INSTANTIATE_TEST_SUITE_P(, AtATable, testing::ValuesIn(allNews), [](const auto& row) { return row.param.Name; });
 
