@@ -174,7 +174,7 @@ Task<void> MainController::ShowFrameEarned() {
     if (Visits::Has<ProfileVisit>())
         question.mainAnswer = Localization::Localized("profile_preferences_frame_earned_popup_right_button_text");
     if (co_await Leisure::Ask(*this, question) == Answer::Main)
-        Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}});
+        Visits::Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}}, Foyer::Instance().Ground());
 }
 
 void MainController::OnViewLoaded() {

@@ -39,7 +39,7 @@ protected:
     }
     void DismissNews() {
         Play(500ms);
-        TapMainAnswer();
+        DismissMessage();
         Play(500ms);
     }
 };

@@ -196,9 +196,9 @@ TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
 }
 
 TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
-    bool isOpen = false;
+    int openings = 0;
     Visits::Answer<ProfileVisit>([&](const ProfileVisit&) {
-        isOpen = true;
+        ++openings;
         return Make<AnyScreen>();
     });
     ProfileFrameEarnedResponse earned;
@@ -206,9 +206,16 @@ TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
     Tell(earned);
     EXPECT_FALSE(Sees<MessageView>()) << "only the frame of the Social Pack is told";
     earned.EarnedFrameId = 1;
-    Tell(earned);
-    ASSERT_TRUE(Sees<MessageView>());
-    Find<MessageView>(Root())->answer(static_cast<int>(Answer::Main));
-    Play(500ms);
-    EXPECT_TRUE(isOpen);
+    const auto choose = [&] {
+        Tell(earned);
+        ASSERT_TRUE(Sees<MessageView>());
+        Play(500ms);
+        TapMainAnswer();
+        Play(500ms);
+    };
+    choose();
+    EXPECT_EQ(openings, 1);
+    EnterLobby(); // the pack is sold there, too
+    choose();
+    EXPECT_EQ(openings, 2);
 }
