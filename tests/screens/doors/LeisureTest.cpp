@@ -22,9 +22,9 @@ struct LateNews {
     friend void PrintTo(const LateNews& news, std::ostream* out) { *out << news.Name; }
 };
 
-class AtATable : public Journey, public testing::WithParamInterface<LateNews> {
+class Seated : public Journey {
 protected:
-    AtATable() : Journey({.StartTime = 1s, .CompanionTime = 50ms, .InvitationTime = 24h, .Seed = 3}) {}
+    Seated() : Journey({.StartTime = 1s, .CompanionTime = 50ms, .InvitationTime = 24h, .Seed = 3}) {}
 
     PlayerRack& Rack() { return *Find<TableView>(Root())->GetTable()->GetPlayerRack(); }
     bool IsTurn() { return Sees<TableView>() && Find<TableView>(Root())->GetTable() && Rack().IsOnTurn(); }
@@ -43,6 +43,8 @@ protected:
         Play(500ms);
     }
 };
+
+class NewsAtATable : public Seated, public testing::WithParamInterface<LateNews> {};
 
 const std::vector<LateNews> allNews{
     {.Name = "Friendship",
@@ -89,9 +91,9 @@ TEST_F(InTheMenu, AnOfferThatWaitsForTheStarComesWhenItGoes) {
     EXPECT_TRUE(Sees<MessageView>());
 }
 
-INSTANTIATE_TEST_SUITE_P(, AtATable, testing::ValuesIn(allNews), [](const auto& row) { return row.param.Name; });
+INSTANTIATE_TEST_SUITE_P(, NewsAtATable, testing::ValuesIn(allNews), [](const auto& row) { return row.param.Name; });
 
-TEST_P(AtATable, NewsMakeWayForHisTurn) {
+TEST_P(NewsAtATable, MakeWayForHisTurn) {
     GetParam().Before(application);
     Play(1s);
     Campaigns::Instance().isQuiet = false;
@@ -100,6 +102,8 @@ TEST_P(AtATable, NewsMakeWayForHisTurn) {
     Tap("ui_menu_play_now");
     WaitFor([this] { return IsTurn(); });
     GetParam().AtTable(application);
+    Play(400ms);
+    EXPECT_FALSE(Sees<MessageView>());
     for (int turn = 0; turn < 3; ++turn) {
         PlayUntil([this] { return !IsTurn() && Sees<MessageView>(); });
         WaitFor([this] { return IsTurn(); });
@@ -112,5 +116,22 @@ TEST_P(AtATable, NewsMakeWayForHisTurn) {
     PlayUntil([this] { return !IsTurn(); });
     Play(1s);
     EXPECT_FALSE(Sees<MessageView>()) << "it was read";
+    TakeLog();
+}
+
+TEST_F(Seated, AGiftIsToldThoughTheConnectionWasLostInHisTurn) {
+    application.standin.games.refusals.Add("gift/by_link/collect:late=12:once");
+    DeepLinker::Instance().Receive("halvard-pellora://gift_by_link?eventId=1&token=won");
+    Tap("ui_menu_play_now");
+    PlayUntil([this] { return IsTurn() && application.clock.Now() > 14s; });
+    Play(1s);
+    EXPECT_FALSE(Sees<MessageView>());
+    LogInAgain();
+    WaitFor([this] { return IsTurn() && !application.tileTransition.IsActive(); });
+    Play(1s);
+    EXPECT_FALSE(Sees<MessageView>());
+    PlayUntil([this] { return !IsTurn() && Sees<MessageView>(); });
+    EXPECT_TRUE(Find<MessageView>(Root())->Message().contains("2.500"));
+    DismissNews();
     TakeLog();
 }
