@@ -18,12 +18,7 @@ public:
             location = login.Location;
         });
         _game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) {
-            const bool isRisky = joined.GameTypeInt == ServerGameType::Risky;
-            const bool isVorid51 = joined.GameTypeInt == ServerGameType::Vorid51;
-            Sit(isRisky     ? GameType::Risky
-                : isVorid51 ? GameType::Vorid51
-                            : GameType::Basic,
-                joined.Players, joined.GameData.PlayerCount);
+            Sit(ModeRules::Of(joined.GameTypeInt).Mode, joined.Players, joined.GameData.PlayerCount);
         });
         _game.On<JoinSocialTableResponse>(
             lifetime, [this](const JoinSocialTableResponse& joined) { Sit(GameType::Social, joined.Players, 4); });
@@ -83,7 +78,7 @@ public:
     Lifetime lifetime;
 };
 
-// More of them by hand: OKEY_GAMES=1000 build/release/tests/standin_tests
+// More of them by hand: OKEY_GAMES=1000 build/check/tests/standin_tests
 const int gamesOfMode = std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 3);
 
 class HeadlessGame : public testing::Test {

@@ -7,6 +7,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/performance/FpsLogger.h"
+#include "game/lobby/RiskyMode.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "screens/doors/ReminderFacts.h"
@@ -30,13 +31,18 @@ GameCreator::GameCreator(Client& client)
     };
     ReminderFacts::Instance().tilesLeft = [this] { return HasTable() ? _table->TilesLeft() : 0; };
     GameService& game = client.game;
-    game.On<LoginResponse>(lifetime, [this](const LoginResponse&) { _inRisky = _inVorid51 = false; });
-    game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) { _inRisky |= enter.Success(); });
-    game.On<Vorid51EnterResponse>(lifetime,
-                                  [this](const Vorid51EnterResponse& enter) { _inVorid51 |= enter.Success(); });
+    game.On<LoginResponse>(lifetime, [this](const LoginResponse&) { _lobbies.clear(); });
+    game.On<RiskyEnterResponse>(lifetime, [this](const RiskyEnterResponse& enter) {
+        if (enter.Success())
+            _lobbies.insert(GameType::Risky);
+    });
+    game.On<Vorid51EnterResponse>(lifetime, [this](const Vorid51EnterResponse& enter) {
+        if (enter.Success())
+            _lobbies.insert(GameType::Vorid51);
+    });
     game.On<RiskyExitResponse>(lifetime, [this, &game](const RiskyExitResponse& exit) {
         if (exit.Success() && !game.IsTellingLate()) // or the player may be in again
-            _inRisky = _inVorid51 = false;
+            _lobbies.clear();
     });
     game.On<JoinTableResponse>(lifetime, [this](const JoinTableResponse& joined) { OnJoined(joined); });
     game.On<PlayNowResponse>(lifetime, [this](const PlayNowResponse& answer) { _isPlayingNow = answer.Success(); });
@@ -50,16 +56,16 @@ GameCreator::GameCreator(Client& client)
     });
 }
 
+// To a player who is not in their lobby, the tables of Risky and 51 are classic ones.
 void GameCreator::OnJoined(const JoinTableResponse& joined) {
     if (!joined.Success())
         return;
-    if (_inVorid51 && joined.GameTypeInt == ServerGameType::Vorid51)
-        return Create(GameType::Vorid51, joined.Players, joined.GameData.PlayerCount == 2 ? 2 : 4);
-    const bool isRisky = _inRisky && joined.GameTypeInt == ServerGameType::Risky;
-    Create(isRisky                     ? GameType::Risky
-           : joined.GameData.VoiceChat ? GameType::Voice
-                                       : GameType::Basic,
-           joined.Players, 4);
+    GameType mode = ModeRules::Of(joined.GameTypeInt).Mode;
+    if (RiskyMode::Of(mode) && !_lobbies.contains(mode))
+        mode = GameType::Basic;
+    if (mode == GameType::Basic && joined.GameData.VoiceChat)
+        mode = GameType::Voice;
+    Create(mode, joined.Players, joined.GameData.PlayerCount == 2 ? 2 : 4);
 }
 
 template <class AnyPlayer>

@@ -4,6 +4,8 @@
 #include "screens/doors/TableDoor.h"
 #include "screens/table/TableController.h"
 
+#include <set>
+
 // Turns the server's "joined" into a table, behind the curtain. Until the table stands, the server's messages are held
 // back, so none of them is lost.
 class GameCreator {
@@ -26,8 +28,7 @@ private:
     TableDoor& _door;
     Transition& _transition;
     std::shared_ptr<TableController> _table;
-    bool _inRisky = false;
-    bool _inVorid51 = false;
+    std::set<GameType> _lobbies;                         // of Risky and 51, where the player is
     bool _isPlayingNow = false;                          // the server looks for a table after "play now"
     std::optional<std::chrono::milliseconds> _outOfStep; // when a table last had to ask for its state again
     int _opening = 0;                                    // number of the latest opening; older ones end silently

@@ -8,21 +8,6 @@ constexpr auto watchersTime = 8s; // to take a free seat before a companion does
 constexpr int32_t extraWait = 5;  // seconds, which the countdown of a tournament takes off again
 constexpr auto resultTime = 1min; // of a tournament: nobody plays on there
 
-ServerGameType ToServerType(GameType mode) {
-    switch (mode) {
-    case GameType::Risky:
-        return ServerGameType::Risky;
-    case GameType::Vorid51:
-        return ServerGameType::Vorid51;
-    case GameType::Tournament:
-        return ServerGameType::Tournament;
-    case GameType::Social:
-        return ServerGameType::Social;
-    default:
-        return ServerGameType::Default;
-    }
-}
-
 const char* KeyOf(LeaveTableReason reason) {
     constexpr std::array keys{"UNKNOWN",      "CLIENT_REQUEST", "PLAY_TIMEOUT", "FREEZE", "INSUFFICIENT_CHIPS",
                               "TABLE_CLOSED", "OWNER_LEFT"};
@@ -169,7 +154,7 @@ void ServerTable::TellJoined(Session& session) {
         joined.GameStartDuration = start;
         session.Tell(joined);
     } else {
-        const auto type = _options.IsGift() ? ServerGameType::WatchAndPlay : ToServerType(_options.Mode);
+        const auto type = _options.IsGift() ? ServerGameType::WatchAndPlay : ModeRules::Of(_options.Mode).ServerMode;
         JoinTableResponse joined{{}, ToGameData(), Players(), 0, type, start};
         for (const Session* watcher : _company.watchers)
             joined.Players.push_back(ToWatcher(*watcher->account));
@@ -195,7 +180,7 @@ void ServerTable::Watch(Session& session) {
 void ServerTable::Leave(Session& session, LeaveTableReason reason) {
     TableSeat* seat = _company.Find(session);
     session.table = nullptr;
-    session.Tell(LeaveTableResponse{{}, KeyOf(reason), ToServerType(_options.Mode)});
+    session.Tell(LeaveTableResponse{{}, KeyOf(reason), ModeRules::Of(_options.Mode).ServerMode});
     if (!seat)
         return StopWatching(session);
     seat->session = nullptr;

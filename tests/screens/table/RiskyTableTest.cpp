@@ -108,6 +108,23 @@ TEST_F(RiskyTableTest, TwoPlay51) {
     TakeLog();
 }
 
+TEST_F(RiskyTableTest, OpensTheKindOfTableThatTheServerNames) {
+    const auto opened = [this](ServerGameType named, bool hasVoices = false) {
+        const ::Player me{.UserId = application.client.user.UserId};
+        application.standin.games.TellAll(JoinTableResponse{{}, {.VoiceChat = hasVoices}, {me}, 0, named});
+        WaitFor([this] { return application.transition.IsActive(); });
+        WaitFor([this] { return !application.transition.IsActive(); });
+        return Table().GetTable()->GetRules().Mode;
+    };
+    EXPECT_EQ(opened(ServerGameType::Risky), GameType::Basic) << "the player is not in its lobby";
+    application.client.game.Send(RiskyEnterRequest());
+    Play(50ms);
+    EXPECT_EQ(opened(ServerGameType::Risky, true), GameType::Risky);
+    EXPECT_EQ(opened(ServerGameType::Vorid51), GameType::Basic);
+    EXPECT_EQ(opened(ServerGameType::Default, true), GameType::Voice);
+    EXPECT_EQ(opened(ServerGameType::WatchAndPlay), GameType::Basic);
+}
+
 TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
     const WholeLog log;
     QString shared;

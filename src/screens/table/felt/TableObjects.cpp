@@ -56,6 +56,7 @@ constexpr std::array modes{
     ModeObjects{GameType::Vorid51, ObjectName::Vorid51TileGridView, ObjectName::Vorid51PlayerRack},
     ModeObjects{GameType::Tournament, ObjectName::TournamentTileGridView, ObjectName::TournamentPlayerRack},
 };
+static_assert(modes.size() == EnumNames(GameType()).size(), "each kind of table needs its felt and its rack");
 
 const ModeObjects& ObjectsOf(GameType mode) {
     const auto found = std::ranges::find(modes, mode, &ModeObjects::mode);
