@@ -29,7 +29,6 @@ ProductInventory::ProductInventory(LoginEvents& login, WebService& web, BillingM
         _isLoaded = false;
         _syncing.reset();
         _again.Cancel();
-        ++_player;
     });
     billing.OnCatalogUpdated.Subscribe(lifetime, [this] {
         if (_isLoaded || (_syncing && !_syncing->HasEnded())) // between two players nobody buys
@@ -48,11 +47,8 @@ Task<void> ProductInventory::SyncProductsAndCampaigns() {
 }
 
 Task<void> ProductInventory::Sync() {
-    const int player = _player;
     const int payments = _billing.Payments();
-    auto answer = co_await _web.Ask<FetchProductsResponse>(WebCalls::Products, {{"uid", _user.UserId}});
-    if (player != _player)
-        co_return;
+    auto answer = co_await _web.AskForPlayer<FetchProductsResponse>(WebCalls::Products, {{"uid", _user.UserId}});
     if (answer) {
         _prefs.SetLong(LastSyncKey, TimeUtil::CurrentTimestamp());
         _paymentsBefore = payments;
@@ -63,9 +59,8 @@ Task<void> ProductInventory::Sync() {
     } else {
         answer = PackagedProducts();
     }
-    const Task<void> pricing = _billing.Update(answer->AllPackages());
-    co_await pricing;
-    if (player == _player && !_isLoaded)
+    co_await _web.UnlessLoggedOut(_billing.Update(answer->AllPackages()));
+    if (!_isLoaded)
         Publish(); // without a store there are the prices of the web service
 }
 
@@ -75,16 +70,13 @@ void ProductInventory::Publish() {
 }
 
 Task<std::optional<ProductPackage>> ProductInventory::Fetch(const WebCall* call, QString campaignName) {
-    const int player = _player;
     if (!_isLoaded)
         co_await SyncProductsAndCampaigns(); // or the first list would take this campaign's package away
-    const auto answer = co_await _web.Ask<FetchProductsResponse>(*call, {{"uid", _user.UserId}});
+    const auto answer = co_await _web.AskForPlayer<FetchProductsResponse>(*call, {{"uid", _user.UserId}});
     const ProductPackage* package = answer ? answer->Find(campaignName) : nullptr;
-    if (!package || player != _player)
+    if (!package)
         co_return std::nullopt;
-    co_await _billing.Put(*package);
-    if (player != _player)
-        co_return std::nullopt;
+    co_await _web.UnlessLoggedOut(_billing.Put(*package));
     const ProductPackage* priced = _billing.Catalog().GetPackageByName(campaignName);
     co_return priced ? *priced : *package; // a new list may have come meanwhile, without it
 }

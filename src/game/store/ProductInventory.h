@@ -51,7 +51,6 @@ private:
     Prefs& _prefs;
     std::optional<Task<void>> _syncing;
     Timer _again;
-    int _player = 0; // grows with each log-out: answers that come later are for another player
     bool _isLoaded = false;
     int _paymentsBefore = 0; // this list was asked for
 

@@ -42,7 +42,6 @@ DailyBonus::DailyBonus(Client& client)
           return Campaigns::Instance().Add(std::move(row));
       }()) {
     const auto begin = [this] {
-        ++_player;
         _answer.reset();
         _next.Cancel();
         _isReady = _isUnsure = false;
@@ -82,12 +81,8 @@ void DailyBonus::CheckAfterGame() {
 }
 
 Task<std::optional<DailyBonusResponse>> DailyBonus::Ask(ClaimType type) {
-    const int player = _player;
-    auto answer = co_await _client.web.Ask<DailyBonusResponse>(
+    return _client.web.AskForPlayer<DailyBonusResponse>(
         WebCalls::DailyBonus, {{"uid", _client.user.UserId}, {"claim_daily_bonus", static_cast<int32_t>(type)}});
-    if (player != _player)
-        throw Cancelled();
-    co_return answer;
 }
 
 Task<void> DailyBonus::Check() {
@@ -120,9 +115,8 @@ Task<void> DailyBonus::Accept(DailyBonusResponse answer) {
     auto& consent = NotificationConsent::Instance().popupType;
     if (consent == NotificationConsentPopupType::None) // new players are asked on their first visit instead
         consent = NotificationConsentPopupType::DailyBonus;
-    const int player = _player;
     _vip = co_await _client.vip.GetVipModel();
-    if (player != _player || !_vip.IsValid())
+    if (!IsWaiting() || !_vip.IsValid())
         co_return;
     _isReady = true;
     Campaigns::Instance().Report(_campaign);

@@ -41,7 +41,6 @@ private:
     bool _isReady = false;
     bool _isUnsure = false; // the answer to the last claim was lost: it may have been paid
     bool _isSeated = false; // at a table where a game counts for the gift
-    int _player = 0;
     Timer _next;
 
 public:

@@ -36,7 +36,6 @@ MenuVideos::MenuVideos(Client& client) : _client(client) {
     };
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Fetch(); });
     client.loggedOut.Subscribe(lifetime, [this] {
-        ++_player;
         _status.reset();
         _isUnpaid = _isGameDue = false;
     });
@@ -50,10 +49,9 @@ void MenuVideos::OnMenuSeen() {
 Task<void> MenuVideos::Fetch() {
     if (!VideoDoor::Instance().HasVideos() || _client.user.UserId.isEmpty())
         co_return;
-    const int player = _player;
-    const auto status = co_await _client.web.Ask<RewardedVideoStatusResponse>(WebCalls::RewardedVideoStatus,
-                                                                              {{"uid", _client.user.UserId}});
-    if (status && player == _player)
+    const auto status = co_await _client.web.AskForPlayer<RewardedVideoStatusResponse>(WebCalls::RewardedVideoStatus,
+                                                                                       {{"uid", _client.user.UserId}});
+    if (status)
         Set(*status);
 }
 
@@ -109,10 +107,8 @@ Task<void> MenuVideos::Watch() {
         VideoDoor::Instance().TrackAdClick(RewardedVideoType::MainView);
         co_return Explain();
     }
-    const int player = _player;
-    const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::MainView);
-    if (player != _player)
-        co_return;
+    const RewardedAdResult result =
+        co_await _client.web.UnlessLoggedOut(VideoDoor::Instance().Watch(RewardedVideoType::MainView));
     if (result == RewardedAdResult::Cancelled)
         co_return Explain();
     _isUnpaid = result == RewardedAdResult::Rewarded;
@@ -123,13 +119,10 @@ Task<void> MenuVideos::Watch() {
 // If there is no answer, the next press asks again, and the player need not watch again. If the first request has
 // arrived after all, the chips are there already.
 Task<void> MenuVideos::Collect() {
-    const int player = _player;
     Undo loading = LoadingController::Instance().Show();
-    const auto paid = co_await _client.web.Ask<RewardedVideoVerificationResponse>(WebCalls::RewardedVideoReward,
-                                                                                  {{"uid", _client.user.UserId}});
+    const auto paid = co_await _client.web.AskForPlayer<RewardedVideoVerificationResponse>(
+        WebCalls::RewardedVideoReward, {{"uid", _client.user.UserId}});
     loading = {};
-    if (player != _player)
-        co_return;
     if (!paid) {
         MessagePopup::ShowError(Localization::Localized("default_error_message"));
         co_return;
@@ -150,11 +143,9 @@ Task<void> MenuVideos::Collect() {
 
 // If no table opens, for example after a lost connection, the next press asks again without another video.
 Task<void> MenuVideos::PlayGift() {
-    const int player = _player;
     if (!_isGameDue) {
-        const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay);
-        if (player != _player)
-            co_return;
+        const RewardedAdResult result =
+            co_await _client.web.UnlessLoggedOut(VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay));
         if (result == RewardedAdResult::Cancelled)
             co_return Explain();
         if (result != RewardedAdResult::Rewarded)

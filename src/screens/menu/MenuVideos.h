@@ -39,7 +39,6 @@ private:
     bool _isUnpaid = false;  // the player has watched, but the service has not answered yet
     bool _isGameDue = false; // the player has watched, but has not sat at a table yet
     bool _isBusy = false;
-    int _player = 0;
 
 public:
     Lifetime lifetime;

@@ -43,6 +43,13 @@ public:
     template <Record T> Task<std::optional<T>> AskForPlayer(const WebCall& call, WebFields fields = {}) {
         return UnlessLoggedOut(Ask<T>(call, std::move(fields)));
     }
+    template <class Answer> Task<Answer> UnlessLoggedOut(Task<Answer> asked) { // the same for any other wait
+        const int player = _player;
+        co_await asked;
+        if (player != _player)
+            throw Cancelled();
+        co_return co_await asked;
+    }
     void ForgetPlayer() { ++_player; }
 
     // True for an answer of any kind.
@@ -66,13 +73,6 @@ private:
         if (!answer)
             co_return std::nullopt;
         co_return JsonRecord::Read<T>(*answer);
-    }
-    template <class Answer> Task<Answer> UnlessLoggedOut(Task<Answer> asked) {
-        const int player = _player;
-        Answer answer = co_await asked;
-        if (player != _player)
-            throw Cancelled();
-        co_return answer;
     }
     Task<bool> SendOnly(const WebCall* call, WebFields fields);
     Task<std::optional<JsonObject>> SendCall(const WebCall* call, WebFields fields);
