@@ -221,9 +221,10 @@ void PlayOptions::ReadSettings(QCommandLineParser& parser) {
     if (parser.isSet("link"))
         settings.link = AddressOf(parser.value("link"), parser);
     if (parser.isSet("servers")) {
-        settings.servers = ServerSettings::FromFile(parser.value("servers"));
-        if (!settings.servers)
-            Refuse(parser, "\"" + parser.value("servers") + "\" names no servers.");
+        const auto servers = ServerSettings::FromFile(parser.value("servers"));
+        if (!servers.IsSuccessful())
+            Refuse(parser, servers.Error());
+        settings.servers = servers.Value();
     }
 }
 

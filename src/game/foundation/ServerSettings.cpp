@@ -18,14 +18,15 @@ template <class Enum> std::map<Enum, QString> ByName(const JsonObject& texts) {
 
 } // namespace
 
-std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
+Result<QString, ServerSettings> ServerSettings::FromFile(const QString& path) {
+    using Read = Result<QString, ServerSettings>;
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
-        return std::nullopt;
+        return Read::Failure("\"" + path + "\" cannot be read: " + file.errorString() + '.');
     const JsonValue content = Json::Deserialize(file.readAll());
     const auto* fields = content.As<JsonObject>();
     if (!fields)
-        return std::nullopt;
+        return Read::Failure("\"" + path + "\" is not JSON.");
     ServerSettings settings{.WebUrls = ByName<Environment>(fields->GetObject("WebUrls")),
                             .Salts = ByName<Salt>(fields->GetObject("Salts")),
                             .WebSiteUrl = fields->GetString("WebSiteUrl"),
@@ -37,5 +38,7 @@ std::optional<ServerSettings> ServerSettings::FromFile(const QString& path) {
                             .StorePublicKey = fields->GetString("StorePublicKey"),
                             .PromoToken = fields->GetString("PromoToken"),
                             .FeedbackAddress = fields->GetString("FeedbackAddress")};
-    return settings.WebUrl(Environment::Production).isEmpty() ? std::nullopt : std::optional(settings);
+    if (settings.WebUrl(Environment::Production).isEmpty())
+        return Read::Failure("\"" + path + "\" names no address for Production in its WebUrls.");
+    return Read::Success(settings);
 }

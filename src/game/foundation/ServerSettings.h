@@ -1,11 +1,11 @@
 #pragma once
 
 #include "sdk/core/NamedEnum.h"
+#include "sdk/core/util/Result.h"
 
 #include <QString>
 
 #include <map>
-#include <optional>
 
 // Which of the maker's back ends the game talks to.
 NAMED_ENUM(Environment, Dev, Test, Production)
@@ -28,8 +28,8 @@ struct ServerSettings {
     QString FeedbackAddress;     // of letters that no player has written
 
     // A JSON file with these names: {"WebUrls": {"Production": "https://…"}, "Salts": {"Login": "…"}, "AppId": 7, …}.
-    // Nothing if it cannot be read, or names no production.
-    static std::optional<ServerSettings> FromFile(const QString& path);
+    // The error is a sentence for whoever wrote the file.
+    static Result<QString, ServerSettings> FromFile(const QString& path);
 
     QString WebUrl(Environment environment) const {
         const auto url = WebUrls.find(environment);

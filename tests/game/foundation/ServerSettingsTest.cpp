@@ -16,18 +16,19 @@ TEST(ServerSettings, AreReadFromAFileThatNamesTheProduction) {
         file.close();
         return ServerSettings::FromFile(path);
     };
-    const auto settings = read(R"({"WebUrls": {"Production": "https://game", "Dev": "http://127.0.0.1:8080"},
-                                   "Salts": {"Login": "pepper"}, "PlatformUrl": "https://platform/",
-                                   "PlatformExternalUrl": "https://external/", "AppId": 7})");
-    ASSERT_TRUE(settings);
-    EXPECT_EQ(settings->WebUrl(Environment::Dev), "http://127.0.0.1:8080");
-    EXPECT_EQ(settings->SaltOf(Salt::Login), "pepper");
-    EXPECT_EQ(settings->SaltOf(Salt::DailyBonus), "");
-    EXPECT_EQ(settings->PlatformExternalUrl, "https://external/");
-    EXPECT_EQ(settings->AppId, 7);
-    EXPECT_FALSE(read(R"({"WebUrls": {"Test": "https://test"}})"));
-    EXPECT_FALSE(read("WebUrls"));
-    EXPECT_FALSE(ServerSettings::FromFile(folder.filePath("missing")));
+    const auto named = read(R"({"WebUrls": {"Production": "https://game", "Dev": "http://127.0.0.1:8080"},
+                                "Salts": {"Login": "pepper"}, "PlatformUrl": "https://platform/",
+                                "PlatformExternalUrl": "https://external/", "AppId": 7})");
+    ASSERT_TRUE(named.IsSuccessful());
+    const ServerSettings& settings = named.Value();
+    EXPECT_EQ(settings.WebUrl(Environment::Dev), "http://127.0.0.1:8080");
+    EXPECT_EQ(settings.SaltOf(Salt::Login), "pepper");
+    EXPECT_EQ(settings.SaltOf(Salt::DailyBonus), "");
+    EXPECT_EQ(settings.PlatformExternalUrl, "https://external/");
+    EXPECT_EQ(settings.AppId, 7);
+    EXPECT_TRUE(read(R"({"WebUrls": {"Test": "https://test"}})").Error().contains("Production"));
+    EXPECT_TRUE(read(R"({"WebUrls": {"Production": "https://game"}, /* ours */ "AppId": 7})").Error().contains("JSON"));
+    EXPECT_TRUE(ServerSettings::FromFile(folder.filePath("missing")).Error().contains("cannot be read"));
 }
 
 TEST(AppEnvironment, KnowsTheLastChoiceOfATester) {
