@@ -260,7 +260,7 @@ TEST_F(TableJourney, TapsDrawAndSetsMoveByTheirLastTile) {
     TakeLog();
 }
 
-// Whole rounds by hand: OKEY_GAMES=1 build/play/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
+// Whole rounds by hand: OKEY_GAMES=1 build/check/tests/screen_tests --gtest_filter=TableJourney.PlaysEvery*
 TEST_F(TableJourney, PlaysEveryKindOfTableByTouch) {
     application.client.prefs.SetBool(LessonVisit::KeyOf(LessonKind::Risky), true);
     const int most = qEnvironmentVariableIsSet("OKEY_GAMES") ? 30 : 2;
@@ -716,7 +716,7 @@ TEST_F(TableJourney, NewsHaveTheColourOfTheGame) {
 }
 
 // In the start popup, in a game, at the result, on the way out: the player always ends at the table or in the menu.
-// More cuts by hand: OKEY_GAMES=100 build/play/tests/screen_tests --gtest_filter=TableJourney.Comes*
+// More cuts by hand: OKEY_GAMES=100 build/check/tests/screen_tests --gtest_filter=TableJourney.Comes*
 TEST_F(TableJourney, ComesBackFromEverywhereAfterALostConnection) {
     std::mt19937 random(7);
     for (int cut = 0; cut < std::max(qEnvironmentVariableIntValue("OKEY_GAMES"), 5); ++cut) {

@@ -35,7 +35,7 @@ struct OfferButton {
 struct Campaign {
     using Flight = std::optional<Task<void>>; // of chips to the balances; the next popup waits for that
 
-    int32_t Id = 0;
+    int32_t Id = 0; // free from 1025 on; two offers share 1003 on purpose
     int32_t Priority = 0;
     bool IsDominating = false; // suppresses campaigns of lower priority that are not always shown
     bool IsAlwaysShown = false;
