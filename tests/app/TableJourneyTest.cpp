@@ -1028,6 +1028,11 @@ TEST_F(TableJourney, TheResultWaitsUntilThePageOfANewLevelIsRead) {
     Play(500ms);
     EXPECT_FALSE(Sees<LevelUpView>() || Sees<ResultView>()) << "it is his turn";
     EXPECT_EQ(user.Chips, user.Unprocessed().Chips);
+
+    application.stage.closePressed.Raise(); // the window's cross asks the same
+    WaitFor([this] { return Sees<MessageView>(); });
+    endGame();
+    EXPECT_FALSE(Sees<MessageView>());
     TakeLog();
 }
 

@@ -65,10 +65,6 @@ void TableController::OnViewLoaded() {
     view->SetTable({_link, &_link->table}, _client.timeBonus, _rounds->Transactions());
     view->SetWatchAndPlay(_scene->IsGift());
     _rounds->leavePressed.Subscribe(lifetime, [this] { LeaveTable(); });
-    _rounds->gameEnded.Subscribe(lifetime, [this] { // the question was about this game's stake
-        if (_leaveQuestion && !_leaveQuestion->GetAnswer().HasEnded())
-            _leaveQuestion->Close();
-    });
     _rounds->resultOpened.Subscribe(lifetime, [this] { // nothing else may cover the result
         _chat->CloseTalk();
         InfoBar::Instance().ForgetNews();
@@ -101,6 +97,10 @@ void TableController::ListenToServer() {
             OnJoined("");
     });
     AnyGame::OnStart(game, lifetime, [this](const GameStart& start) { OnGameStarted(start); });
+    AnyGame::OnEnd(game, lifetime, [this] { // the question is about the stake of this game
+        if (_leaveQuestion && !_leaveQuestion->GetAnswer().HasEnded())
+            _leaveQuestion->Close();
+    });
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse& thrown) { OnTileThrown(thrown); });
     game.On<DrawTileResponse>(lifetime, [this](const DrawTileResponse&) {
         if (_scene->IsMyTurn())

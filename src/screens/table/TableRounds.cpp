@@ -152,7 +152,8 @@ void TableRounds::OnRoundOver(const RoundOverResponse& round) {
 // The tiles can be looked at until the next game is about to start. If everybody else has left, a game ends before its
 // last round; then the player sees the scores before the result.
 void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime) {
-    EndGame();
+    _isGameActive = false;
+    CloseScores();
     _gameResultPlayers = _scene.Players();
     _scene.client.reports.OnGameResulted(result);
     if (!_scene.IsSpectator())
@@ -173,12 +174,6 @@ void TableRounds::OnGameResulted(const GameResultData& result, int32_t breakTime
         _reset.Start(std::max<std::chrono::milliseconds>(gameBreak - _startDuration, 1ms),
                      [this] { _scene.table.Reset(); });
     });
-}
-
-void TableRounds::EndGame() {
-    _isGameActive = false;
-    CloseScores();
-    gameEnded.Raise();
 }
 
 void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds countdown) {
@@ -225,7 +220,8 @@ void TableRounds::OnTournamentResulted(const TournamentGameResultResponse& resul
     const bool isTeamGame = _scene.table.GetGameData().IsTeamGame;
     const GameResultData data(result, isTeamGame);
     const auto gameBreak = result.GameBreakTime < 1 ? usualBreak : std::chrono::seconds(result.GameBreakTime);
-    EndGame();
+    _isGameActive = false;
+    CloseScores();
     _tournament->OnGameResulted(data);
     _scene.client.marketing.TrackFirstGameEnd();
     _next.Start(delay, [this, data, isTeamGame, gameBreak] {

@@ -26,7 +26,6 @@ public:
     const GameProfileTransactionController* Transactions() const { return _transactions.get(); }
 
     Event<> leavePressed;
-    Event<> gameEnded;
     Event<> resultOpened;
 
 private:
@@ -35,7 +34,6 @@ private:
     void OnRoundOver(const RoundOverResponse& round);
     void OnGameResulted(const GameResultData& result, int32_t breakTime);
 
-    void EndGame();
     void OpenStartPopup(std::chrono::seconds countdown);
     void OpenResult(const GameResultData& result, std::chrono::seconds countdown);
     void OpenScoreboard(std::vector<Player> players);
