@@ -38,12 +38,14 @@ public:
 private:
     std::chrono::seconds Rest() const; // to the end, or to the start
     QString InfoOf(std::chrono::seconds rest) const;
+    bool HasNextBegun() const; // the one after that which ran at the login
 
     using Time = std::optional<std::chrono::milliseconds>;
 
     Time _start; // of an event that had not begun
     Time _end;
     Time _nextStart; // of the event after a running one
+    Time _nextEnd;
     bool _isTeam;
     bool _isInc;
     int32_t _currentId;
