@@ -4,6 +4,7 @@
 #include "sdk/core/json/JsonRecord.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/Guest.h"
+#include "standin/desks/AdsDesk.h"
 
 namespace {
 
@@ -24,13 +25,15 @@ protected:
         now = now.addSecs(time.count());
         TimeUtil::Override(now);
     }
-    template <class Answer> Answer Ask(const QString& path, int32_t id = 0) {
-        HttpRequest request{.path = QString("%1/%2").arg(path).arg(id)};
+    JsonObject Ask(const QString& path, const HttpRequest& request) {
         for (const auto& desk : server->Desks()) {
             if (const auto* answer = desk->AnswerTo(path))
-                return JsonRecord::Read<Answer>((*answer)(player, request));
+                return (*answer)(player, request);
         }
         return {};
+    }
+    template <class Answer> Answer Ask(const QString& path, int32_t id = 0) {
+        return JsonRecord::Read<Answer>(Ask(path, {.path = QString("%1/%2").arg(path).arg(id)}));
     }
     FetchLeaguesDataResponse Summary() { return Ask<FetchLeaguesDataResponse>("league/summary"); }
     void Finish(GameType mode, bool isWinner) {
@@ -84,6 +87,35 @@ TEST_F(LeagueDeskTest, SeasonsGoOnBetweenTwoRuns) {
     Pass(24h * 400);
     EXPECT_EQ(Summary().claimable_completed_events.size(), 1);
     EXPECT_LE(Summary().upcoming_events.size(), 4);
+}
+
+TEST_F(LeagueDeskTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingBack) {
+    const auto bonus = [this](const char* claim) {
+        return Ask("daily_bonus.php", {.fields = {{"claim_daily_bonus", claim}}}).GetLong("status");
+    };
+    const auto video = [this](const char* action) { return Ask("admob_ads.php", {.fields = {{"action", action}}}); };
+    const auto wheel = [this] {
+        return JsonRecord::Read<SpinWheelResponse>(Ask("event/spin_wheel", HttpRequest())).data.value();
+    };
+    constexpr int64_t claimed = 3;
+    Pass(24h * 100);
+    Start("");
+    AdsDesk::Of(*server).OnWatched(QString::number(player.Xid()));
+    EXPECT_EQ(bonus("1"), claimed);
+    EXPECT_EQ(video("give_reward").GetLong("STATUS"), 1);
+    EXPECT_GT(video("status").GetLong("UNTIL_SECONDS"), 0);
+    Finish(GameType::Basic, true);
+    const int32_t event = wheel().id;
+
+    Pass(-24h * 100);
+    Start("");
+    EXPECT_EQ(bonus("1"), claimed);
+    EXPECT_EQ(video("status").GetLong("UNTIL_SECONDS"), 0);
+    EXPECT_TRUE(wheel().is_open);
+    EXPECT_LE(wheel().until_start_in_seconds, 0);
+    EXPECT_NE(wheel().id, event);
+    EXPECT_EQ(Summary().current_events.size(), 3);
+    EXPECT_EQ(Summary().upcoming_events.size(), 4);
 }
 
 TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {

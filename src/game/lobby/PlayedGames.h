@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/foundation/preferences/Prefs.h"
-
-#include <QDateTime>
+#include "sdk/core/threading/TimeUtil.h"
 
 // How many games the player has begun within a day of the first one. Offers and the question for a rating go by it.
 struct PlayedGames {
@@ -11,11 +10,11 @@ struct PlayedGames {
 
     static int32_t Count(const Prefs& prefs) { return prefs.GetInt(countKey); }
 
-    static void AddOne(Prefs& prefs, int64_t now = QDateTime::currentSecsSinceEpoch()) {
+    static void AddOne(Prefs& prefs) {
         constexpr int64_t day = 24 * 60 * 60;
         if (prefs.GetLong(firstTimeKey) == 0)
-            prefs.SetLong(firstTimeKey, now);
-        if (now - prefs.GetLong(firstTimeKey) >= day) {
+            prefs.SetLong(firstTimeKey, TimeUtil::CurrentTimestamp());
+        if (TimeUtil::RestOf(prefs.GetLong(firstTimeKey) + day, day) == 0) {
             prefs.DeleteKey(firstTimeKey);
             prefs.DeleteKey(countKey);
         }

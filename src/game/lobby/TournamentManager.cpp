@@ -295,7 +295,6 @@ void TournamentManager::ClearReconnectFlag() {
 }
 
 bool TournamentManager::LastTournamentGameAvailable() const {
-    const int64_t last = _prefs.GetLong(lastGameKey);
-    return last >= 1 && TimeUtil::CurrentTimestamp() - last < wayBack
+    return TimeUtil::RestOf(_prefs.GetLong(lastGameKey) + wayBack, wayBack) > 0
            && _prefs.GetString(lastPlayerKey) == _user.UserId;
 }

@@ -11,12 +11,13 @@ constexpr int64_t videoChips = 500;
 constexpr int64_t videoTickets = 2;
 constexpr int64_t mostChipsForAGift = 100'000;
 constexpr int giftGames = 2;
+constexpr std::chrono::seconds videoPause = 12min; // until the next video
 
 struct VideoDay {
     int64_t Next = 0; // when there is one again, in seconds since 1970
     bool IsTicket = false;
 
-    int64_t Rest() const { return std::max<int64_t>(0, Next - TimeUtil::CurrentTimestamp()); }
+    int64_t Rest() const { return TimeUtil::RestOf(Next, videoPause.count()); }
     const char* Type() const { return IsTicket ? "TICKET" : "CHIP"; }
     int64_t Amount() const { return IsTicket ? videoTickets : videoChips; }
 
@@ -64,7 +65,7 @@ bool AdsDesk::HasVideos() const {
     });
 }
 
-std::chrono::seconds AdsDesk::Pause() const { return _server.Settings().ThinkTime < 1s ? 20s : 12min; }
+std::chrono::seconds AdsDesk::Pause() const { return _server.Settings().ThinkTime < 1s ? 20s : videoPause; }
 
 void AdsDesk::OnWatched(const QString& xid) {
     for (Account& account : _accounts.All()) {

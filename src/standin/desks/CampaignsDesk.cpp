@@ -211,7 +211,7 @@ void CampaignsDesk::OnGameOver(const ServerTable&, const std::vector<GameResultP
 }
 
 int64_t CampaignsDesk::RestUntilBonus(const Account& account) const {
-    const int64_t rest = KeptOf(account).LastBonus + oneDay - TimeUtil::CurrentTimestamp();
+    const int64_t rest = TimeUtil::RestOf(KeptOf(account).LastBonus + oneDay, oneDay);
     const auto sinceStart = FrameClock::Instance().Now() - _begin;
     const int64_t coming = Said("event", "bonus") == "coming" ? 60 - sinceStart / 1s : 0;
     return std::max<int64_t>({rest, coming, 0});

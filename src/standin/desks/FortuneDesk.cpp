@@ -17,6 +17,7 @@ constexpr int64_t entryFee = 5'000;
 constexpr int64_t skipFee = 2;
 constexpr int64_t mostRetryTickets = 3;
 constexpr double fakeOkeyChance = 0.2;
+constexpr int64_t restAfterAFortune = 30 * oneMinute;
 
 // By the number of the reward.
 constexpr std::array rewardNames{"chips", "spin_wheel", "social_package", "gold_key", "silver_key"};
@@ -106,7 +107,7 @@ FortuneBook FortuneDesk::Open(const Account& account) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
     while (book.End + oneDay <= now)
         book.End = book.End == 0 ? now + 3 * oneDay : book.End + 4 * oneDay;
-    if (Is(book, UserServerState::OnCooldown) && book.RestEnd <= now)
+    if (Is(book, UserServerState::OnCooldown) && TimeUtil::RestOf(book.RestEnd, restAfterAFortune) == 0)
         Become(book, UserServerState::OnJoin);
     book.Won.resize(rewardNames.size());
     return book;
@@ -132,7 +133,7 @@ FortuneTellerDetailsResponse FortuneDesk::Tell(const FortuneBook& book) const {
     details.entry_fee = book.Fortunes == 0 ? FeeData{"free"} : FeeData{"chips", entryFee};
     details.retry_fee = book.Retries == 0 ? FeeData{"free"} : FeeData{"ticket", RetryTickets(book)};
     details.cooldown_fee = FeeData{"ticket", skipFee};
-    details.cooldown_countdown = std::max<int64_t>(0, book.RestEnd - TimeUtil::CurrentTimestamp());
+    details.cooldown_countdown = TimeUtil::RestOf(book.RestEnd, restAfterAFortune);
     details.current_step = book.Step;
     details.selected_index = book.FakeOkey;
     details.big_chip_reward_amount = grandPrize;
@@ -219,7 +220,7 @@ bool FortuneDesk::Retry(Account& account, FortuneBook& book) {
 
 void FortuneDesk::Rest(FortuneBook& book) const {
     const bool isQuick = _server.Settings().StartTime < std::chrono::seconds(5);
-    book.RestEnd = TimeUtil::CurrentTimestamp() + (isQuick ? oneMinute / 2 : 30 * oneMinute);
+    book.RestEnd = TimeUtil::CurrentTimestamp() + (isQuick ? oneMinute / 2 : restAfterAFortune);
     book.Won.assign(rewardNames.size(), 0);
     book.Step = 1;
     book.FakeOkey = -1;

@@ -194,22 +194,29 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
     }
 }
 
-// The next season is always announced. One in which the player had no part is forgotten after a day.
+// The next season is always announced. One in which the player had no part is forgotten after a day, and at once what
+// was announced while the clock was ahead.
 void LeagueDesk::Follow(LeagueBook& book) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
+    const auto isTooEarly = [now](const LeagueSeason& season) {
+        const Plan& plan = PlanOf(season.Event);
+        return season.Start > now + plan.length + plan.pause;
+    };
     for (const QString& event : _events) {
         const Plan& plan = PlanOf(event);
         for (;;) {
-            const auto last = std::find_if(book.Seasons.rbegin(), book.Seasons.rend(),
-                                           [&](const LeagueSeason& season) { return season.Event == event; });
+            const auto last = std::find_if(book.Seasons.rbegin(), book.Seasons.rend(), [&](const LeagueSeason& season) {
+                return season.Event == event && !isTooEarly(season);
+            });
             if (last != book.Seasons.rend() && last->Start > now)
                 break;
             const int64_t start = last == book.Seasons.rend() ? now - plan.age : last->End + plan.pause;
             Add(book, event, start, start + plan.length);
         }
     }
-    std::erase_if(book.Seasons,
-                  [now](const LeagueSeason& season) { return season.End < now - oneDay && !season.IsMember; });
+    std::erase_if(book.Seasons, [&](const LeagueSeason& season) {
+        return isTooEarly(season) || (season.End < now - oneDay && !season.IsMember);
+    });
 }
 
 LeagueBook LeagueDesk::Open(const Account& account) const {

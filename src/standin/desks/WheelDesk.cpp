@@ -74,8 +74,9 @@ WheelBook WheelDesk::Open(const Account& account) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
     auto book = Load<WheelBook>(account);
     WheelTrack& wheel = book.League;
-    if (wheel.EventId == 0)
-        wheel = {firstEvent, now - oneDay, now - oneDay + eventLength};
+    const bool wasClockAhead = wheel.Start > now + restBetween;
+    if (wheel.EventId == 0 || wasClockAhead)
+        wheel = {std::max(firstEvent, wheel.EventId + 1), now - oneDay, now - oneDay + eventLength};
     while (wheel.End + restBetween <= now)
         wheel = {wheel.EventId + 1, wheel.End + restBetween, wheel.End + restBetween + eventLength};
     return book;

@@ -1,6 +1,7 @@
 #include "game/lobby/TimeBonusHelper.h"
 
 #include "game/lobby/PlayedGames.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "support/Frames.h"
 
 #include <gtest/gtest.h>
@@ -46,8 +47,11 @@ TEST(PlayedGames, CountsFromTheFirstGameOfADay) {
                                       {morning + 60, 2},
                                       {morning + day - 1, 3},
                                       {morning + day, 1},
-                                      {morning + day + 5, 2}}) {
-        PlayedGames::AddOne(prefs, time);
+                                      {morning + day + 5, 2},
+                                      {morning, 1}}) { // the clock was ahead
+        TimeUtil::Override(TimeUtil::TimestampToDateTime(time));
+        PlayedGames::AddOne(prefs);
         EXPECT_EQ(PlayedGames::Count(prefs), count);
     }
+    TimeUtil::Override({});
 }

@@ -17,6 +17,11 @@ QDateTime TimeUtil::CurrentDateTime() {
     return fixed == none ? QDateTime::currentDateTimeUtc() : QDateTime::fromMSecsSinceEpoch(fixed, Qt::UTC);
 }
 
+int64_t TimeUtil::RestOf(int64_t end, int64_t wholeWait) {
+    const int64_t rest = end - CurrentTimestamp();
+    return rest > 0 && rest <= wholeWait ? rest : 0;
+}
+
 QDateTime TimeUtil::TimestampToDateTime(int64_t seconds) {
     return QDateTime::fromSecsSinceEpoch(std::clamp(seconds, earliest, latest), Qt::UTC);
 }

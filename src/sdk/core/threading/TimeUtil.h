@@ -13,6 +13,10 @@ public:
 
     static int64_t DateTimeToTimestamp(const QDateTime& time) { return time.toMSecsSinceEpoch() / 1000; }
 
+    // Of a wait whose end was stored in seconds: none if it is longer than the whole wait, as after a time when the
+    // device's clock was ahead.
+    static int64_t RestOf(int64_t end, int64_t wholeWait);
+
     // What peers send may be any number: a time that no calendar has becomes the nearest that it has.
     static QDateTime TimestampToDateTime(int64_t seconds);
     static QDateTime MillisecondsTimestampToDateTime(int64_t milliseconds);
