@@ -1,3 +1,4 @@
+#include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
 #include "standin/Guest.h"
 
@@ -70,6 +71,24 @@ TEST(ServerTable, BeginsNoGameWithoutAPlayerWhoHasJustLeft) {
     server.LeaveTable(session);
     Frame(1s);
     EXPECT_FALSE(table.GetRound());
+}
+
+TEST(Profiles, AGiftIsPaidOnlyForWhoIsThere) {
+    Evening evening;
+    Account& self = evening.guest.account;
+    const auto& users = evening.server.Tables().front()->Status().Users;
+    const QString present =
+        *std::ranges::find_if(users, [&](const SeatPlayerInfo& user) { return user.UserId != self.UserId(); })->UserId;
+    const QString absent = QString::number(Account::FirstCompanion - 90);
+    constexpr int32_t tea = 1;
+    const int64_t chips = self.Chips;
+    const auto give = [&](const std::vector<QString>& receivers) {
+        return evening.guest.Ask<ReceiveGiftResponse>(SendGiftRequest{receivers, tea}).value();
+    };
+    EXPECT_FALSE(give({absent}).Success());
+    EXPECT_EQ(self.Chips, chips);
+    EXPECT_EQ(give({absent, present}).ReceiverList, std::vector{present});
+    EXPECT_EQ(self.Chips, chips - 100);
 }
 
 TEST(Profiles, TellWhatAPlayerHasReallyDone) {

@@ -300,14 +300,20 @@ void ProfilesDesk::OnTimeBonusClaimed(Session& session) {
         _server.Give(*session.account, chips, CurrencyUpdateChangeReason::GetDurationBonus, "InGame");
 }
 
+// Whoever has left the table meanwhile gets nothing, and costs nothing.
 void ProfilesDesk::OnGiftSent(Session& session, const SendGiftRequest& request) {
     Account& self = *session.account;
+    std::vector<QString> receivers;
+    for (const SeatPlayerInfo& seat : session.table ? session.table->Status().Users : std::vector<SeatPlayerInfo>()) {
+        if (seat.UserId && std::ranges::find(request.SendList, *seat.UserId) != request.SendList.end())
+            receivers.push_back(*seat.UserId);
+    }
     const auto gift = std::ranges::find(Gifts(), request.GiftId, &Gift::id);
-    const int64_t price = gift == Gifts().end() ? 0 : gift->price * std::ssize(request.SendList);
-    if (price == 0 || price > self.Chips || !session.table)
+    const int64_t price = gift == Gifts().end() ? 0 : gift->price * std::ssize(receivers);
+    if (price == 0 || price > self.Chips)
         return GameServer::Confirm(session, SendGiftRequest::Code, 1);
     _server.Give(self, -price, CurrencyUpdateChangeReason::SendGift, "InGame");
-    session.table->GiveGift(self, gift->id, request.SendList, gift->category == Permanent);
+    session.table->GiveGift(self, gift->id, receivers, gift->category == Permanent);
     Progress(self, "achievement_gifts_title");
 }
 
