@@ -14,6 +14,7 @@ namespace {
 constexpr auto lastTrackBefore = 120s; // the end
 constexpr size_t fewestSlices = 8;     // that there is a disc for
 constexpr size_t mostSlices = 12;
+constexpr size_t mostSteps = 30; // that there is room for
 
 } // namespace
 
@@ -185,6 +186,8 @@ void SpinWheelService::Configure(SpinWheelData config) {
 
 void SpinWheelService::Take(SpinWheelData config) {
     _config = std::move(config);
+    for (auto* steps : {&_config.steps, &_config.next_funnel_steps})
+        steps->resize(std::min(steps->size(), mostSteps));
     if (_config.is_open && (_config.step < 1 || _config.step > std::ssize(_config.steps)))
         Logger::Warn(QString("[SpinWheelService] step %1 of %2").arg(_config.step).arg(_config.steps.size()));
     if (_config.is_open && (_config.rewards.size() < fewestSlices || _config.rewards.size() > mostSlices))

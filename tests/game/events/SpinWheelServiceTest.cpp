@@ -92,6 +92,15 @@ TEST_F(SpinWheelServiceTest, WhatTheServerSaysIsNotTakenForGranted) {
     ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
     EXPECT_EQ(wheel.GetModel().StepModels.size(), 1);
     EXPECT_EQ(wheel.GetModel().Rewards.size(), 8);
+    const QString steps = QString(R"({"type": "FREE"},)").repeated(100).chopped(1);
+    for (const char* isUsedUp : {"false", "true"}) {
+        Say("event/spin_wheel", QString(R"({"data": {"id": 7, "is_open": true, "is_depleted": %1, "steps": [%2],
+            "next_funnel_steps": [%2]}})")
+                                    .arg(isUsedUp, steps)
+                                    .toUtf8());
+        ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+        EXPECT_LE(wheel.GetModel().StepModels.size(), 30U);
+    }
     Say("event/spin_wheel/spin", R"({"data": {"id": 8}, "earned_reward": 5})");
     EXPECT_EQ(Await(wheel.SendSpinRequest()), std::nullopt) << "without slices it was no spin";
     EXPECT_EQ(wheel.GetData().id, 7);
