@@ -80,9 +80,10 @@ TelvoGameEconomy EventOf(const EconomyAction& action, const Taxonomy& category) 
     const bool isMixed = action.Kind == GameEconomy::MixedSpend;
     const bool isPaid = action.Kind == GameEconomy::Paid;
     const int64_t before = balance - amount;
+    const auto ifGiven = [](const QString& level) { return level.isEmpty() ? std::nullopt : std::optional(level); };
     TelvoGameEconomy event{.Action = category.Kingdom,
-                           .SourceType = category.Phylum,
-                           .SourceId = category.Class,
+                           .SourceType = ifGiven(category.Phylum),
+                           .SourceId = ifGiven(category.Class),
                            .Currency = action.Currency,
                            .GameCurrencyCategory = NameOf(action.Kind)};
     event.Amount = amount;

@@ -251,6 +251,7 @@ TEST(AnalyticsService, SingleReportsCarryWhatTheyAreAbout) {
     const JsonObject mixed = device.track.Of("economy.game_economy")[0];
     EXPECT_EQ(mixed.GetString("currency3") + ' ' + mixed.GetString("amount3") + ' ' + mixed.GetString("amount4"),
               "100 30 0");
+    EXPECT_EQ(mixed.GetString("phylum", "none") + ' ' + mixed.GetString("class", "none"), "none none");
     for (const char* path : {"@offer", "a@b@c", "a\\b", "/a"})
         EXPECT_FALSE(engine.OnGameEconomyAction({"chips", path, GameEconomy::Free, 1, 1})) << path;
     EXPECT_FALSE(engine.OnGameEconomyAction({"chips", "a", GameEconomy::Paid, 1, 1, 1}));
