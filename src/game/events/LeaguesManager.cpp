@@ -67,6 +67,7 @@ Task<bool> LeaguesManager::SendFetchLeaguesDataRequest() {
         Logger::Error("[LeagueManager]::SendFetchLeaguesDataRequest : SendFetchLeaguesDataResponse Error!");
     if (fortuneTeller)
         AddFortuneTeller(*fortuneTeller);
+    std::ranges::sort(_upcomingEventModels, {}, &LeagueUpcomingEventModel::StartTime);
     WaitForNextEvent();
     if (const LeagueClaimableCompletedEventModel* const reward = answer ? GetAClaimableCompletedEventModel() : nullptr)
         co_await FetchLeagueRewardPopupModel(reward->Id, reward->LeagueEvent);
@@ -221,7 +222,7 @@ bool LeaguesManager::HasUnclaimedRewardAndNewEventNotStarted(ELeagueEvent kind) 
     return HasKind(_claimableCompletedEventModels, kind) && !HasKind(_currentEventSummaryModels, kind);
 }
 
-// The last one that runs, or else the first that is announced.
+// The last one that runs, or else the next that is announced.
 MainViewLeagueSectionDetailModel LeaguesManager::GetSectionDetail(ELeagueEvent kind) const {
     MainViewLeagueSectionDetailModel detail{.LeagueEvent = kind};
     for (const LeagueCurrentEventSummaryModel& event : _currentEventSummaryModels) {

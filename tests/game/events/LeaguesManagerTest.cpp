@@ -142,6 +142,9 @@ TEST_F(LeaguesManagerTest, TwoKindsShareAPlaceOfTheMenu) {
     EXPECT_EQ(bottom(vorid, riskyLater, ""), ELeagueEvent::VORID51) << "51 runs";
     EXPECT_EQ(bottom(vorid + ',' + risky, "", ""), ELeagueEvent::RUDOV101);
     EXPECT_EQ(bottom("", riskyLater + ',' + voridSoon, ""), ELeagueEvent::VORID51) << "51 begins first";
+    const QByteArray voridLater = R"({"event_name": "risky_51", "event_id": 3, "countdown_for_starting": 120})";
+    EXPECT_EQ(bottom("", voridLater + ',' + riskyLater + ',' + voridSoon, ""), ELeagueEvent::VORID51);
+    EXPECT_EQ(leagues.GetSectionDetail(ELeagueEvent::VORID51).EventId, 2) << "the next one, wherever it stands";
     EXPECT_EQ(bottom(risky, voridSoon, voridReward), ELeagueEvent::VORID51) << "the reward of 51 waits";
     EXPECT_EQ(bottom(risky, "", voridReward), ELeagueEvent::RUDOV101) << "no next season, no card";
     EXPECT_EQ(leagues.GetAClaimableCompletedEventModel()->Id, 9) << "but the reward waits on";
