@@ -9,11 +9,31 @@
 
 namespace {
 
+class HangingVoice : public SimulatedVoice {
+public:
+    using SimulatedVoice::SimulatedVoice;
+
+    Task<bool> Start(QString name) override {
+        return startHangs ? _start.GetTask() : SimulatedVoice::Start(std::move(name));
+    }
+    Task<void> Stop() override {
+        const Task<void> stop = SimulatedVoice::Stop();
+        return stopHangs ? _stop.GetTask() : stop;
+    }
+
+    bool startHangs = false;
+    bool stopHangs = false;
+
+private:
+    TaskSource<bool> _start;
+    TaskSource<void> _stop;
+};
+
 struct VoiceTest : testing::Test {
     FrameClock clock;
     AccountStore accounts;
     GameServer games{accounts, {.Seed = 2}};
-    SimulatedVoice engine{games};
+    HangingVoice engine{games};
     VoiceChat chat{engine};
 };
 
@@ -39,4 +59,26 @@ TEST_F(VoiceTest, AStartEndsWithItsTable) {
     Play(3s);
     EXPECT_EQ(chat.State(), VoiceState::Connected);
     EXPECT_EQ(engine.Channel(), "101");
+}
+
+TEST_F(VoiceTest, AnEngineThatHangsIsTriedAgain) {
+    int failures = 0;
+    chat.failed.Subscribe(chat.lifetime, [&] { ++failures; });
+    engine.startHangs = true;
+    chat.Enter("5", "1");
+    Play(25s);
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(chat.State(), VoiceState::Off);
+    TakeLog();
+
+    engine.startHangs = false;
+    engine.stopHangs = true;
+    chat.Enter("5", "1");
+    Play(3s);
+    EXPECT_EQ(engine.Channel(), "1");
+    chat.Leave();
+    chat.Enter("5", "2");
+    Play(25s);
+    EXPECT_EQ(engine.Channel(), "2");
+    EXPECT_EQ(failures, 1);
 }

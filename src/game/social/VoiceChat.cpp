@@ -1,6 +1,13 @@
 #include "game/social/VoiceChat.h"
 
 #include "game/foundation/Logger.h"
+#include "sdk/core/tasks/TaskUtil.h"
+
+namespace {
+
+constexpr auto longestStep = 20s; // for a start or a stop, or voices would be off until the game is started again
+
+} // namespace
 
 VoiceChat::VoiceChat(VoiceEngine& engine) : _engine(engine) {
     engine.joined.Subscribe(lifetime, [this] {
@@ -36,18 +43,21 @@ void VoiceChat::Leave() {
 Task<void> VoiceChat::Follow() {
     if (std::exchange(_isFollowing, true))
         co_return;
-    while (std::exchange(_hasNewWish, false)) {
+    while (_hasNewWish) {
         if (std::exchange(_isStarted, false))
-            co_await _engine.Stop();
+            co_await WithTimeout(*this, _engine.Stop(), longestStep);
+        _hasNewWish = false; // the latest one counts
         if (!_wish)
             continue;
         const Wish wish = *_wish;
-        _isStarted = co_await _engine.Start(wish.Name);
+        const auto isStarted = co_await WithTimeout(*this, _engine.Start(wish.Name), longestStep);
+        _isStarted = isStarted.value_or(true); // it may still start, so it is stopped
         if (_hasNewWish)
             continue;
-        if (!_isStarted) {
+        if (!isStarted.value_or(false)) {
             Logger::Warn("[VoiceChat]::Follow the engine does not start");
             _wish.reset();
+            _hasNewWish = true;
             SetState(VoiceState::Off);
             failed.Raise();
             continue;

@@ -11,6 +11,7 @@ namespace {
 
 constexpr auto timeBeforeStart = 1s;
 constexpr auto refreshInterval = 500ms;
+constexpr auto longestQuestion = 1min; // the platform may never answer
 
 void Track(const char* kingdom, const char* phylum) {
     Analytics::Track(
@@ -91,16 +92,17 @@ void TableVoice::Begin(int64_t tableId, bool isEnabled) {
 
 // The player always enters with the microphone off.
 Task<void> TableVoice::LogIn() {
-    if (_isAsking)
+    const auto now = FrameClock::Instance().Now();
+    if (now < _asksUntil)
         co_return;
     if (!_scene.client.game.IsConnected()) { // lost during a pause: tries again later
         _start.Start(timeBeforeStart, [this] { LogIn(); });
         co_return;
     }
     if (!_chat.Engine().MayUseMicrophone()) {
-        _isAsking = true;
+        _asksUntil = now + longestQuestion;
         const MicrophonePermission permission = co_await _chat.Engine().AskForMicrophone();
-        _isAsking = false;
+        _asksUntil = 0ms;
         OnPermission(permission);
         if (permission != MicrophonePermission::Granted)
             co_return;

@@ -47,9 +47,9 @@ private:
     bool _isEnabled = false;
     bool _hasMutes = false; // the list of players that were muted at earlier tables has come
     bool _isMicrophoneMuted = true;
-    bool _isAsking = false;
     bool _isOfferingSettings = false;
     int _refusalsForGood = 0;
+    std::chrono::milliseconds _asksUntil{0}; // for the microphone; no second time before that
     Timer _start;
     Timer _refresh;
 

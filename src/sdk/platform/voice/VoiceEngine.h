@@ -20,7 +20,7 @@ public:
 
     virtual Task<bool> Start(QString name) = 0; // logged in under this name, or not
     virtual void Join(const QString& channel) = 0;
-    virtual Task<void> Stop() = 0; // in any state but while it starts
+    virtual Task<void> Stop() = 0; // in any state; a start that is under way comes to nothing
     virtual void MuteMicrophone(bool isMuted) = 0;
     virtual bool MuteSound(const QString& name, bool isMuted) = 0; // false while this person has not been heard yet
 
