@@ -42,18 +42,18 @@ LinkHandover::LinkHandover(const QString& folder) {
     _server.listen(address);
 }
 
-bool LinkHandover::Give(const QString& folder, const QString& link, QLockFile& place) {
+RunningGame LinkHandover::Give(const QString& folder, const QString& link, QLockFile& place) {
     if (folder.isEmpty())
-        return false;
+        return RunningGame::None;
     const QString address = AddressOf(folder);
     place.setStaleLockTime(0); // however long somebody plays
     for (const QDeadlineTimer end(longestChange); !end.hasExpired(); QThread::msleep(100)) {
         if (place.tryLock() || place.error() != QLockFile::LockFailedError)
-            return !link.isEmpty() && Ask(AddressOf({}), link);
+            return !link.isEmpty() && Ask(AddressOf({}), link) ? RunningGame::Answers : RunningGame::None;
         if (Ask(address, link))
-            return true;
+            return RunningGame::Answers;
     }
-    return false;
+    return RunningGame::Hangs;
 }
 
 void LinkHandover::Read() {

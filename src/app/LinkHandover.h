@@ -5,14 +5,17 @@
 #include <QLocalServer>
 #include <QLockFile>
 
+enum class RunningGame { None, Answers, Hangs };
+
 // In each folder one game runs: two would write over each other's files. A second start brings the running game to the
 // front, where it follows the link if there is one. A game that keeps nothing runs beside it.
 class LinkHandover {
 public:
     explicit LinkHandover(const QString& folder); // hears of later starts
 
-    // Whether the game that runs has answered this start. Otherwise the folder is this one's, as long as `place` lives.
-    static bool Give(const QString& folder, const QString& link, QLockFile& place);
+    // Tells the game that runs already of this start. If there is none, the folder is this one's, as long as `place`
+    // lives.
+    static RunningGame Give(const QString& folder, const QString& link, QLockFile& place);
 
     Event<QString> received; // the link, or nothing
 

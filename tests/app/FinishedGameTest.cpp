@@ -5,12 +5,15 @@
 
 #include <QFile>
 #include <QImage>
+#include <QLockFile>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QtEndian>
 
 #include <gtest/gtest.h>
+
+#include <csignal>
 
 namespace {
 
@@ -137,8 +140,15 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_TRUE(Wait([&] { return SleepsInASecond(game) < 30; })) << "a menu that nobody touches rests";
     EXPECT_TRUE(Run({}).contains("has come to the front")) << "two would write over what the other keeps";
     EXPECT_TRUE(Run({"--link", "social:" + QString(100'000, '4')}).contains("has come to the front"));
+
+    const auto sound = static_cast<pid_t>(_sound.processId());
+    ::kill(sound, SIGSTOP);
+    Click(classicCard);
+    for (int second = 0; second < 3; ++second)
+        EXPECT_GT(SleepsInASecond(game), 0) << "a sound server that hangs stops the picture";
     game.terminate();
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
+    ::kill(sound, SIGCONT);
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);
     EXPECT_EQ(game.exitCode(), 0) << game.readAll().toStdString();
 
@@ -160,4 +170,7 @@ TEST_F(FinishedGame, SaysWhatIsWrongWithItsStart) {
     for (const char* option : {"--table", "--fault", "--language", "--seed", "--servers"})
         EXPECT_TRUE(Run({option, "gibberish"}, 1).contains("\"gibberish\"")) << option;
     EXPECT_TRUE(Run({}, 1).contains("no display"));
+    QLockFile place(Folder() + "/running"); // of a game that does not answer
+    EXPECT_TRUE(place.tryLock());
+    EXPECT_TRUE(Run({}, 1).contains("hangs. End its process, " + QString::number(QCoreApplication::applicationPid())));
 }
