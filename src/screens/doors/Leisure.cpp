@@ -3,6 +3,7 @@
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/Transition.h"
 #include "game/events/ExpressEventService.h"
+#include "game/foundation/web/WebService.h"
 #include "screens/doors/TableDoor.h"
 
 namespace {
@@ -10,10 +11,6 @@ namespace {
 constexpr auto untilNextLook = 50ms;
 
 } // namespace
-
-Leisure::Leisure(Client& client) : _client(client) {
-    client.loggedOut.Subscribe(lifetime, [this] { ++_session; });
-}
 
 bool Leisure::IsFree() {
     const Leisure* self = Find();
@@ -25,16 +22,12 @@ bool Leisure::IsFree() {
            && !TileTransition::Instance().IsActive();
 }
 
-Task<void> Leisure::Comes() { return Instance().Wait(); }
+Task<void> Leisure::Comes() { return Instance()._client.web.UnlessLoggedOut(Instance().Wait()); }
 
 // Whatever keeps the player busy moves on the screen, so looking now and then keeps no device awake.
 Task<void> Leisure::Wait() {
-    const int session = _session;
-    while (!IsFree()) {
+    while (!IsFree())
         co_await Delay(untilNextLook);
-        if (session != _session)
-            throw Cancelled();
-    }
 }
 
 Undo Leisure::Occupy() {

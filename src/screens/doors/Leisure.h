@@ -10,7 +10,7 @@
 //     co_await Leisure::Comes();
 class Leisure : public Single<Leisure> {
 public:
-    explicit Leisure(Client& client);
+    explicit Leisure(Client& client) : _client(client) {}
 
     // Not in the player's own turn, with a stake on the express, or while the player waits for something.
     static bool IsFree();
@@ -30,7 +30,6 @@ private:
     Task<void> Wait();
 
     Client& _client;
-    int _session = 0;
     int _occupations = 0;
 
 public:
