@@ -9,6 +9,7 @@
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/doors/NotificationConsent.h"
+#include "screens/doors/TableDoor.h"
 #include "screens/hud/HudView.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/AgeVerificationPopup.h"
@@ -53,11 +54,29 @@ protected:
         Play(500ms); // until they have come in
         TapButton(Find<LegalView>(Root())->property("accept").toString());
     }
+    void AskForAge(const char* ranges) {
+        application.standin.web.platform.experiments["regional_age_gate"] = {
+            {"variant", "v"},
+            {"variables",
+             JsonObject{
+                 {"min_age", "13"}, {"show", "true"}, {"cooldown", "600"}, {"type", "range"}, {"ranges", ranges}}}};
+    }
     void ChooseAge(int range) {
         Play(500ms);
         TapButton(Find<AgeVerificationView>(Root())->property("ranges").toStringList().at(range));
         Tap("ui_age_continue");
     }
+    void LogOut() {
+        application.reconnection.Logout();
+        WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    }
+    void Reconnect() {
+        WaitFor([this] { return Sees<MessageView>(); });
+        Tap("reconnect");
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] { return !application.tileTransition.IsActive(); });
+    }
+    Task<QString> SignInAtGames() { co_return "a player"; }
     void Picture(const QString& name) {
         Play(500ms);
         TakePicture(application.window, "login-" + name);
@@ -65,6 +84,9 @@ protected:
     QString Message() { return Sees<MessageView>() ? Find<MessageView>(Root())->Message() : QString(); }
 
     Browser browser;
+
+public:
+    Lifetime lifetime;
 };
 
 } // namespace
@@ -93,15 +115,13 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     EXPECT_EQ(downloads, 1) << "what is missing is asked for again";
 
     const QString guest = application.client.user.UserId;
-    application.reconnection.Logout();
-    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    LogOut();
     EXPECT_TRUE(application.client.user.UserId.isEmpty());
     EXPECT_FALSE(application.client.vip.IsReady()) << "the next player has other points";
     for (int round = 0; round < 20; ++round) {
         LogInAsGuest();
         WaitForMenu();
-        application.reconnection.Logout();
-        WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+        LogOut();
     }
     LogInAsGuest();
     WaitForMenu();
@@ -188,8 +208,7 @@ TEST_F(LoginJourney, AServiceThatIsAwayIsAskedAgain) {
         asked.clear();
         returnToMenu();
         EXPECT_TRUE(asked.empty()) << "all is there";
-        application.reconnection.Logout();
-        WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+        LogOut();
     }
     TakeLog();
 }
@@ -253,14 +272,12 @@ TEST_F(LoginJourney, AnUpdateIsOfferedOnceOrInsistedOn) {
     Picture("update-offered");
     Find<MessageView>(Root())->answer(2);
     WaitForMenu();
-    application.reconnection.Logout();
-    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    LogOut();
     LogInAsGuest();
     WaitForMenu();
 
     update["force_update"] = true;
-    application.reconnection.Logout();
-    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    LogOut();
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
     Picture("update-forced");
@@ -329,13 +346,7 @@ TEST_F(LoginJourney, TheMenuWaitsForTheLogin) {
 }
 
 TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
-    application.standin.web.platform.experiments["regional_age_gate"] = {
-        {"variant", "v"},
-        {"variables", JsonObject{{"min_age", "13"},
-                                 {"show", "true"},
-                                 {"cooldown", "600"},
-                                 {"type", "range"},
-                                 {"ranges", "[[null,12],[13,null]]"}}}};
+    AskForAge("[[null,12],[13,null]]");
     Start();
     LogInAsGuest();
     WaitFor([this] { return Sees<AgeVerificationView>(); });
@@ -461,11 +472,7 @@ TEST_F(LoginJourney, ALongTimeInTheBackgroundEndsTheConnection) {
 }
 
 TEST_F(LoginJourney, AGuestLinksHisAccount) {
-    struct Games {
-        Task<QString> SignIn() { co_return "a player"; }
-        Lifetime lifetime;
-    } games;
-    application.client.identity.signIn = [&] { return games.SignIn(); };
+    application.client.identity.signIn = [this] { return SignInAtGames(); };
     Start();
     LogInAsGuest();
     WaitFor([this] { return Sees<MessageView>(); });
@@ -473,6 +480,21 @@ TEST_F(LoginJourney, AGuestLinksHisAccount) {
     Find<MessageView>(Root())->answer(1);
     WaitForMenu();
     EXPECT_TRUE(application.client.deviceIds.FromCache());
+}
+
+TEST_F(LoginJourney, AfterALongAbsenceTheMenuIsLoadedAnew) {
+    Start();
+    LogInAsGuest();
+    WaitForMenu();
+    for (const auto& [absence, logins] : {std::pair(9min, 0), {10min, 1}}) {
+        application.standin.games.DropConnections();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Frame(absence);
+        application.standin.web.asked.clear();
+        Reconnect();
+        WaitForMenu();
+        EXPECT_EQ(std::ranges::count(application.standin.web.asked, "POST login"), logins);
+    }
 }
 
 TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
