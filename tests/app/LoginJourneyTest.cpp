@@ -482,6 +482,35 @@ TEST_F(LoginJourney, AGuestLinksHisAccount) {
     EXPECT_TRUE(application.client.deviceIds.FromCache());
 }
 
+// The sign-in at the social network may end at any time, also between two starts of the game.
+TEST_F(LoginJourney, WhoeverComesNextIsNotTakenForTheFormerPlayer) {
+    application.client.user.UserId = "4711"; // who played last
+    Start();
+    const auto pressGuest = [this] {
+        JsonObject& refusal = application.standin.web.refusal;
+        refusal = {{"status", false}, {"message", "Not today"}};
+        LogInAsGuest();
+        WaitFor([this] { return Sees<MessageView>(); });
+        EXPECT_EQ(application.standin.web.last.path, "login");
+        EXPECT_EQ(application.standin.web.last.Field("uid"), "");
+        refusal = {};
+        Find<MessageView>(Root())->answer(0);
+        Play(500ms);
+    };
+    pressGuest();
+    Tap("facebook_login");
+    WaitForMenu();
+    EXPECT_TRUE(application.client.user.IsFacebookUser());
+    application.client.facebook.Logout();
+    application.standin.games.DropConnections();
+    Reconnect();
+    pressGuest();
+    LogInAsGuest();
+    WaitForMenu();
+    EXPECT_TRUE(application.client.user.IsGuestUser());
+    TakeLog();
+}
+
 TEST_F(LoginJourney, AfterALongAbsenceTheMenuIsLoadedAnew) {
     Start();
     LogInAsGuest();

@@ -360,7 +360,12 @@ Task<void> LoginController::BeSeen() {
         throw Cancelled(); // closed before it could be seen
 }
 
+// Whoever logs in now may be somebody else: nothing of the last login counts any more. Only guests are known by their
+// device, and keep their id.
 Task<void> LoginController::ShowButtons() {
+    _client.login.ClearCache();
+    if (_client.user.IsFacebookUser())
+        _client.Forget();
     _client.game.Resume();
     co_await BeSeen();
     view->StopProgress();
