@@ -373,6 +373,32 @@ TEST_F(LoginJourney, TheAgeIsAskedForWhereTheLawWantsIt) {
     TakeLog();
 }
 
+TEST_F(LoginJourney, WhoIsOldEnoughFindsAnAnswerAndCanPressAllOfIt) {
+    Start();
+    const struct {
+        const char* ranges;
+        QStringList answers;
+    } cases[] = {{"[[null,12],[13,15],[16,17],[18,null]]", {"0-12", "13-15", "16-17", "18+"}},
+                 {"", {"0-12", "13+"}},
+                 {"[[null,12]]", {"0-12", "13+"}}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.ranges);
+        AskForAge(each.ranges);
+        LogInAsGuest();
+        WaitFor([this] { return Sees<AgeVerificationView>(); });
+        Picture(QString("age-%1").arg(each.answers.size()));
+        ASSERT_EQ(Find<AgeVerificationView>(Root())->property("ranges").toStringList(), each.answers);
+        const QQuickItem& answer = *ButtonWith(*Root(), each.answers.back());
+        finger.Press(answer.mapToScene({answer.width() / 2, answer.height() * 0.9}));
+        finger.Release();
+        Tap("ui_age_continue");
+        WaitForMenu();
+        EXPECT_TRUE(browser.pages.isEmpty());
+        LogOut();
+    }
+    EXPECT_EQ(TakeLog().filter("No range lets anybody in").size(), 2);
+}
+
 TEST_F(LoginJourney, WhoWantsToPlayOnAfterTheFirstGameIsSeatedAtOnce) {
     struct FirstGameOfOneWhoPlaysOn : AnyScreen {
         static LessonEnd Result() { return LessonEnd::PlayOn; }

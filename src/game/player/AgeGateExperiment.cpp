@@ -60,6 +60,19 @@ void AgeGateExperiment::Update(const std::optional<Variables>& variables, const 
         return;
     _data = JsonRecord::Read<AgeGateData>(data);
     ReadRanges();
+    ShortenCooldown();
+}
+
+// Nobody waits longer than who is refused just now: the device's clock may have been ahead when the wait began. A
+// cooldown that is missing ends no wait.
+void AgeGateExperiment::ShortenCooldown() {
+    const int64_t latestEnd = TimeUtil::CurrentTimestamp() + Cooldown();
+    if (Cooldown() > 0 && CooldownEndsAtTimestamp() > latestEnd)
+        _prefs.SetLong(cooldownKey, latestEnd);
+}
+
+int64_t AgeGateExperiment::Cooldown() const {
+    return _data ? std::clamp<int64_t>(_data->cooldown, 0, longestCooldown) : 0;
 }
 
 void AgeGateExperiment::ReadRanges() {
@@ -97,9 +110,7 @@ void AgeGateExperiment::SetAttributes(const RegionalAgeRange& range) {
     _prefs.SetLong(collectedKey, TimeUtil::CurrentTimestamp());
     Logger::Info("[AgeGateExperiment] Set minDBO:" + MinDob() + " maxDBO:" + MaxDob());
     const bool mustWait = _data && !IsAllowedToPlay(range.Max);
-    _prefs.SetLong(cooldownKey,
-                   mustWait ? TimeUtil::CurrentTimestamp() + std::clamp<int64_t>(_data->cooldown, 0, longestCooldown)
-                            : -1);
+    _prefs.SetLong(cooldownKey, mustWait ? TimeUtil::CurrentTimestamp() + Cooldown() : -1);
     Logger::Info("[AgeGateExperiment] Set Cooldown Ends At: " + QString::number(CooldownEndsAtTimestamp()));
     _prefs.Save(); // or ending the game would end the wait
 }

@@ -46,6 +46,7 @@ public:
     bool IsInitialized() const { return _isInitialized; }
     bool RequiresAgeVerification() const { return _data && _data->show && !IsCachedAgeAllowedToPlay(); }
     bool IsAllowedToPlay(int64_t age) const { return _data && age >= _data->min_age; }
+    int32_t MinAge() const { return _data ? _data->min_age : 0; }
     bool IsCachedAgeAllowedToPlay() const;
 
     void SetAttributes(const RegionalAgeRange& range);                   // the player's answer
@@ -63,6 +64,8 @@ public:
 
 private:
     void ReadRanges();
+    void ShortenCooldown();
+    int64_t Cooldown() const; // in seconds, within reason
 
     Prefs& _prefs;
     std::optional<AgeGateData> _data;

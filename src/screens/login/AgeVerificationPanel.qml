@@ -7,6 +7,8 @@ import Okey.Login
 AgeVerificationView {
     id: root
 
+    readonly property int rows: Math.ceil(Math.min(ranges.length || 1, 9) / 3) // of answers
+    readonly property int columns: Math.ceil(ranges.length / rows)
     property int chosen: -1
 
     anchors.fill: parent
@@ -19,7 +21,7 @@ AgeVerificationView {
 
         anchors.centerIn: parent
         width: 1080
-        height: 720
+        height: root.isTooYoung ? 720 : 568 + root.rows * 152
 
         PopIn {
             content: paper
@@ -33,11 +35,11 @@ AgeVerificationView {
             font.pixelSize: GamePalette.screenTitle
         }
 
-        Flow {
+        Grid {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 168
-            width: Math.min(3, root.ranges.length) * 312 - 24
             visible: !root.isTooYoung
+            columns: root.columns
             spacing: 24
 
             Repeater {
@@ -47,7 +49,7 @@ AgeVerificationView {
                     required property int index
                     required property string modelData
 
-                    width: 288
+                    width: Math.min(288, 984 / root.columns - 24)
                     height: 128
                     kind: "paper"
                     text: modelData
@@ -79,7 +81,7 @@ AgeVerificationView {
 
         Grid {
             anchors.horizontalCenter: parent.horizontalCenter
-            y: root.isTooYoung ? 284 : 388
+            y: root.isTooYoung ? 284 : parent.height - 332
             columns: 2
             spacing: 20
 

@@ -43,21 +43,32 @@ PanelRow AgeVerificationPopup::Row() {
             {Layer::UI, 5},
             [](PanelView& panel) {
                 auto& view = *qobject_cast<AgeVerificationView*>(&panel);
-                view.SetData({{0, 12}, {13, 17}, {18}}, 4'711'002);
+                view.SetData({{0, 12}, {13, 15}, {16, 17}, {18}}, 4'711'002);
                 view.SetState(AgeVerificationPopupState::ShowOptions);
             }};
 }
 
 void AgeVerificationPopup::OnViewLoaded() {
-    view->SetData(_gate.AgeRanges(), _gate.Xid());
+    _answers = Answers();
+    view->SetData(_answers, _gate.Xid());
     On(&AgeVerificationView::rangeChosen,
-       [this](int range) { OnAgeRangeSelected(_gate.AgeRanges().at(static_cast<size_t>(range))); });
+       [this](int answer) { OnAgeRangeSelected(_answers.at(static_cast<size_t>(answer))); });
     On(&AgeVerificationView::linkPressed, [this](const QString& link) { OnLinkPressed(link); });
     if (_gate.IsInCooldown())
         view->SetState(AgeVerificationPopupState::Cooldown, _gate.CooldownEndsAtTimestamp());
     if (view->CanUpdate())
         _gate.ClearCooldown();
     Track("compliance_age_gate_view");
+}
+
+// Where the experiment has no answer by which anybody could get in, there are two: too young, and old enough.
+std::vector<RegionalAgeRange> AgeVerificationPopup::Answers() const {
+    const auto& ranges = _gate.AgeRanges();
+    if (std::ranges::any_of(ranges, [this](const RegionalAgeRange& each) { return _gate.IsAllowedToPlay(each.Max); }))
+        return ranges;
+    Logger::Error("[AgeVerificationPopupController] No range lets anybody in");
+    const int32_t age = std::max(_gate.MinAge(), 1);
+    return {{.Max = age - 1}, {.Min = age}};
 }
 
 void AgeVerificationPopup::OnAgeRangeSelected(const RegionalAgeRange& range) {

@@ -51,10 +51,12 @@ public:
 
 private:
     void OnViewLoaded() override;
+    std::vector<RegionalAgeRange> Answers() const;
     void OnAgeRangeSelected(const RegionalAgeRange& range);
     void OnLinkPressed(const QString& link);
     void Track(const char* what, int64_t value = 0) const;
 
     Client& _client;
     AgeGateExperiment& _gate;
+    std::vector<RegionalAgeRange> _answers;
 };

@@ -57,6 +57,20 @@ TEST_F(AgeGateTest, WhoIsTooYoungWaitsAlsoAfterALogout) {
     EXPECT_TRUE(gate.Attributes().empty()) << "the next player's age is another one";
 }
 
+TEST_F(AgeGateTest, AClockThatWasAheadMakesNobodyWaitForThatDay) {
+    const QDateTime now = TimeUtil::CurrentDateTime();
+    TimeUtil::Override(now.addDays(30));
+    gate.SetAttributes(gate.AgeRanges().front());
+    TimeUtil::Override(now);
+    gate.Update(AgeGateExperiment::Variables{{"min_age", "13"}, {"show", "true"}}, "a", 7);
+    EXPECT_GT(gate.CooldownEndsAtTimestamp(), now.addDays(29).toSecsSinceEpoch()) << "without a length it goes on";
+    for (const int later : {0, 300}) {
+        TimeUtil::Override(now.addSecs(later));
+        LogIn();
+        EXPECT_EQ(gate.CooldownEndsAtTimestamp(), now.addSecs(600).toSecsSinceEpoch()) << "never earlier, or later";
+    }
+}
+
 TEST_F(AgeGateTest, WhoIsOldEnoughIsNotAskedAgain) {
     gate.SetAttributes(gate.AgeRanges()[1]);
     EXPECT_FALSE(gate.RequiresAgeVerification());
