@@ -6,6 +6,7 @@
 #include "game/foundation/logging/CrashReportService.h"
 #include "game/foundation/web/LoginCalls.h"
 #include "game/foundation/web/WebService.h"
+#include "game/lobby/TournamentManager.h"
 #include "game/player/AppleAuthenticationManager.h"
 #include "game/player/GdprService.h"
 #include "game/player/GuestIdentityPlatform.h"
@@ -38,7 +39,7 @@ Task<LoginOutcome> LoginFlow::Run() {
             co_await WaitForLoads();
         if (_client.downloadContent)
             co_await _client.downloadContent();
-        isOtherGuest = _type == LoginType::Guest && co_await _client.identity.Link();
+        isOtherGuest = _type == LoginType::Guest && LeadsToMenu() && co_await _client.identity.Link();
         if (isOtherGuest)
             Leave();
     }
@@ -57,6 +58,11 @@ LoginFlow::Step LoginFlow::LogInToServers() {
             co_return error;
     }
     co_return std::nullopt;
+}
+
+// Whoever comes back to a running game has no time for questions.
+bool LoginFlow::LeadsToMenu() const {
+    return _login.Location == UserLocation::Main && !_client.tournaments.LastTournamentGameAvailable();
 }
 
 void LoginFlow::Track() const {

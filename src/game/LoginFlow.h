@@ -37,6 +37,7 @@ private:
     void Accept(const WebLoginResponse& answer);
     LoginOutcome Fail(const Error& error);
     void Leave();
+    bool LeadsToMenu() const;
     QString AccessToken() const;
     void Track() const;
     QString LoginUserId() const;

@@ -1,7 +1,9 @@
 #include "game/player/FacebookService.h"
 
 #include "game/foundation/Logger.h"
+#include "game/player/OutsideService.h"
 #include "sdk/core/json/Json.h"
+#include "sdk/core/tasks/TaskUtil.h"
 
 #include <QUrl>
 #include <QUrlQuery>
@@ -9,6 +11,7 @@
 namespace {
 
 const QString service = "[FacebookService]::";
+constexpr auto tokenRefused = "190"; // it has expired, or the player has changed the password
 
 std::optional<JsonObject> ObjectIn(const QByteArray& raw) {
     const JsonValue value = Json::Deserialize(raw);
@@ -41,7 +44,7 @@ std::optional<Error> FaultOf(const std::optional<FacebookAnswer>& answer, const 
 } // namespace
 
 Task<std::optional<Error>> FacebookService::Init() {
-    if (!co_await _sdk.Init()) {
+    if (!(co_await WithTimeout(*this, _sdk.Init(), OutsideService::LongestAnswer)).value_or(false)) {
         Logger::Error(service + "Init - Failed to Initialize Facebook SDK");
         co_return Error{ErrorType::FacebookSdkError};
     }
@@ -57,7 +60,7 @@ Task<std::optional<Error>> FacebookService::Login() {
         Logger::Info(service + "Login Success => Already logged in!");
         co_return std::nullopt;
     }
-    const auto answer = co_await _sdk.LogIn({"public_profile", "email", FacebookManager::FriendsPermission});
+    const auto answer = co_await SignIn({"public_profile", "email", FacebookManager::FriendsPermission});
     if (const auto fault = FaultOf(answer, "Login"))
         co_return fault;
     if (!_sdk.Token()) {
@@ -66,6 +69,16 @@ Task<std::optional<Error>> FacebookService::Login() {
     }
     Logger::Info(service + "Login Success");
     co_return std::nullopt;
+}
+
+Task<std::optional<FacebookAnswer>> FacebookService::SignIn(QStringList permissions) {
+    const auto answer = co_await WithTimeout(*this, _sdk.LogIn(std::move(permissions)), OutsideService::LongestSignIn);
+    co_return answer.value_or(std::nullopt);
+}
+
+Task<FacebookAnswer> FacebookService::Get(QString path) {
+    const auto answer = co_await WithTimeout(*this, _sdk.Get(std::move(path)), OutsideService::LongestAnswer);
+    co_return answer.value_or(FacebookAnswer{.Error = "no answer"});
 }
 
 void FacebookService::Logout() {
@@ -84,9 +97,12 @@ Task<FacebookProfile> FacebookService::FetchUserProfile() {
         co_return FacebookProfile{{}, *_user};
     }
     const FacebookAnswer answer =
-        co_await _sdk.Get("/me?fields=id,name,first_name,last_name,email,payment_mobile_pricepoints");
+        co_await Get("/me?fields=id,name,first_name,last_name,email,payment_mobile_pricepoints");
     if (!answer.Error.isEmpty()) {
-        Logger::Error(service + "FetchUserProfile Error Code:" + CodeIn(answer.Raw));
+        const QString code = CodeIn(answer.Raw);
+        Logger::Error(service + "FetchUserProfile Error Code:" + code);
+        if (code == tokenRefused)
+            Logout(); // the next try asks the player to sign in
         co_return FacebookProfile{Error{ErrorType::FacebookProfileRequestFailed}, {}};
     }
     const auto profile = ObjectIn(answer.Raw);
@@ -110,7 +126,7 @@ Task<bool> FacebookService::FetchUserFriends() {
         Logger::Info(service + "FetchUserFriends - returning cached user friends");
         co_return true;
     }
-    const FacebookAnswer answer = co_await _sdk.Get("me/friends?name&limit=5000&fields=id,name");
+    const FacebookAnswer answer = co_await Get("me/friends?name&limit=5000&fields=id,name");
     const auto friends = ObjectIn(answer.Raw);
     if (!answer.Error.isEmpty() || !friends) {
         Logger::Error(service + "FetchUserFriends Error Code:" + CodeIn(answer.Raw));
@@ -133,7 +149,7 @@ Task<std::optional<Error>> FacebookService::GetReadPermission(QString permission
         Logger::Info(service + what + " Error - FB is not logged in");
         co_return Error{ErrorType::LoginFailed};
     }
-    const auto answer = co_await _sdk.LogIn({permission});
+    const auto answer = co_await SignIn({permission});
     if (const auto fault = FaultOf(answer, what))
         co_return fault;
     if (answer->Raw.isEmpty()) {

@@ -64,6 +64,8 @@ public:
     QString GetProfilePictureUrl(const QString& userId, int size) const override;
 
 private:
+    Task<std::optional<FacebookAnswer>> SignIn(QStringList permissions); // nothing if it takes too long
+    Task<FacebookAnswer> Get(QString path);
     QString UserId() const { return _sdk.Token() ? _sdk.Token()->UserId : ""; }
 
     IFacebookSdk& _sdk;

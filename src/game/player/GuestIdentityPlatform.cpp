@@ -2,6 +2,8 @@
 
 #include "game/foundation/Logger.h"
 #include "game/foundation/web/LoginCalls.h"
+#include "game/player/OutsideService.h"
+#include "sdk/core/tasks/TaskUtil.h"
 #include "sdk/core/threading/TimeUtil.h"
 
 namespace {
@@ -35,25 +37,28 @@ Task<bool> GuestIdentityPlatform::Link() {
         SaveCancelDate();
         co_return false;
     }
-    const QString playerId = co_await signIn();
+    const auto signedIn = co_await WithTimeout(*this, signIn(), OutsideService::LongestSignIn);
+    const QString playerId = signedIn.value_or("");
     if (playerId.isEmpty()) {
         Logger::Info("[LinkGuestUserIdentityCommand] Sign in failed!");
         HandleLoginError();
         co_return false;
     }
     const auto known = co_await _web.Ask<GetDeviceIdResponse>(WebCalls::GoogleDevices, {{"google_id", playerId}});
-    if (!known || !known->IsSuccess())
+    if (!known || !known->IsSuccess()) {
+        co_await handler->ShowAccountNotSaved();
         co_return false;
+    }
     const auto& users = *known->data;
     const QString own = _deviceIds.DeviceId();
     const bool isAlone = users.empty() || (users.size() == 1 && users.front().user_info.uid == _user.UserId);
     const QString chosen = isAlone ? own : co_await handler->ShowAccountSelectionPopup(users.front());
     const bool isSaved = co_await SaveDevice(playerId, chosen);
-    if (chosen == own)
-        co_return false;
-    if (!isSaved)
+    if (!isSaved) {
         co_await handler->ShowAccountNotSaved();
-    co_return isSaved;
+        co_return false;
+    }
+    co_return chosen != own;
 }
 
 Task<bool> GuestIdentityPlatform::SaveDevice(QString playerId, QString deviceId) {

@@ -5,9 +5,13 @@
 // The SDK with its one test account, whose player has not let anybody see the friends yet.
 class TestFacebookSdk : public IFacebookSdk {
 public:
-    Task<bool> Init() override { co_return isThere; }
+    Task<bool> Init() override {
+        co_await Answering();
+        co_return isThere;
+    }
     void ActivateApp() override {}
     Task<std::optional<FacebookAnswer>> LogIn(QStringList permissions) override {
+        co_await Answering();
         if (!nextLogin)
             co_return std::nullopt;
         FacebookAnswer answer = *nextLogin;
@@ -24,6 +28,7 @@ public:
     std::optional<FacebookToken> Token() const override { return _token; }
     Task<FacebookAnswer> Get(QString path) override {
         ++questions;
+        co_await Answering();
         co_return path.startsWith("/me") ? profile : friends;
     }
     Task<FacebookRequestAnswer> SendAppRequest(QString, std::vector<int64_t>, QString) override {
@@ -32,6 +37,7 @@ public:
 
     // What it says next.
     bool isThere = true;
+    bool isSilent = false; // it never answers
     std::optional<FacebookAnswer> nextLogin = FacebookAnswer{.Raw = "{}"};
     FacebookAnswer profile{.Raw = R"({"id": "4711", "name": "Test Player"})"};
     FacebookAnswer friends{.Raw = R"({"data": []})"};
@@ -39,7 +45,13 @@ public:
     int questions = 0; // to the graph
 
 private:
+    Task<void> Answering() const {
+        if (isSilent)
+            co_await _never.GetTask();
+    }
+
     std::optional<FacebookToken> _token;
+    TaskSource<void> _never;
 
 public:
     Lifetime lifetime;

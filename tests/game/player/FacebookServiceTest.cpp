@@ -68,6 +68,43 @@ TEST(FacebookService, KnowsWhoIsSignedInAndHisFriends) {
               "https://graph/5/picture?width=128&height=128&fields=picture&access_token=123%7Cabc");
 }
 
+TEST(FacebookService, ATokenThatIsNoLongerAcceptedIsGivenBack) {
+    for (const auto& [code, isKept] : {std::pair(190, false), {4, true}}) {
+        const FrameClock clock;
+        TestFacebookSdk sdk;
+        FacebookService network(sdk, {});
+        ResultOf(network.Login());
+        sdk.profile = {.Error = "refused", .Raw = QString(R"({"error": {"code": %1}})").arg(code).toUtf8()};
+        EXPECT_TRUE(ResultOf(network.FetchUserProfile()).Error);
+        EXPECT_EQ(!network.GetAccessToken().isEmpty(), isKept) << code;
+        TakeLog();
+    }
+}
+
+TEST(FacebookService, NobodyWaitsForEverForASilentNetwork) {
+    const FrameClock clock;
+    TestFacebookSdk sdk;
+    FacebookService network(sdk, {});
+    ResultOf(network.Login());
+    ResultOf(network.GetReadPermission(FacebookManager::FriendsPermission));
+    sdk.isSilent = true;
+    const auto init = network.Init();
+    const auto profile = network.FetchUserProfile();
+    const auto friends = network.FetchUserFriends();
+    const auto permission = network.GetReadPermission("email");
+    Play(11s);
+    EXPECT_EQ(TypeOf(init), ErrorType::FacebookSdkError);
+    EXPECT_TRUE(ResultOf(profile).Error);
+    EXPECT_FALSE(ResultOf(friends));
+    EXPECT_FALSE(permission.HasEnded()) << "the player may be reading";
+    sdk.LogOut();
+    const auto login = network.Login();
+    Frame(5min);
+    EXPECT_TRUE(ResultOf(permission));
+    EXPECT_TRUE(ResultOf(login));
+    TakeLog();
+}
+
 TEST(FacebookService, AnInvitationNeedsSomebodyToInvite) {
     const FrameClock clock;
     TestFacebookSdk sdk;

@@ -43,7 +43,10 @@ protected:
         co_return wantsToLink;
     }
     Task<QString> ShowAccountSelectionPopup(ExistingGuestUser remoteUser) override { co_return remoteUser.device_id; }
-    Task<void> ShowAccountNotSaved() override { co_return; }
+    Task<void> ShowAccountNotSaved() override {
+        ++failures;
+        co_return;
+    }
     std::ptrdiff_t WebLogins() const { return std::ranges::count(standin.web.asked, "POST login"); }
     static Task<bool> CountLoad(int& loads) {
         ++loads;
@@ -57,7 +60,7 @@ protected:
         co_return hasCancelled ? Answer::Failure(ErrorType::SiwaCancelled) : Answer::Success({"a", "token " + sheet});
     }
     Task<bool> IsAuthorized() { co_return isAuthorized; }
-    Task<QString> SignInAtGames() { co_return "player of " + gamesPlayer; }
+    Task<QString> SignInAtGames() { co_return gamesPlayer.isEmpty() ? "" : "player of " + gamesPlayer; }
     Task<void> Watch(Task<LoginOutcome> task, std::optional<LoginOutcome>* outcome) { *outcome = co_await task; }
 
     ErrorType ErrorOfLogin() {
@@ -80,6 +83,7 @@ protected:
     CurrentUser& user = client.user;
     GuestIdentityPlatform& identity = client.identity;
     int questions = 0;
+    int failures = 0; // that the player was told of
     bool wantsToLink = false;
     bool isAuthorized = true; // by Apple
     bool hasCancelled = false;
@@ -298,4 +302,56 @@ TEST_F(LoginFlowTest, AGuestFindsHisChipsAgainOnAnotherDevice) {
     EXPECT_EQ(comeAgain(), first);
     EXPECT_EQ(deviceIds.DeviceId(), linked);
     EXPECT_EQ(questions, 3);
+}
+
+TEST_F(LoginFlowTest, AGuestWhoseChipsAreNotSafeIsTold) {
+    identity.handler = this;
+    identity.signIn = [this] { return SignInAtGames(); };
+    wantsToLink = true;
+    const QString save = "identity_platform/google_id/save";
+    const struct {
+        const char* player;
+        QString refusal;
+        int failures;
+    } cases[] = {{"", "", 0}, // has closed the sign-in
+                 {"a", "identity_platform/google_id/get_active_devices:500:once", 1},
+                 {"a", save + ":500:once", 1},
+                 {"a", save + ":1:once", 1},
+                 {"a", "", 0}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.refusal.toStdString());
+        EXPECT_FALSE(deviceIds.FromCache());
+        gamesPlayer = each.player;
+        failures = 0;
+        if (!each.refusal.isEmpty())
+            standin.games.refusals.Add(each.refusal);
+        game.SilentDisconnect();
+        EXPECT_FALSE(LogIn()->Error) << "he plays all the same";
+        EXPECT_EQ(failures, each.failures);
+    }
+    EXPECT_TRUE(deviceIds.FromCache());
+}
+
+TEST_F(LoginFlowTest, ASignInThatNeverEndsKeepsNobodyOut) {
+    const TaskSource<QString> silentGames;
+    identity.handler = this;
+    identity.signIn = [&] { return silentGames.GetTask(); };
+    wantsToLink = true;
+    const auto comeAfter = [this](LoginType type, std::chrono::milliseconds wait) {
+        LoginFlow flow(client, type);
+        std::optional<LoginOutcome> outcome;
+        Watch(flow.Run(), &outcome);
+        Play(1s);
+        EXPECT_FALSE(outcome) << "the player may take some time";
+        for (const auto end = clock.Now() + wait; !outcome && clock.Now() < end;)
+            Frame(2s); // the server is still heard
+        return outcome;
+    };
+    const auto guest = comeAfter(LoginType::Guest, 6min);
+    EXPECT_TRUE(guest && !guest->Error);
+
+    const TaskSource<Result<ErrorType, AppleCredential>> silentApple;
+    client.apple.signIn = [&] { return silentApple.GetTask(); };
+    const auto player = comeAfter(LoginType::Apple, 6min);
+    EXPECT_TRUE(player && player->Error && player->Error->Type == ErrorType::SiwaCancelled);
 }
