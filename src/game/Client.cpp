@@ -47,7 +47,7 @@ struct Client::Parts {
           feedback(game, web, ground.device, [&client] { return client.takeScreenshot(); }),
           share(facebook,
                 [&client](const QString& text, const QString& url) { client.putOnClipboard(text + ' ' + url); }),
-          marketing(client, web, user, prefs),
+          marketing(client, experiments, web, user, prefs),
           billing(client,
                   {ground.folder, ground.servers, ground.device, ground.preferences, ground.plugins,
                    ground.nativeObjects, ground.platform, ground.telemetry},

@@ -6,6 +6,7 @@
 #include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/player/CurrentUser.h"
+#include "game/player/ExperimentService.h"
 #include "game/player/analytics/Analytics.h"
 #include "sdk/core/Undo.h"
 
@@ -18,13 +19,18 @@ constexpr std::array levelsThatCount{4, 8, 15, 25};
 
 } // namespace
 
-MarketingService::MarketingService(LoginEvents& login, WebService& web, const CurrentUser& user, Prefs& prefs)
+MarketingService::MarketingService(LoginEvents& login, ExperimentService& experiments, WebService& web,
+                                   const CurrentUser& user, Prefs& prefs)
     : _web(web),
       _user(user),
       _prefs(prefs) {
     login.webLoggedIn.Subscribe(lifetime, [this](const WebLoginResponse& answer) {
         if (answer.status)
             _inviteChips = answer.external_invite_reward_chip;
+    });
+    experiments.OnExperimentsReady.Subscribe(lifetime, [this, &experiments] {
+        if (_isStarted && !_isForbidden && experiments.CcpaExperiment.ProhibitsSdk())
+            StopTracking(); // the player has changed the choice during the game
     });
 }
 
@@ -51,15 +57,20 @@ void MarketingService::OnVerified(int64_t xid, bool isForbidden, const DeviceInf
 }
 
 void MarketingService::Start(bool isForbidden) {
-    _isForbidden = isForbidden;
+    _isForbidden = false;
     if (isForbidden)
-        _attribution->StopTracking();
+        StopTracking();
     if (!std::exchange(_isStarted, true)) {
         _attribution->Start();
         Send("app_open");
     }
     Analytics::Track({.Counter = "appsflyer_initialization", .Kingdom = "initialize"});
     Log("app_open", {{"counter", "appsflyer_initialization"}, {"kingdom", "initialize"}});
+}
+
+void MarketingService::StopTracking() {
+    _isForbidden = true;
+    _attribution->StopTracking();
 }
 
 void MarketingService::TrackDevice(const DeviceInfo& device) const {

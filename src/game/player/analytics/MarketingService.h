@@ -5,6 +5,7 @@
 #include "sdk/platform/outside/IProductAnalytics.h"
 
 class CurrentUser;
+class ExperimentService;
 class Prefs;
 class WebService;
 struct DeviceInfo;
@@ -13,7 +14,8 @@ struct DeviceInfo;
 // the player invites others. Without these services it does nothing.
 class MarketingService {
 public:
-    MarketingService(LoginEvents& login, WebService& web, const CurrentUser& user, Prefs& prefs);
+    MarketingService(LoginEvents& login, ExperimentService& experiments, WebService& web, const CurrentUser& user,
+                     Prefs& prefs);
 
     void SetServices(IAttributionService& attribution, IProductAnalytics& analytics);
 
@@ -32,6 +34,7 @@ public:
 
 private:
     void Start(bool isForbidden);
+    void StopTracking();
     void TrackDevice(const DeviceInfo& device) const;
     void Send(const QString& event, const IAttributionService::Fields& fields = {}) const;
     void Log(const QString& event, const IProductAnalytics::Fields& fields = {}) const;

@@ -1,5 +1,6 @@
 #include "game/player/analytics/MarketingService.h"
 #include "game/LoginFlow.h"
+#include "game/player/ExperimentService.h"
 #include "game/player/LoginService.h"
 #include "standin/platform/OutsideRecorder.h"
 #include "support/Frames.h"
@@ -25,8 +26,12 @@ protected:
         for (int i = 0; i < 500 && !client.user.IsLoggedIn(); ++i)
             Frame();
         Play(1s);
+        EXPECT_TRUE(outside.calls.all.isEmpty()) << "nothing goes out before the law is satisfied";
         client.marketing.OnVerified(client.login.GetLoginData().Xid, isForbidden, client.device);
         Play(100ms);
+    }
+    void Forbid() {
+        standin.web.platform.experiments["ccpa_all_games"] = {{"variant", "OptedOut"}, {"variables", JsonObject()}};
     }
     qsizetype Told(const char* call) const { return outside.calls.CountOf(call); }
     std::ptrdiff_t Rewards() { return std::ranges::count(standin.web.asked, "POST invite_by_ref/reward"); }
@@ -43,7 +48,6 @@ protected:
 TEST_F(Marketing, BothServicesHearHowFarThePlayerHasCome) {
     client.marketing.TrackFirstGameEnd();
     client.marketing.TrackUserLevel(8);
-    EXPECT_TRUE(outside.calls.all.isEmpty()) << "nothing goes out before the law is satisfied";
     LogIn();
     const QString xid = QString::number(client.login.GetLoginData().Xid);
     const QStringList expected{"Attribution Start", "Attribution Send app_open",
@@ -68,11 +72,26 @@ TEST_F(Marketing, BothServicesHearHowFarThePlayerHasCome) {
 }
 
 TEST_F(Marketing, WhoeverForbidsItIsToldToNobodyButCanInvite) {
+    Forbid();
     LogIn(true);
     client.marketing.TrackFirstGameEnd();
     EXPECT_EQ(outside.calls.all.first(2), QStringList({"Attribution StopTracking", "Attribution Start"}));
     EXPECT_EQ(Told("Analytics Log"), 0);
     EXPECT_FALSE(client.marketing.InviteURL().isEmpty());
+}
+
+TEST_F(Marketing, WhoForbidsItDuringTheGameIsNoLongerToldOf) {
+    LogIn();
+    client.marketing.TrackUserLevel(4);
+    EXPECT_EQ(Told("Analytics Log level4_reach"), 1);
+
+    Forbid();
+    client.experiments.SetCcpaTrigger();
+    client.experiments.OnApplicationFocusChange(true); // back from the page with the choice
+    Play(100ms);
+    client.marketing.TrackUserLevel(8);
+    EXPECT_EQ(Told("Attribution StopTracking"), 1);
+    EXPECT_EQ(Told("Analytics Log level8_reach"), 0);
 }
 
 TEST_F(Marketing, AnInvitationIsRewardedOnce) {
