@@ -57,6 +57,27 @@ TEST_F(FriendsJourney, AreWhereverTheyAre) {
     EXPECT_FALSE(Sees<FriendsView>()) << "a press beside the sheet closes it";
 }
 
+TEST_F(FriendsJourney, AGuestReadsThatHisAccountStaysWhenHeGoesToTheNetwork) {
+    const QString guest = application.client.user.UserId;
+    Own(7'000'000, 20);
+    OpenScreen<FriendsVisit>();
+    EXPECT_TRUE(Friends().property("appeal").toString().contains("misafir hesabın bu cihazda kalır"));
+    const auto waitForMenu = [this] {
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+    };
+    Tap("facebook_login");
+    waitForMenu();
+    EXPECT_TRUE(application.client.user.IsFacebookUser());
+    EXPECT_EQ(Chips(), 50'000);
+    application.reconnection.Logout();
+    WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+    Tap("guest_login");
+    waitForMenu();
+    EXPECT_EQ(application.client.user.UserId, guest);
+    EXPECT_EQ(Chips(), 7'000'000);
+}
+
 TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     OpenScreen<FriendsVisit>();
     const QString giver = RowWith("collect").UserId;
