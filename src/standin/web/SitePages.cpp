@@ -1,5 +1,8 @@
 #include "standin/web/SitePages.h"
 
+#include "game/foundation/localization/Localization.h"
+#include "sdk/core/storage/DataFolder.h"
+
 #include <QRegularExpression>
 
 namespace {
@@ -10,14 +13,20 @@ struct Page {
     const char* english;
 };
 
+// All accounts lie on this computer, so whoever plays here has them in hand.
 constexpr std::array pages{
-    Page{"^popup/dataRequest", "Burada verilerinin bir kopyasını isteyebilirsin.",
-         "Here you can ask for a copy of your data."},
+    Page{"^popup/dataRequest", "Bütün verilerin bu bilgisayarda, şu klasörde duruyor: {folder}",
+         "All your data is on this computer, in this folder: {folder}"},
     Page{"^popup/accountDeleted", "Bu hesap silindi.", "This account has been deleted."},
     Page{"^popup/suspended", "Bu hesap silinmek üzere.", "This account is about to be deleted."},
-    Page{"^privacy/.*/request/delete$", "Burada hesabını silebilirsin.", "Here you can delete your account."},
-    Page{"^privacy/.*/ccpa$", "Burada verilerinin paylaşılıp paylaşılmayacağını seçebilirsin.",
-         "Here you can choose whether your data is shared."},
+    Page{"^privacy/.*/request/delete$",
+         "Hesabın yalnızca bu bilgisayarda duruyor. Silmek için oyunu kapat ve şu klasörü sil: {folder}\n"
+         "Bu bilgisayarda oynayan herkesin hesabı da onunla silinir.",
+         "Your account is only on this computer. To delete it, close the game and delete this folder: {folder}\n"
+         "The accounts of all who play on this computer go with it."},
+    Page{"^privacy/.*/ccpa$",
+         "Burada seçilecek bir şey yok: verilerin bu bilgisayardan çıkmıyor. Durduğu klasör: {folder}",
+         "There is nothing to choose here: your data does not leave this computer. It is in this folder: {folder}"},
     Page{"^(support|contact)/", "Destek buradan yanıt verir.", "Support answers here."},
     Page{"^legal/(tr|en)$", "Kullanım koşulları burada durur.", "The terms of service stand here."},
     Page{"^privacy/(tr|en)/$", "Gizlilik politikası burada durur.", "The privacy policy stands here."},
@@ -29,7 +38,8 @@ bool IsTurkish(const HttpRequest& request) {
         if (request.fields.contains(field))
             return request.Field(field) == "tr";
     }
-    return request.path.split('/').contains("tr");
+    const QStringList path = request.path.split('/');
+    return path.contains("tr") || (!path.contains("en") && Localization::DeviceLanguage() == Languages::Turkish);
 }
 
 } // namespace
@@ -39,5 +49,7 @@ std::optional<HttpResponse> SitePages::Answer(const HttpRequest& request) {
         pages, [&](const Page& each) { return QRegularExpression(each.path).match(request.path).hasMatch(); });
     if (request.method != "GET" || page == pages.end())
         return std::nullopt;
-    return HttpResponse{200, IsTurkish(request) ? page->turkish : page->english, "text/plain; charset=utf-8"};
+    QString text = IsTurkish(request) ? page->turkish : page->english;
+    text.replace("{folder}", DataFolder());
+    return HttpResponse{200, text.toUtf8(), "text/plain; charset=utf-8"};
 }
