@@ -5,8 +5,10 @@
 #include "game/player/DeviceIdManager.h"
 #include "screens/doors/PasswordPopup.h"
 #include "screens/doors/TableDoor.h"
+#include "screens/login/LoginController.h"
 #include "screens/table/felt/TableView.h"
 
+#include <QDirIterator>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -92,6 +94,28 @@ TEST(Application, KeepsWhatMustNotBeLost) {
     EXPECT_TRUE(isKept("logged in"));
     application.client.deviceIds.SetDeviceId("the linked account's");
     EXPECT_EQ(Prefs(folder.path()).GetString("GuestLoginDeviceId"), "the linked account's");
+}
+
+TEST(Application, KeepsItsFilesToThePlayer) {
+    const QTemporaryDir folder;
+    {
+        Application application({.folder = folder.path(), .standin = {.Words = {{{"telemetry", ""}, ""}}}});
+        application.Start();
+        Play(2s);
+        LoginController::Instance().LogIn(LoginType::Guest);
+        Play(10s);
+        application.telemetry.SendImmediately();
+        Play(1s);
+    }
+    int files = 0;
+    for (QDirIterator file(folder.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();) {
+        file.next();
+        EXPECT_FALSE(file.fileInfo().permissions() & (QFile::ReadGroup | QFile::ReadOther))
+            << file.filePath().toStdString();
+        ++files;
+    }
+    EXPECT_GT(files, 3);
+    EXPECT_TRUE(QFile::exists(folder.filePath("standin.accounts.telemetry")));
 }
 
 TEST(Application, KeepsErrorsInPanelsInTheLog) {

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr size_t mostRecords = 1000; // a long evening of play sends more
+constexpr auto onlyThePlayer = QFile::ReadOwner | QFile::WriteOwner;
 
 constexpr auto hotelPage = "<html><body>Welcome to our hotel! Please accept the terms of our network.</body></html>";
 
@@ -40,6 +41,7 @@ TelemetryDesk::TelemetryDesk(GameServer& server)
     QFile file(_path);
     if (_path.isEmpty() || !file.open(QFile::ReadOnly))
         return;
+    file.setPermissions(onlyThePlayer); // it may be older than this rule
     for (const QString& line : QString::fromUtf8(file.readAll()).split('\n')) {
         const QStringList fields = line.split(' ');
         if (fields.size() >= 4)
@@ -193,7 +195,7 @@ void TelemetryDesk::Keep(const JsonObject& record) {
 // Before the client hears of it: both are killed together.
 void TelemetryDesk::Write(const std::vector<Taken>& taken) const {
     QFile file(_path);
-    if (_path.isEmpty() || !file.open(QFile::Append | QFile::Unbuffered))
+    if (_path.isEmpty() || !file.open(QFile::Append | QFile::Unbuffered, onlyThePlayer))
         return;
     QByteArray lines;
     for (const Taken& each : taken)
