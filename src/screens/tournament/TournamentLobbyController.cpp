@@ -284,6 +284,8 @@ Task<void> TournamentLobbyController::ShowRun() {
                                        : TournamentPlayState::Play);
     const Undo blocked = view->Block();
     co_await CelebrateLevel();
+    if (!view)
+        co_return;
     co_await view->Climb(isReplay);
     co_await view->SetLosses(_room->LossCount());
     if (_state == TournamentPlayState::ClaimReward)
