@@ -18,7 +18,8 @@
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/hud/HudController.h"
-#include "sdk/core/threading/TimeUtil.h"
+
+#include <QTime>
 
 MenuVideos::MenuVideos(Client& client) : _client(client) {
     ModeCards::Instance().Add({.Type = MenuItemType::TrainingRoom,
@@ -57,9 +58,9 @@ Task<void> MenuVideos::Fetch() {
 
 void MenuVideos::Set(const RewardedVideoStatusResponse& status) {
     _status = status;
-    _next = TimeUtil::CurrentDateTime().addSecs(status.UNTIL_SECONDS);
-    ReminderFacts::Instance().TellVideo(std::chrono::seconds(status.UNTIL_SECONDS), status.TYPE == "CHIP",
-                                        status.AMOUNT);
+    const std::chrono::seconds rest(status.UNTIL_SECONDS);
+    _next = Countdown(rest);
+    ReminderFacts::Instance().TellVideo(rest, status.TYPE == "CHIP", status.AMOUNT);
     changed.Raise();
 }
 
@@ -68,7 +69,7 @@ VideoStatus MenuVideos::Status() const {
         return VideoStatus::NotAllowed;
     if (_client.experiments.CcpaExperiment.ProhibitsSdk())
         return VideoStatus::CcpaProhibited;
-    return TimeUtil::CurrentDateTime() < _next ? VideoStatus::AvailableInFutureDate : VideoStatus::Available;
+    return _next.Rest() > 0ms ? VideoStatus::AvailableInFutureDate : VideoStatus::Available;
 }
 
 VideoOffer MenuVideos::Offer() const {
@@ -76,8 +77,8 @@ VideoOffer MenuVideos::Offer() const {
     if (!_status || (status == VideoStatus::NotAllowed && !_isUnpaid))
         return {};
     const bool isTicket = _status->TYPE != "CHIP";
-    const int64_t rest = (TimeUtil::CurrentDateTime().msecsTo(_next) + 999) / 1000;
-    const QString time = QTime(0, 0).addSecs(static_cast<int>(rest)).toString(rest >= 3600 ? "hh:mm:ss" : "mm:ss");
+    const int rest = _next.Seconds();
+    const QString time = QTime(0, 0).addSecs(rest).toString(rest >= 3600 ? "hh:mm:ss" : "mm:ss");
     return {Localization::Localized(
                 isTicket ? "rewarded_video_button_title_ticket" : "rewarded_video_button_title_chip",
                 {isTicket ? Formats::DecimalFormat(_status->AMOUNT) : Formats::ChipFormat(_status->AMOUNT)}),

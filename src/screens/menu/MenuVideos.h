@@ -2,8 +2,7 @@
 
 #include "game/Client.h"
 #include "game/foundation/web/BonusRecords.h"
-
-#include <QDateTime>
+#include "sdk/core/Countdown.h"
 
 NAMED_ENUM(VideoStatus, Available, AvailableInFutureDate, NotAllowed, CcpaProhibited)
 
@@ -35,7 +34,7 @@ private:
 
     Client& _client;
     std::optional<RewardedVideoStatusResponse> _status;
-    QDateTime _next;         // when the player may watch again
+    Countdown _next{0s};     // until the player may watch again
     bool _isUnpaid = false;  // the player has watched, but the service has not answered yet
     bool _isGameDue = false; // the player has watched, but has not sat at a table yet
     bool _isBusy = false;

@@ -138,7 +138,9 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     ConsolePages console(
         {application.client, application.panels, application.texts, application.connectivity, application.servers});
     const int64_t tickets = application.client.user.Tickets;
-    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(60)); // the next video is available
+    Play(20s);
+    EXPECT_EQ(Action(), Localization::Localized("collect"));
+    TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(20)); // the servers go by the time of day
     std::ranges::find(console.All(), "Rewarded", &DebugPage::Name)->Rows.front().Set({});
     WaitFor([&] { return application.client.user.Tickets == tickets + 2; });
     TimeUtil::Override({});
