@@ -261,12 +261,12 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
         row.showSample(*panel);
         Play(2s);
         const bool isMoving = row.name == PanelName::LoadingView || row.name == PanelName::JoinVoiceBasicTablePopupView
-                              || row.name == PanelName::LevelUpAnimationView || row.name == PanelName::VipLevelUpView
-                              || row.name == PanelName::LeagueView || row.name == PanelName::LeagueRewardsPopupView
-                              || row.name == PanelName::TournamentLobbyView // the rays behind its medals
-                              || row.name == TestersPanel::RankingStudy || row.name == PanelName::FortuneTellerView;
-        const bool isDecorated = row.name == PanelName::ExpressEventView || row.name == PanelName::SpinWheelView
-                                 || row.name == PanelName::FortuneTellerSpinWheelView; // by smoke, lights and leaves
+                              || row.name == TestersPanel::RankingStudy;
+        constexpr std::array decorated{
+            PanelName::ExpressEventView,     PanelName::SpinWheelView,  PanelName::FortuneTellerSpinWheelView,
+            PanelName::FortuneTellerView,    PanelName::LeagueView,     PanelName::LeagueRewardsPopupView,
+            PanelName::LevelUpAnimationView, PanelName::VipLevelUpView, PanelName::TournamentLobbyView};
+        const bool isDecorated = std::ranges::find(decorated, row.name) != decorated.end();
         int pictures = CountPictures(application.window);
         for (int i = 0; i < 20 && pictures > (isDecorated ? mostDecorated : 0) && !isMoving; ++i)
             pictures = CountPictures(application.window); // some art is still being read beside the main thread

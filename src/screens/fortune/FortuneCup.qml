@@ -38,21 +38,20 @@ Item {
         NumberAnimation { duration: 250 }
     }
 
-    ArtPicture {
+    Beat {
+        id: beat
+
+        visible: root.isLifted && root.isChosen
+    }
+
+    TurningRays {
         anchors.centerIn: parent
         width: 480
         height: 480
         visible: root.isLifted && root.isChosen
         asynchronous: true
         art: "events/fortune-rays"
-
-        RotationAnimation on rotation {
-            running: root.isLifted && root.isChosen
-            loops: Animation.Infinite
-            from: 0
-            to: 360
-            duration: 24000
-        }
+        period: 24
     }
 
     ArtPicture {
@@ -72,10 +71,8 @@ Item {
         model: ["a", "b"]
 
         ArtPicture {
-            id: steam
-
             required property string modelData
-            readonly property real first: modelData === "a" ? 0.7 : 0
+            readonly property real share: beat.swing(1.4)
 
             x: 90
             y: -170
@@ -83,14 +80,7 @@ Item {
             height: 200
             visible: root.isLifted && root.isChosen
             art: "events/fortune-steam-" + modelData
-
-            SequentialAnimation on opacity {
-                running: root.isLifted && root.isChosen
-                loops: Animation.Infinite
-
-                NumberAnimation { from: steam.first; to: 0.7 - steam.first; duration: 700 }
-                NumberAnimation { from: 0.7 - steam.first; to: steam.first; duration: 700 }
-            }
+            opacity: 0.7 * (modelData === "a" ? 1 - share : share)
         }
     }
 

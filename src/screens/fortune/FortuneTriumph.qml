@@ -28,17 +28,9 @@ Item {
             easing.type: Easing.OutBack
         }
 
-        ArtPicture {
+        TurningRays {
             anchors.fill: parent
-            art: "ui/light/rays-gold"
-
-            RotationAnimation on rotation {
-                running: root.visible
-                loops: Animation.Infinite
-                from: 0
-                to: 360
-                duration: 20000
-            }
+            period: 20
         }
 
         ArtPicture {

@@ -9,6 +9,8 @@ LeagueView {
     anchors.fill: parent
     coversScreen: true
 
+    Beat { id: beat }
+
     EveningScreen {
         scene: "evening-town"
         title: root.title
@@ -36,13 +38,7 @@ LeagueView {
             width: 340
             height: 340
             art: root.emblem
-
-            SequentialAnimation on scale {
-                loops: Animation.Infinite
-
-                NumberAnimation { from: 1; to: 1.04; duration: 1600; easing.type: Easing.InOutSine }
-                NumberAnimation { from: 1.04; to: 1; duration: 1600; easing.type: Easing.InOutSine }
-            }
+            scale: 1 + 0.04 * beat.swing(3.2)
         }
 
         TitleText {

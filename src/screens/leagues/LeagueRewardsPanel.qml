@@ -21,19 +21,11 @@ LeagueRewardsView {
         y: (root.height - 1080) / 2
         visible: root.chest
 
-        ArtPicture {
+        TurningRays {
             x: 40
             y: -40
             width: 1040
             height: 1040
-            art: "ui/light/rays-gold"
-
-            RotationAnimation on rotation {
-                loops: Animation.Infinite
-                from: 0
-                to: 360
-                duration: 60000
-            }
         }
 
         TitleText {

@@ -16,6 +16,8 @@ Item {
         duration: 500
     }
 
+    Beat { id: beat }
+
     Veil {}
 
     RoundButton {
@@ -31,19 +33,11 @@ Item {
         height: 1080
         y: (root.height - 1080) / 2
 
-        ArtPicture {
+        TurningRays {
             x: (parent.width - width) / 2
             y: -210
             width: 1200
             height: 1200
-            art: "ui/light/rays-gold"
-
-            RotationAnimation on rotation {
-                loops: Animation.Infinite
-                from: 0
-                to: 360
-                duration: 60000
-            }
         }
 
         Burst {
@@ -163,14 +157,8 @@ Item {
             width: 560
             height: 160
             text: qsTrId("ui_tournament_claim")
+            scale: 0.95 + 0.1 * beat.swing(0.8)
             onClicked: root.view.claimPressed()
-
-            SequentialAnimation on scale {
-                loops: Animation.Infinite
-
-                NumberAnimation { from: 0.95; to: 1.05; duration: 400 }
-                NumberAnimation { from: 1.05; to: 0.95; duration: 400 }
-            }
         }
     }
 }

@@ -95,21 +95,13 @@ Item {
                             anchors.fill: parent
                             opacity: card.isOpen ? 1 : 0.5
 
-                            ArtPicture {
+                            TurningRays {
                                 anchors.horizontalCenter: parent.horizontalCenter
                                 y: 50
                                 width: 420
                                 height: 420
-                                art: "ui/light/rays-gold"
-
-                                RotationAnimation on rotation {
-                                    running: card.isInFront && root.visible
-                                    paused: running && !card.isStill
-                                    loops: Animation.Infinite
-                                    from: 0
-                                    to: 360
-                                    duration: 40000
-                                }
+                                period: 40
+                                isTurning: card.isInFront && card.isStill
                             }
 
                             Repeater {

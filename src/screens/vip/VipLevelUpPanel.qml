@@ -17,25 +17,19 @@ VipLevelUpView {
     enabled: flight === 0
     takesPresses: flight === 0
 
+    Beat { id: beat }
+
     Veil {
         color: GamePalette.deepVeil
         opacity: 1 - root.flight
     }
 
-    ArtPicture {
+    TurningRays {
         x: root.home.x - width / 2
         y: root.home.y - height / 2
         width: 1200
         height: 1200
-        art: "ui/light/rays-gold"
         opacity: 1 - root.flight
-
-        RotationAnimation on rotation {
-            from: 0
-            to: 360
-            duration: 60000
-            loops: Animation.Infinite
-        }
     }
 
     Item {
@@ -102,21 +96,7 @@ VipLevelUpView {
 
         transform: Scale {
             origin.x: 140
-            xScale: root.flight > 0 ? 1 : Math.abs(Math.cos(spin.angle))
-        }
-
-        NumberAnimation {
-            id: spin
-
-            property real angle
-
-            target: spin
-            property: "angle"
-            running: true
-            from: 0
-            to: Math.PI
-            duration: 4000
-            loops: Animation.Infinite
+            xScale: root.flight > 0 ? 1 : Math.abs(Math.cos(beat.time * Math.PI / 4))
         }
     }
 }

@@ -24,19 +24,11 @@ LevelUpView {
         color: GamePalette.deepVeil
     }
 
-    ArtPicture {
+    TurningRays {
         anchors.centerIn: parent
         anchors.verticalCenterOffset: -176 // behind the number of the new level
         width: 1300
         height: 1300
-        art: "ui/light/rays-gold"
-
-        RotationAnimation on rotation {
-            from: 0
-            to: 360
-            duration: 60000
-            loops: Animation.Infinite
-        }
     }
 
     Item {
