@@ -67,7 +67,8 @@ void ShowSample(PanelView& panel, bool isLeagues) {
         for (const int64_t reward : {50'000, 7'500, 1'000, 25'000, 3'000, 1'000'000, 10'000, 5'000, 12'000, 2'500})
             scene.Slices += Formats::DecimalFormat(reward);
         scene.HasLeague = isLeagues;
-        scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {"62:35:08"});
+        if (isLeagues)
+            scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {"62:35:08"});
         scene.Hint = Localization::Localized("ui_wheel_hint", {"3", "3"});
         scene.Rank = Localization::Localized("league_rewards_ranking_text", {"4"});
         scene.RankName = LeagueHelpers::GetLeagueGroupFullName(2, 3);
@@ -243,7 +244,7 @@ void SpinWheelController::ShowModel() {
         scene.Slices.clear();
         for (const int64_t reward : _model.Rewards)
             scene.Slices += Formats::DecimalFormat(reward);
-        scene.HasLeague = _wheel.Kind == SpinWheelKind::League;
+        scene.HasLeague = _wheel.Kind == SpinWheelKind::League && _leagueEventId >= 0;
         scene.Hint = hint;
         scene.Prize.clear();
         scene.IsDimmed = false;
@@ -276,7 +277,8 @@ void SpinWheelController::ShowTime() {
     const QString time = Formats::FormatTime(_wheel.RemainingTime().count(), false, "", "{0}:{1}:{2}");
     view->Change([&](SpinWheelScene& scene) {
         scene.IsOver = IsOver();
-        scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {time});
+        if (_wheel.Kind == SpinWheelKind::League)
+            scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {time});
     });
 }
 
@@ -287,6 +289,8 @@ void SpinWheelController::HideButtons() {
 
 // A free step must be spun before the player may leave, unless something has failed.
 void SpinWheelController::ShowButtons() {
+    if (_isLeaving)
+        return;
     const SpinWheelStepPriceType price = _model.CurrentStep().PriceType();
     const bool isOver = IsOver();
     const bool isUsedUp = _model.StepsDepleted;

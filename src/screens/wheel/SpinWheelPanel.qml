@@ -92,7 +92,7 @@ SpinWheelView {
                 y: 172
                 width: 360
                 height: 100
-                visible: root.scene.hasLeague
+                visible: root.scene.timeLeft
                 art: root.scene.isOver ? "events/wheel-time-plate-ended" : root.scene.art("time-plate")
 
                 PlainText {

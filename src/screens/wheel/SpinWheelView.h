@@ -36,11 +36,11 @@ public:
 
     QString Look; // "earth", "ice", "air", "fire" or "gold"; empty until it is known
     QStringList Slices;
-    bool HasLeague = true; // only this wheel also shows its time
+    bool HasLeague = true; // that ranks the prizes and runs now
     bool IsOver = false;
-    QString TimeLeft;
-    QString Hint; // below the sum: names the next step with a multiplier
-    QString Rank; // in the wheel's league; empty if the player is not in it
+    QString TimeLeft; // empty for the fortune teller's wheel
+    QString Hint;     // below the sum: names the next step with a multiplier
+    QString Rank;     // in the wheel's league; empty if the player is not in it
     QString RankName;
     QString Emblem;
     int Place = 0;
