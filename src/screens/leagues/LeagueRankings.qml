@@ -15,7 +15,7 @@ Item {
             return;
         players.positionViewAtIndex(league.ownPlace, ListView.Beginning);
         players.contentY -= players.height * 0.3;
-        players.returnToBounds();
+        players.positionViewAtIndex(league.ownPlace, ListView.Contain); // near the end it has not come up so far
     }
 
     Component.onCompleted: Qt.callLater(showOwn)
