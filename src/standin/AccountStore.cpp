@@ -172,10 +172,6 @@ Account& AccountStore::OfDevice(const QString& deviceId, int64_t firstId) {
     guest.Letters.push_back({guest.Friends[0], guest.Friends[0],
                              Spoken{"Hoş geldin! Bir el oynayalım mı?", "Welcome! Shall we play a round?"}.Text(),
                              guest.Created, true, "welcome"});
-    constexpr int64_t longAgo = 9LL * 24 * 60 * 60 * 1000;
-    guest.Letters.insert(guest.Letters.begin(),
-                         {guest.Friends[1], guest.Friends[1], Spoken{"Bayramın kutlu olsun!", "Happy holidays!"}.Text(),
-                          guest.Created - longAgo, false, "old"});
     return guest;
 }
 

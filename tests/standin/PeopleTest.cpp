@@ -99,7 +99,7 @@ TEST_F(PeopleTest, AreKeptBetweenRuns) {
     AccountStore second(path);
     EXPECT_EQ(second.OfDevice("a").PreferencesFor(-5).Nickname, "Abi");
     EXPECT_EQ(second.OfDevice("a").Friends.size(), 12);
-    EXPECT_EQ(second.OfDevice("a").Letters.size(), 2);
+    EXPECT_EQ(second.OfDevice("a").Letters.size(), 1);
 }
 
 // The owner of a voice table decides who sits there.
