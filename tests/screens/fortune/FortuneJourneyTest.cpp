@@ -291,8 +291,9 @@ TEST_F(FakeOkeys, ALostAnswerCostsNothing) {
         ASSERT_EQ(Scene().Action, "enter");
         lose("join", 0, action);
         ASSERT_TRUE(Scene().IsPlaying);
-        while (Scene().Action != "retry")
+        for (int cups = 0; cups < 10 && Scene().Action != "retry"; ++cups)
             lose("select_cup", 0, cup);
+        ASSERT_EQ(Scene().Action, "retry");
         lose("retry", 0, action);
         PlayOn("retry");
         lose("retry", 1, action);

@@ -127,6 +127,17 @@ TEST_F(InAppPurchaserTest, AForgedReceiptBringsNothing) {
     TakeLog();
 }
 
+TEST_F(InAppPurchaserTest, AWishThatIsStillExaminedLeavesNoPaySheetToTheNextPlayer) {
+    Start();
+    service.isExamining = true;
+    const Task<PurchaseOutcome> purchase = Buy("r1");
+    purchaser->StopWaiting(); // the player logs out
+    service.examined.Set();
+    Play(1s);
+    EXPECT_TRUE(purchase.HasEnded());
+    EXPECT_EQ(store->asked.PurchasableItem.ProductId, "");
+}
+
 TEST_F(InAppPurchaserTest, RemembersWhatMayStillCome) {
     PassthroughDataRepository repository(preferences);
     const QDateTime today = TimeUtil::CurrentDateTime();

@@ -24,6 +24,8 @@ struct ScriptedService : InAppPurchaseServiceBase {
         return Say("country", currency + ' ' + country);
     }
     Task<Answer> InitializePurchase(PurchaseRequest) override {
+        if (isExamining)
+            co_await examined.GetTask();
         co_return Answer::Success({{"screen_result", JsonObject{{"success", true}}}, {"product_url", "https://shop"}});
     }
     Task<CreateTransactionResult> CreateTransaction(TransactionData, std::optional<PassthroughData>) override {
@@ -49,6 +51,8 @@ struct ScriptedService : InAppPurchaseServiceBase {
     std::map<QString, QByteArray> answers; // by what is asked; a failure for what is not there
     std::deque<std::optional<CreateTransactionResult>> proofs{CreateTransactionResult::Success({})}; // the last stays
     QStringList asked;
+    bool isExamining = false; // a wish, until `examined` is set
+    TaskSource<void> examined;
 
 private:
     Task<Answer> Say(QString question, QString details) {
