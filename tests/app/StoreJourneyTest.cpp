@@ -461,6 +461,7 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
         CloseMessage();
         EXPECT_TRUE(Sees<StoreView>()) << "nothing was exchanged";
         TakeLog();
+        Refuse("user/feature/convert_currency_to_feature:lost:once"); // but it is paid
     }
     TapButton(price);
     if (!isConverted) {

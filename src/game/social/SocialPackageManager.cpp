@@ -96,16 +96,15 @@ Task<bool> SocialPackageManager::ConvertCurrencyToFeature() {
 
 Task<bool> SocialPackageManager::Send(const WebCall* call, WebFields fields) {
     const auto answer = co_await _web.AskForPlayer<GameFeatureResponse>(*call, std::move(fields));
-    const bool isDone = answer && answer->status;
-    if (isDone) {
+    if (answer ? answer->status : co_await IsRunning()) { // an answer may be lost though the package is paid
         OnPurchaseCompleted();
-    } else {
-        Logger::Error(QString("SocialPackageManager : %1 NOT Success: %2 %3")
-                          .arg(call->Name, answer ? QString::number(answer->error_code) : "no answer",
-                               answer ? answer->message : ""));
-        Refresh();
+        co_return true;
     }
-    co_return isDone;
+    Logger::Error(QString("SocialPackageManager : %1 NOT Success: %2 %3")
+                      .arg(call->Name, answer ? QString::number(answer->error_code) : "no answer",
+                           answer ? answer->message : ""));
+    Refresh();
+    co_return false;
 }
 
 void SocialPackageManager::OnPurchaseCompleted() {
@@ -128,11 +127,20 @@ void SocialPackageManager::AskIfUnknown() {
         Refresh();
 }
 
-Task<void> SocialPackageManager::Refresh() {
-    _isReady = false;
+Task<std::optional<SocialPackage>> SocialPackageManager::Fetch() {
     const auto answer = co_await _web.AskForPlayer<FetchGameFeaturesResponse>(WebCalls::SingleGameFeature,
                                                                               {{"feature_name", featureName}});
-    Configure(answer ? answer->social_package : std::nullopt);
+    co_return answer ? answer->social_package : std::nullopt;
+}
+
+Task<bool> SocialPackageManager::IsRunning() {
+    const auto package = co_await Fetch();
+    co_return package && package->is_active;
+}
+
+Task<void> SocialPackageManager::Refresh() {
+    _isReady = false;
+    Configure(co_await Fetch());
 }
 
 // --- Reports

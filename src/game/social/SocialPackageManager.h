@@ -49,6 +49,8 @@ public:
 
 private:
     Task<bool> Send(const WebCall* call, WebFields fields);
+    Task<std::optional<SocialPackage>> Fetch(); // as the service knows it
+    Task<bool> IsRunning();
     Task<void> Refresh();
     void OnExpired();
     void ScheduleReminder();

@@ -43,6 +43,19 @@ TEST_F(SocialPackageTest, WhateverHappensToItTheServiceIsAskedOnce) {
     TakeLog();
 }
 
+TEST_F(SocialPackageTest, IsThereThoughTheAnswerIsLost) {
+    Start({});
+    int purchases = 0;
+    Package().OnPurchaseCompletedEvent.Subscribe(shopper->lifetime, [&](SocialPackageConvertType) { ++purchases; });
+    for (const char* fault : {"500", "lost"}) {
+        shopper->standin.games.refusals.Add(QString("user/feature/apply_trial:%1:once").arg(fault));
+        EXPECT_EQ(Await(Package().ApplyTrial()), fault == QString("lost"));
+    }
+    EXPECT_TRUE(Package().IsUserSocialPackageActive());
+    EXPECT_EQ(purchases, 1);
+    TakeLog();
+}
+
 TEST_F(SocialPackageTest, ALateAnswerIsNotForTheNextPlayer) {
     Start({});
     const Task<bool> trial = Package().ApplyTrial();
