@@ -46,9 +46,9 @@ Task<void> Notices::Fetch() {
 
 Task<Campaign::Flight> Notices::Show() {
     while (!_notices.empty() && _client.game.IsConnected()) { // else the rest comes with the next login
-        const SpecialDaysCampaignLogin notice = _notices.back();
-        _notices.pop_back();
-        co_await ShowOne(notice);
+        co_await ShowOne(_notices.back());
+        if (!_notices.empty()) // else the player has logged out
+            _notices.pop_back();
     }
     co_return std::nullopt;
 }

@@ -20,7 +20,8 @@
 namespace {
 
 constexpr auto shownKey = "WatchAndEarnLastShownTimeKey";
-constexpr int32_t fewestGames = 3; // played on this day
+constexpr auto unpaidKey = "WatchAndEarnUnpaidPlayer"; // who has seen a whole video, and has no chips for it yet
+constexpr int32_t fewestGames = 3;                     // played on this day
 
 IntroductionSheet VideoSheet(bool hasWatched) { // after the video only the chips are left to collect
     return {.Title = Localization::Localized("ui_offer_watch_and_earn_title"),
@@ -60,12 +61,17 @@ PanelRow WatchAndEarn::Row() {
 Task<void> WatchAndEarn::Fetch() {
     const auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
     _isAvailable = answer && answer->IsAvailable();
+    if (answer && !_isAvailable && IsUnpaid()) // the service has paid after all
+        _client.prefs.DeleteKey(unpaidKey);
 }
+
+bool WatchAndEarn::IsUnpaid() const { return _client.prefs.GetString(unpaidKey) == _client.user.UserId; }
 
 bool WatchAndEarn::MayOpen() const {
     const QDate shown = TimeUtil::TimestampToDateTime(_client.prefs.GetLong(shownKey)).toLocalTime().date();
-    return _isAvailable && VideoDoor::Instance().isReady() && PlayedGames::Count(_client.prefs) >= fewestGames
-           && shown != TimeUtil::CurrentDateTime().toLocalTime().date();
+    const bool isDue = VideoDoor::Instance().isReady() && PlayedGames::Count(_client.prefs) >= fewestGames
+                       && shown != TimeUtil::CurrentDateTime().toLocalTime().date();
+    return _isAvailable && (isDue || IsUnpaid());
 }
 
 void WatchAndEarn::Report() {
@@ -83,19 +89,20 @@ Task<Campaign::Flight> WatchAndEarn::Show() {
                       .Kingdom = "watch_and_earn_popup",
                       .Phylum = "seen",
                       .Genus = Analytics::GetUserInfo()});
-    _isAnswerLost = false;
-    for (bool hasWatched = false;;) {
-        const auto popup = Make<IntroductionPopup>(PanelName::WatchAndEarnView, VideoSheet(hasWatched));
+    for (;;) {
+        const auto popup = Make<IntroductionPopup>(PanelName::WatchAndEarnView, VideoSheet(IsUnpaid()));
         co_await Campaigns::Instance().Present(popup);
         if (!popup->IsAccepted())
             co_return std::nullopt;
-        if (!hasWatched) {
+        if (!IsUnpaid()) {
             const RewardedAdResult result = co_await VideoDoor::Instance().Watch(RewardedVideoType::WatchAndEarn);
             if (result == RewardedAdResult::Cancelled || result == RewardedAdResult::CcpaNotAllowed)
                 co_return std::nullopt;
-            hasWatched = result == RewardedAdResult::Rewarded;
+            if (result == RewardedAdResult::Rewarded)
+                _client.prefs.SetString(unpaidKey, _client.user.UserId);
+            _isAnswerLost = false;
         }
-        if (const auto flight = hasWatched ? co_await Collect() : std::nullopt)
+        if (const auto flight = IsUnpaid() ? co_await Collect() : std::nullopt)
             co_return flight;
     }
 }
@@ -118,6 +125,7 @@ Task<Campaign::Flight> WatchAndEarn::Collect() {
         co_return std::nullopt;
     }
     _isAvailable = false;
+    _client.prefs.DeleteKey(unpaidKey);
     const int64_t unseen = Saturated::Difference(_client.user.Unprocessed().Chips, _client.user.Chips);
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
     co_return HudController::Instance()->PlayCurrencyChangeAnimation(CurrencyType::Chip,

@@ -13,6 +13,7 @@ public:
 
 private:
     Task<void> Fetch();
+    bool IsUnpaid() const;
     bool MayOpen() const;
     void Report();
     Task<Campaign::Flight> Show();
