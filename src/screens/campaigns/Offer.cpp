@@ -101,7 +101,8 @@ bool Offer::IsPaymentOpen() const {
 bool Offer::IsDay() const {
     const int64_t shown = kind.ShownKey ? _client.prefs.GetLong(kind.ShownKey) : 0;
     const QDate day = TimeUtil::TimestampToDateTime(shown).toLocalTime().date();
-    return shown < 1 || day.daysTo(TimeUtil::CurrentDateTime().toLocalTime().date()) >= kind.DaysBetween;
+    const qint64 passed = day.daysTo(TimeUtil::CurrentDateTime().toLocalTime().date());
+    return shown < 1 || passed < 0 || passed >= kind.DaysBetween; // below 0 the clock was once ahead
 }
 
 QString Offer::Title() const {

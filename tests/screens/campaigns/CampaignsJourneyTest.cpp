@@ -450,6 +450,8 @@ TEST_F(Chosen, MayStillBuyAtTheFarewell) {
 }
 
 TEST_F(AfterATournament, AOneTimeOfferIsBoughtOnce) {
+    const int64_t now = TimeUtil::CurrentTimestamp(); // the device's clock was once ahead
+    application.client.prefs.SetLong("TicketOfferCampaignShownTimestamp", now + 400 * 24 * 60 * 60);
     Campaigns::Instance().awardTaken.Raise();
     OfferCampaigns(MainAfterTournament);
     WaitFor([this] { return Sees<OfferView>(); });
