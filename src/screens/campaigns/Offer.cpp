@@ -1,6 +1,5 @@
 #include "screens/campaigns/Offer.h"
 
-#include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/player/CurrentUser.h"
@@ -134,16 +133,11 @@ Task<Campaign::Flight> Offer::Show() {
         Track("see");
     const auto popup = Make<OfferPopup>(_client, *this);
     _popup = popup;
+    const Undo held = HudController::HoldBalances(); // until the goods fly
     co_await Campaigns::Instance().Present(popup);
-    const Undo held = std::move(_held);
-    if (!_bought)
+    if (!popup->IsCollected())
         co_return std::nullopt;
-    if (!popup->IsCollected()) {
-        HudController::Instance()->ShowPresentBalances();
-        co_return std::nullopt;
-    }
-    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    co_return HudController::Instance()->PlayChanges(Gains());
+    co_return HudController::Instance()->LandGoods(Gains());
 }
 
 std::vector<BalanceChange> Offer::Gains() const {
@@ -154,10 +148,13 @@ std::vector<BalanceChange> Offer::Gains() const {
 }
 
 Task<bool> Offer::Buy(ProductItem product) {
-    if (_isPaying || IsBought())
+    if (_isPaying || IsBought()) {
+        co_await PurchaseDoor::Instance().WaitForEnd(); // of what he has begun before a lost connection
         co_return false;
+    }
+    const std::weak_ptr<OfferPopup> buyer = _popup;
+    const Undo held = HudController::HoldBalances();
     _isPaying = true;
-    _held = HudController::HoldBalances();
     Undo isPaying([this] { _isPaying = false; });
     _extras = 0;
     Lifetime paying;
@@ -177,7 +174,6 @@ Task<bool> Offer::Buy(ProductItem product) {
     const bool isBought = (co_await purchase).IsBought();
     isPaying = {};
     if (!isBought) {
-        _held = {};
         if (HasRunOut())
             RunOut();
         co_return false;
@@ -186,6 +182,11 @@ Task<bool> Offer::Buy(ProductItem product) {
     if (event)
         Track("purchase", &product);
     EndSale();
+    if (const auto popup = buyer.lock(); popup && popup->IsActive())
+        co_return true;
+    if (const auto next = _popup.lock())
+        next->Close();
+    HudController::Instance()->LandGoods(Gains());
     co_return true;
 }
 

@@ -20,7 +20,8 @@ public:
     std::optional<Countdown> Time() const { return _end; }
     int64_t Extras() const { return _extras; }
 
-    Task<bool> Buy(ProductItem product); // goes on even if the popup has closed
+    // Goes on even if the popup has closed; then the goods fly from here.
+    Task<bool> Buy(ProductItem product);
     void OnPaidLate(const QString& productId);
     void Track(const char* deed, const ProductItem* product = nullptr) const;
     QString Title() const;
@@ -53,11 +54,10 @@ private:
     Timer _time;
     std::weak_ptr<OfferPopup> _popup;
     bool _isSold = false;
-    std::optional<ProductItem> _bought; // in the popup that is open
-    int64_t _extras = 0;                // gifts that came with the purchase
+    std::optional<ProductItem> _bought;
+    int64_t _extras = 0; // gifts that came with the purchase
     bool _wasOpened = false;
     bool _isPaying = false;
-    Undo _held; // keeps the shown balances until the goods fly
 
 public:
     Lifetime lifetime;

@@ -1,5 +1,6 @@
 #include "screens/hud/HudController.h"
 
+#include "engine/popups/InfoBar.h"
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/events/SpinWheelManager.h"
@@ -145,9 +146,10 @@ template <class Update> void HudController::OnUserInfoUpdated(const Update& upda
     ShowUser();
 }
 
+// Also while the HUD is closed: at a table nobody else applies a spectator's balances.
 void HudController::ShowSoon() {
     _unshown.Start(showsItself, [this] {
-        if (view && _holds == 0 && !_isPlaying)
+        if (_holds == 0 && !_isPlaying)
             ApplyBalances();
     });
 }
@@ -346,6 +348,17 @@ Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::c
         flights.push_back({{type, before, balance.Owned}, amount});
     }
     co_await Fly(std::move(flights));
+}
+
+Task<void> HudController::LandGoods(std::vector<BalanceChange> goods, std::chrono::milliseconds longestWait) {
+    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
+    for (const auto& [type, amount] : goods) {
+        const char* const news = type == CurrencyType::Ticket ? "tickets_arrived" : "time_bonus_collected";
+        if (!view && amount > 0)
+            InfoBar::Instance().TriggerMessage(Formats::ChipFormat(amount) + ' ' + Localization::Localized(news),
+                                               InfoKind::Reward);
+    }
+    return PlayChanges(std::move(goods), longestWait);
 }
 
 Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models) {

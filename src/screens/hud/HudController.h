@@ -42,6 +42,8 @@ public:
     // Counts from the shown numbers to the real balances. Waits until the game server has told them.
     Task<void> PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) { return PlayChanges({{type, amount}}); }
+    // Lets paid goods fly, with their sound. Where the balances are not in sight, a message tells of them.
+    Task<void> LandGoods(std::vector<BalanceChange> goods, std::chrono::milliseconds longestWait = 2s);
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // between given numbers, whatever the balance is
     Task<void> LandChips(int64_t chips);                               // which are a part of the balance already
     Task<void> AddUserChipAmount(int64_t before, int64_t amount);      // without coins; does not apply the balances

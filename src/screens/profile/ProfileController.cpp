@@ -232,7 +232,8 @@ void ProfileController::ShowAll() {
     const UserProfileViewOptions& options = _visit.Options;
     const int64_t atStake = options.IsSpectator ? 0 : options.UserTableBet;
     view->ShowStatistics(_user, options.StatisticsSection);
-    view->ShowGifts(ProfileRows::Gifts(_client.catalogues, Saturated::Difference(_client.user.Chips, atStake), Held()));
+    const int64_t affordable = Saturated::Difference(_client.user.Unprocessed().Chips, atStake);
+    view->ShowGifts(ProfileRows::Gifts(_client.catalogues, affordable, Held()));
     view->ShowAchievements(ProfileRows::Achievements(_client.catalogues, _achievements));
     view->ShowReport(ReportCategory::Of(options), _client.user.Email);
     if (_isOwn)

@@ -364,7 +364,7 @@ void StoreController::OnClosed() {
     TaskSource<void> nothingToCome;
     if (_state != PurchaseState::None)
         nothingToCome.Set();
-    _landed = _changes ? StoreSales::Land(*_changes) : nothingToCome.GetTask();
+    _landed = _changes ? HudController::Instance()->LandGoods(*_changes) : nothingToCome.GetTask();
     if (_lastReport)
         Analytics::Track(*_lastReport);
 }

@@ -55,21 +55,7 @@ Task<void> StoreSales::Sell(ProductItem product, AnalyticsEvent event, bool isAt
     if (end.IsBought() && product.campaign == "SOCIAL_PACKAGE")
         _client.package.OnPurchaseCompleted();
     if (!tellStore(end) && end.IsBought())
-        co_await Land({ChangeOf(product)});
-}
-
-Task<void> StoreSales::Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
-    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    const auto hud = HudController::Instance();
-    for (const auto& [type, amount] : changes) {
-        if (!hud->IsActive() && amount > 0)
-            InfoBar::Instance().TriggerMessage(Formats::ChipFormat(amount) + ' '
-                                                   + Localization::Localized(type == CurrencyType::Ticket
-                                                                                 ? "tickets_arrived"
-                                                                                 : "time_bonus_collected"),
-                                               InfoKind::Reward);
-    }
-    return hud->PlayChanges(std::move(changes), longestWait);
+        co_await HudController::Instance()->LandGoods({ChangeOf(product)});
 }
 
 // Tells of payments that were completed late. The balance already contains them, and only the buyer sees them fly.
@@ -85,7 +71,8 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
         co_await Campaigns::Instance().Ask(
             Question::Success(Localization::Localized(isOwn ? own : others, {TimeOf(result->TransactionDate)})));
         if (isOwn)
-            co_await Land({{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount}}, 0ms);
+            co_await HudController::Instance()->LandGoods(
+                {{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount}}, 0ms);
     }
     co_return std::nullopt;
 }

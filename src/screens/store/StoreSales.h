@@ -14,9 +14,6 @@ public:
     // `tellStore` gives the store the result, and returns whether it is still open. If not, the goods fly from here.
     Task<void> Sell(ProductItem product, AnalyticsEvent event, bool isAtTable,
                     std::function<bool(const PurchaseEnd& end)> tellStore);
-
-    // Lets bought goods fly, with their sound. At a table, where the balances are not shown, a message tells of them.
-    static Task<void> Land(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
     static BalanceChange ChangeOf(const ProductItem& product);
 
 private:
