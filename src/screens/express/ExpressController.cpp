@@ -27,7 +27,8 @@ ExpressController::ExpressController(Client& client, EEventDirectory from, bool 
           {.Hud = HudDirectory::ExpressLobby, .Music = std::nullopt, .IsInvited = false, .IsLeftWhenIdle = false}),
       _from(from),
       _isReturning(isReturning),
-      _reports(client) {}
+      _reports(client),
+      _owesRules(!isReturning && client.prefs.GetBool(isNewKey, true)) {}
 
 PanelRow ExpressController::Row() {
     return {PanelName::ExpressEventView,
@@ -86,6 +87,7 @@ void ExpressController::OnViewLoaded() {
             _isStale = !_isArriving;
         OnSecond();
     });
+    view->LetStake(!_owesRules);
     FollowTrain();
     OnTrainState(_client.express.TrainState());
     view->LetJump(CanGetOff());
@@ -135,17 +137,16 @@ Task<void> ExpressController::Arrive() {
         AudioManager::PlaySfx(SoundType::ExpressEventEnterWithFog);
         co_await view->LiftFog();
         AudioManager::PlaySfx(SoundType::ExpressEventEnterEvent);
-        if (_client.prefs.GetBool(isNewKey, true))
+        if (_owesRules)
             co_await Welcome();
     }
     _isArriving = false;
     OnSecond();
 }
 
-// On the first visit the hostess greets the player; the rules follow as soon as nothing else is open.
+// On the first visit the hostess greets the player; the rules follow as soon as nothing else is open. Nothing is staked
+// before the player has closed them: the train would leave meanwhile.
 Task<void> ExpressController::Welcome() {
-    _client.prefs.SetBool(isNewKey, false);
-    _owesRules = true;
     AudioManager::PlaySfx(SoundType::ExpressEventGirlAppearedIn);
     view->SetWelcome(Localization::Localized("express_event_first_time_enter_welcome_text",
                                              {Formats::NameFormat(_client.user.Name)}));
@@ -319,8 +320,14 @@ Task<void> ExpressController::ShowLeague() {
 
 void ExpressController::OpenRules() {
     _owesRules = false;
+    _client.prefs.SetBool(isNewKey, false);
     _reports.OnRulesSeen();
     OpenAsSub(Make<ExpressRulesPopup>());
+}
+
+void ExpressController::OnSubControllerClosed(const Controller& child) {
+    if (view && child.Panel() == PanelName::ExpressEventRulesView)
+        view->LetStake(true);
 }
 
 // Nothing if the season is not known: then there is no countdown.

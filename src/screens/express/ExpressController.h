@@ -20,6 +20,7 @@ private:
     void OnViewLoaded() override;
     void OnOpened() override;
     void OnClosed() override;
+    void OnSubControllerClosed(const Controller& child) override;
     bool OnBack() override;
     Task<bool> AskToLeave() override;
 
@@ -52,9 +53,9 @@ private:
     Timer _second;
     Undo _curtain;
     bool _isArriving = true;
-    bool _isStale = false;   // the game was paused since the last answer
-    bool _owesRules = false; // on the first visit
-    bool _isOver = false;    // the season has ended, and the player has been told
+    bool _isStale = false; // the game was paused since the last answer
+    bool _owesRules;       // on the first visit
+    bool _isOver = false;  // the season has ended, and the player has been told
     bool _isPutOut = false;
     bool _mustLeave = false;
 };

@@ -212,7 +212,7 @@ void ExpressView::FillStakes(ExpressScene& scene) const {
     constexpr size_t places = 4;
     const ExpressEventModel& room = _service->Room();
     const int64_t most =
-        _service->TrainState() == OnBetAvailable && !_service->IsStaking()
+        _canStake && _service->TrainState() == OnBetAvailable && !_service->IsStaking()
             ? std::min(_user->Unprocessed().Chips, Saturated::Difference(room.MaxBet, _service->MyUser().BetAmount))
             : 0;
     for (size_t i = 0; i < std::min(room.BetOptions.size(), places); ++i)

@@ -87,6 +87,7 @@ public:
     Task<void> LiftFog();
     void SetHistory(const std::vector<float>& multipliers);
     void LetJump(bool canJump);
+    void LetStake(bool canStake) { _canStake = canStake; }
     void MoveMultiplier(float from, float to, float seconds);
     void AddMark(const ExpressPlayerModel& player, bool isMine);
     void RenewPassengers() { _arePassengersNew = true; }
@@ -130,6 +131,7 @@ private:
     QString _welcome;
     double _fog = 0;
     bool _canJump = true;
+    bool _canStake = true;
     bool _arePassengersNew = true;
     std::vector<ExpressPlayerModel> _result;
     RecordList<PassengerRow> _own;

@@ -15,6 +15,7 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/TapjoyManager.h"
 #include "screens/doors/Campaigns.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/doors/WheelVisit.h"
@@ -310,6 +311,11 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
     co_await PlayAnimation({{CurrencyType::VipPoint, before.CurrentValue, after.CurrentValue}});
     if (!view || before.GradeType == after.GradeType)
         co_return;
+    co_await Leisure::Comes(); // whoever rides on the express must be able to get off
+    if (!view) {
+        _vipBefore = {_client.user.UserId, before};
+        co_return;
+    }
     view->SetVipGrade(after.GradeType);
     if (!Visits::Has<VipLevelUpVisit>())
         co_return;
