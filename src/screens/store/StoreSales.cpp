@@ -1,7 +1,5 @@
 #include "screens/store/StoreSales.h"
 
-#include "engine/popups/InfoBar.h"
-#include "engine/sound/AudioManager.h"
 #include "game/foundation/util/Formats.h"
 #include "game/player/CurrentUser.h"
 #include "game/social/SocialPackageManager.h"
