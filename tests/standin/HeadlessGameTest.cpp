@@ -36,6 +36,9 @@ public:
     void Connect() { _guest.Connect(); }
     TournamentEnterRequest Identity() const { return _guest.Identity(); }
     template <class Request> void Send(const Request& request) { _guest.Send(request); }
+    template <class Answer, class Request> std::optional<Answer> Ask(const Request& request) {
+        return _guest.Ask<Answer>(request);
+    }
 
     // Like a player who sees the table and has time.
     void Play() {
@@ -229,6 +232,20 @@ TEST_F(HeadlessGame, WhoNeverPlaysIsSentAway) {
     for (int i = 0; i < 1000 && client.farewell.isEmpty(); ++i)
         Frame(250ms);
     EXPECT_EQ(client.farewell, "PLAY_TIMEOUT");
+}
+
+TEST_F(HeadlessGame, AGiftIsOneGame) {
+    HeadlessClient client(accounts, server, "a");
+    client.Send(WatchAndPlayRequest());
+    for (int i = 0; i < 3000 && client.farewell.isEmpty(); ++i) { // his client does not ask to leave
+        client.Play();
+        Frame(250ms);
+    }
+    EXPECT_EQ(client.farewell, "TABLE_CLOSED");
+    EXPECT_EQ(client.games, 1);
+    const auto joined = client.Ask<JoinTableResponse>(PlayNowRequest());
+    ASSERT_TRUE(joined);
+    EXPECT_EQ(joined->GameTypeInt, ServerGameType::Default) << "the next one costs a stake";
 }
 
 // Wherever the connection is cut, the player finds the table as it is, and pays nothing for the cut.

@@ -13,6 +13,7 @@ struct TableSetup {
     int32_t TableOffset = 0; // the seat at the bottom: the player's own, or any while watching
     int32_t PlayerCount = 4;
     bool IsSpectator = false;
+    bool IsGift = false; // nobody pays for the game
     Prefs* Preferences = nullptr;
     std::function<bool()> MayResume = [] { return true; }; // after the server and the table were out of step
     std::function<QString(const Player&)> NameOf = [](const Player& player) { return player.Name; };

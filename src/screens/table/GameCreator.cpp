@@ -65,11 +65,12 @@ void GameCreator::OnJoined(const JoinTableResponse& joined) {
         mode = GameType::Basic;
     if (mode == GameType::Basic && joined.GameData.VoiceChat)
         mode = GameType::Voice;
-    Create(mode, joined.Players, joined.GameData.PlayerCount == 2 ? 2 : 4);
+    Create(mode, joined.Players, joined.GameData.PlayerCount == 2 ? 2 : 4,
+           joined.GameTypeInt == ServerGameType::WatchAndPlay);
 }
 
 template <class AnyPlayer>
-void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount) {
+void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount, bool isGift) {
     const auto self = std::ranges::find(players, _client.user.UserId, &AnyPlayer::UserId);
     if (self == players.end() || self->Position >= playerCount)
         return GiveUp(); // the player neither plays nor watches there
@@ -79,6 +80,7 @@ void GameCreator::Create(GameType mode, const std::vector<AnyPlayer>& players, i
             .TableOffset = isSeated ? self->Position : 0,
             .PlayerCount = playerCount,
             .IsSpectator = !isSeated,
+            .IsGift = isGift,
             .Preferences = &_client.prefs,
             .MayResume = std::bind_front(&GameCreator::MayResume, this),
             .NameOf = [](const Player& player) {

@@ -14,7 +14,8 @@ public:
 
 private:
     void OnJoined(const JoinTableResponse& joined);
-    template <class AnyPlayer> void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount);
+    template <class AnyPlayer>
+    void Create(GameType mode, const std::vector<AnyPlayer>& players, int32_t playerCount, bool isGift = false);
     void Create(TableSetup setup);
     bool HasTable() const { return _table && _table->IsActive(); }
     void CloseTable();

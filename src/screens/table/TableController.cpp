@@ -50,7 +50,7 @@ void TableController::OnViewLoaded() {
     TableViews views = view->Views();
     views.Alert = &_alert;
     _link = std::make_shared<TableLink>(_client.game, _setup, views);
-    _scene.emplace(_client, _link->table, *view, *this);
+    _scene.emplace(_client, _link->table, *view, *this, _setup.IsGift);
     _rounds = std::make_unique<TableRounds>(*_scene);
     _chat = Make<TableChat>(*_scene);
     OpenAsSub(_chat);

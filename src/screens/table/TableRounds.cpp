@@ -92,12 +92,9 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
     const RoomsManager& rooms = _scene.client.rooms;
     const std::shared_ptr<const BaseRoom> room =
         _risks ? std::shared_ptr<const BaseRoom>(_risks->Room()) : rooms.CurrentRoom();
-    WaitingTable waiting{_scene.table.GetGameData(),
-                         room ? room->CommissionRate : 0,
-                         room && room->IsWatchAndPlay,
-                         countdown,
-                         _startDuration,
-                         [this] { return _scene.IsFull(); }};
+    WaitingTable waiting{
+        _scene.table.GetGameData(),        room ? room->CommissionRate : 0, _scene.IsGift(), countdown, _startDuration,
+        [this] { return _scene.IsFull(); }};
     waiting.Code = _scene.table.GetPassword();
     if (waiting.Code != 0 && _gameResultPlayers.empty())
         waiting.StartDuration = 0s; // among friends the first game starts as soon as all seats are taken

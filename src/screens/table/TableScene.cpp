@@ -17,7 +17,7 @@ bool TableScene::IsFull() const {
 
 bool TableScene::IsGift() const {
     const RoomPtr room = client.rooms.CurrentRoom();
-    return room && room->IsWatchAndPlay;
+    return room ? room->IsWatchAndPlay : isSaidToBeGift;
 }
 
 StoreVisit TableScene::WayToStore(StoreSection section) const {

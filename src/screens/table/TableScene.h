@@ -11,6 +11,7 @@ struct TableScene {
     Table& table;
     TableView& view;
     Controller& screen;
+    bool isSaidToBeGift; // by the server, whatever the room
 
     bool IsSpectator() const { return !table.GetPlayerRack(); }
     bool IsMyTurn() const { return !IsSpectator() && table.GetPlayerRack()->IsOnTurn(); }

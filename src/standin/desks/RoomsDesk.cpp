@@ -35,6 +35,15 @@ void RoomsDesk::OnLogin(Account&, LoginResponse& answer) {
     answer.MenuItems.push_back(GameServer::MenuItemOf("VIP_CLUBS", "VIP", {BaseRoom::VipRoomId}));
 }
 
+// Without it the client knows neither the room's name nor its share.
+void RoomsDesk::OnReturn(Session& session, const ServerTable& table) {
+    const GameType mode = table.Options().Mode;
+    if (mode != GameType::Basic && mode != GameType::Voice)
+        return;
+    session.roomId = table.Options().RoomId;
+    session.Tell(JoinRoomResponse{{}, session.roomId, ServerGameType::Default});
+}
+
 bool RoomsDesk::Handle(Session& session, const Envelope& request) {
     if (const auto join = Read<JoinRoomRequest>(request)) {
         if (!Admits(join->RoomId, *session.account, SocialPackageDesk::Has(_server, *session.account)))
@@ -165,7 +174,8 @@ void RoomsDesk::CreateTable(Session& session, const CreateTableRequest& wanted) 
 }
 
 TableOptions RoomsDesk::OptionsOf(const Session& session) const {
-    TableOptions options{.RoomId = std::max<int64_t>(session.roomId, 1)};
+    const bool isInRoom = session.roomId > 0 && session.roomId != BaseRoom::WatchAndPlayId; // a gift leads to no other
+    TableOptions options{.RoomId = isInRoom ? session.roomId : 1};
     options.Help = _server.Settings().PlayNow == PlayNowTable::Help;
     options.Inc = _server.Settings().PlayNow == PlayNowTable::Rising;
     options.Team = _server.Settings().PlayNow == PlayNowTable::Teams;

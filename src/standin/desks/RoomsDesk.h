@@ -9,6 +9,7 @@ public:
 
     bool Handle(Session& session, const Envelope& request) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
+    void OnReturn(Session& session, const ServerTable& table) override;
 
 private:
     bool HandleTables(Session& session, const Envelope& request);

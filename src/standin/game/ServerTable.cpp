@@ -6,7 +6,7 @@ namespace {
 
 constexpr auto watchersTime = 8s; // to take a free seat before a companion does
 constexpr int32_t extraWait = 5;  // seconds, which the countdown of a tournament takes off again
-constexpr auto resultTime = 1min; // of a tournament: nobody plays on there
+constexpr auto resultTime = 1min; // where nobody plays on
 
 const char* KeyOf(LeaveTableReason reason) {
     constexpr std::array keys{"UNKNOWN",      "CLIENT_REQUEST", "PLAY_TIMEOUT", "FREEZE", "INSUFFICIENT_CHIPS",
@@ -112,7 +112,7 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
     const auto seat = wanted >= 0 && wanted < std::ssize(_company.seats) && _company.seats[wanted].IsFree()
                           ? _company.seats.begin() + wanted
                           : std::ranges::find_if(_company.seats, isFree);
-    if (seat == _company.seats.end() || session.account->Chips < _game.purse.Stake())
+    if (seat == _company.seats.end() || IsTooDearFor(*session.account))
         return false;
     if (session.table) // nobody is at two
         session.table->Leave(session, LeaveTableReason::ClientRequest);
@@ -310,7 +310,7 @@ void ServerTable::OnGameEnded(bool isDraw) {
         if (!seat.IsFree() && !seat.isComputer && !seat.session)
             Free(seat); // nobody comes back to a game that is over
     }
-    if (_options.Mode == GameType::Tournament && !isDraw)
+    if (_options.IsGift() || (_options.Mode == GameType::Tournament && !isDraw))
         _next.Start(resultTime, [this] { SendAllOff(); });
     else
         _next.Start(_game.Break(), [this] { GoOn(); });
@@ -326,7 +326,7 @@ void ServerTable::SendAllOff() {
 void ServerTable::GoOn() {
     _game.Clear();
     for (TableSeat& seat : _company.seats) {
-        if (seat.session && seat.account->Chips < _game.purse.Stake())
+        if (seat.session && IsTooDearFor(*seat.account))
             Leave(*seat.session, LeaveTableReason::InsufficientChips);
         else if (!seat.IsFree() && !seat.account)
             Free(seat);

@@ -13,6 +13,7 @@ public:
     const TableOptions& Options() const { return _options; }
     TableStatus Status() const;
     bool HasFreeSeat() const;
+    bool IsTooDearFor(const Account& account) const { return account.Chips < _game.purse.Stake(); }
     bool IsAbandoned() const; // no person is left, nor anybody who may come back
     TableGame& Game() { return _game; }
     const Round* GetRound() const { return _game.GetRound(); }
