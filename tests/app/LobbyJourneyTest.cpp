@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "engine/kit/OutsidePress.h"
 #include "engine/popups/InfoBar.h"
+#include "game/foundation/util/Formats.h"
 #include "game/lobby/InvitationQueue.h"
 #include "game/messages/SocialTableMessages.h"
 #include "screens/doors/InvitationPopup.h"
@@ -134,6 +135,30 @@ TEST_F(LobbyJourney, AnInvitationLeadsToTheTableOfTheInviter) {
     WaitFor([this] { return Sees<GameStartView>(); });
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
     EXPECT_FALSE(Sees<LobbyView>());
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, WhoIsInvitedToATableThatIsTooDearLearnsWhatItCosts) {
+    EnterLobby();
+    for (const bool isVoiceTable : {false, true}) {
+        InvitationIncomingResponse invitation;
+        invitation.Players = {{.UserId = "-3005", .Name = "Ali"}};
+        invitation.GameData.Bet = 100'000;
+        invitation.GameData.VoiceChat = isVoiceTable;
+        application.standin.games.TellAll(invitation);
+        WaitFor([this] { return Sees<InvitationView>(); });
+        Play(500ms);
+        Tap("ui_invitation_join");
+        WaitFor([this] { return Sees<MessageView>(); });
+        EXPECT_EQ(Find<MessageView>(Root())->Message(),
+                  Localization::Localized("not_enough_chips_to_sit", {Formats::ChipFormat(100'000)}));
+        Invite("Veli");
+        EXPECT_EQ(Inviter(), "");
+        DismissMessage();
+        Play(500ms);
+        EXPECT_EQ(Inviter(), "Veli");
+        Decline();
+    }
     TakeLog();
 }
 

@@ -125,6 +125,22 @@ TEST_F(PeopleTest, AVoiceTableIsOpenedByItsOwner) {
     EXPECT_EQ(microphone->Xid, ali.account.Xid());
 }
 
+TEST_F(PeopleTest, WhoHasTooFewChipsIsNotToldThatATableIsFull) {
+    const auto table = ali.Ask<CreateSocialTableResponse>(CreateSocialTableRequest{1'000, false, false, false, 1});
+    ASSERT_TRUE(table && table->Success());
+    ece.account.Chips = 999;
+    const auto refusal = [&](const auto& request, auto answer) {
+        return ece.Ask<decltype(answer)>(request)->ErrorCode;
+    };
+    EXPECT_EQ(refusal(JoinSocialTableRequest{table->Password}, JoinSocialTableResponse()),
+              static_cast<int32_t>(JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS));
+    const auto joined = ece.Hear<JoinTableResponse>();
+    EXPECT_NE(refusal(JoinFriendRequest{ali.account.UserId()}, JoinFriendResponse()), 0);
+    EXPECT_FALSE(*joined) << "one refusal is enough";
+    ece.account.Chips = 1'000;
+    EXPECT_EQ(refusal(JoinFriendRequest{ali.account.UserId()}, JoinFriendResponse()), 0);
+}
+
 TEST_F(PeopleTest, NobodyIsAtTwoTables) {
     const CreateTableRequest create{1000, false, false, false, 1, false};
     const auto first = ali.Ask<JoinTableResponse>(create);

@@ -6,6 +6,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/Client.h"
 #include "game/foundation/localization/Localization.h"
+#include "game/foundation/util/Formats.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/Foyer.h"
 #include "screens/doors/InvitationPopup.h"
@@ -89,6 +90,15 @@ protected:
         }
     }
 
+    // If not, the player is told so, and shown the way to the store.
+    bool HasChipsFor(int64_t bet) const {
+        const bool hasEnough = _client.user.Unprocessed().Chips >= bet;
+        if (!hasEnough)
+            Foyer::Instance().ShowNotEnoughChips(
+                Localization::Localized("not_enough_chips_to_sit", {Formats::ChipFormat(bet)}), "table_sit");
+        return hasEnough;
+    }
+
     // Other invitations wait until this request has ended.
     Task<void> AskForSeat(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited) {
         co_await TableDoor::Instance().AskOwner(std::move(model), seat, isInvited);
@@ -126,6 +136,8 @@ protected:
 
 private:
     Task<void> JoinInviter(InvitationIncomingResponse invitation) {
+        if (!HasChipsFor(invitation.GameData.Bet))
+            co_return;
         if (invitation.GameData.VoiceChat)
             co_return co_await AskForSeat(InvitationQueue::SeatRequestOf(invitation), -1, true);
         co_await TableDoor::Instance().JoinFriend(invitation.Players.back().UserId, game_start_location::join_invite);

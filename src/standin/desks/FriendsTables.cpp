@@ -11,9 +11,10 @@ void FriendsTables::OnLogin(Account&, LoginResponse& answer) {
 bool FriendsTables::Handle(Session& session, const Envelope& request) {
     if (const auto joined = Read<JoinFriendRequest>(request)) {
         ServerTable* table = _server.FindTableOf(joined->UserId);
-        const bool isFree = table && !table->GetRound() && table->HasFreeSeat() && !table->Options().VoiceChat;
-        session.Tell(JoinFriendResponse{{0, isFree ? 0 : 1}, joined->UserId});
-        if (isFree)
+        const bool mayJoin = table && !table->GetRound() && table->HasFreeSeat() && !table->Options().VoiceChat
+                             && !table->IsTooDearFor(*session.account);
+        session.Tell(JoinFriendResponse{{0, mayJoin ? 0 : 1}, joined->UserId});
+        if (mayJoin)
             _server.SitDown(session, table, -1);
     } else if (const auto create = Read<CreateSocialTableRequest>(request)) {
         _server.LeaveTable(session);
@@ -59,8 +60,10 @@ void FriendsTables::JoinByPassword(Session& session, int64_t password) {
     const bool isThere = password != 0 && table != _server.Tables().end();
     if (isThere && (*table)->Join(session, -1))
         return;
+    const auto reason = !isThere                  ? JoinSocialTableRejectReason::CANNOT_FIND_TABLE
+                        : (*table)->HasFreeSeat() ? JoinSocialTableRejectReason::NOT_ENOUGH_CHIPS
+                                                  : JoinSocialTableRejectReason::TABLE_IS_FULL;
     JoinSocialTableResponse refusal;
-    refusal.ErrorCode = static_cast<int32_t>(isThere ? JoinSocialTableRejectReason::TABLE_IS_FULL
-                                                     : JoinSocialTableRejectReason::CANNOT_FIND_TABLE);
+    refusal.ErrorCode = static_cast<int32_t>(reason);
     session.Tell(refusal);
 }
