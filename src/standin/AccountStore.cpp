@@ -22,6 +22,14 @@ constexpr size_t friendsOfAGuest = 12;
 constexpr std::array companions{"Zeynep", "Mehmet", "Elif",  "Mustafa", "Ayşe",  "Deniz", "Defne",  "Can",
                                 "Selin",  "Burak",  "Emine", "Kerem",   "Derya", "Kemal", "Nermin", "Umut"};
 
+// Beyond the first of a name an initial tells them apart: "Burak", "Burak K.", "Burak T."
+QString NameOfCompanion(size_t number) {
+    constexpr std::string_view initials = "KTAYSDEBGMCHLNPRUVZ";
+    const size_t namesakes = number / companions.size();
+    const QString name = companions[number % companions.size()];
+    return namesakes == 0 ? name : name + ' ' + QLatin1Char(initials[(namesakes - 1) % initials.size()]) + '.';
+}
+
 } // namespace
 
 User Account::ToUser() const {
@@ -189,7 +197,7 @@ Account& AccountStore::FreeCompanion(size_t number) {
 
 Account& AccountStore::Companion(size_t number) {
     const int64_t id = Account::FirstCompanion - static_cast<int64_t>(number);
-    const char* name = companions[number % companions.size()];
+    const QString name = NameOfCompanion(number);
     if (Account* account = Find(id)) {
         account->Name = name;
         account->Chips = std::max<int64_t>(account->Chips, 1'000'000); // never broke

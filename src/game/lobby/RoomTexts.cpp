@@ -2,6 +2,7 @@
 
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomsManager.h"
 
 namespace {
 
@@ -10,6 +11,12 @@ QString FamilyOf(const Room& room) {
     return room.IsSocial()    ? text("social_package_lobby_room_card_title")
            : room.IsSpecial() ? text("room_card_vip") + ' ' + text("room_card_vip_clubs")
                               : text("room_card_classic") + ' ' + text("room_card_classic_rooms");
+}
+
+// The server's name does not change with the language: it is for rooms that the client does not know.
+template <class Detail> QString NameIn(const RoomsManager& rooms, const std::optional<Detail>& detail) {
+    const RoomPtr room = detail ? rooms.GetRoom(detail->RoomId) : nullptr;
+    return room ? RoomTexts::NameOf(*room) : detail ? detail->RoomName : "";
 }
 
 } // namespace
@@ -23,6 +30,29 @@ QVariantMap RoomTexts::Of(const Room& room) {
             {"family", FamilyOf(room)},
             {"online", Localization::Localized("ccu_text2", {Formats::ChipFormat(room.Users)})},
             {"isSpecial", room.IsSpecial()}};
+}
+
+QString RoomTexts::PlaceOf(const Friend& player, const RoomsManager& rooms) {
+    const auto& location = player.UserLocationDetail;
+    if (!location)
+        return Localization::Localized("friend_online");
+    switch (location->RoomLocation) {
+    case FriendRoomLocation::BasicRoom:
+        return NameIn(rooms, location->BasicRoomLocationDetail);
+    case FriendRoomLocation::RiskyRoom:
+        return Localization::Localized("room_name_risky_game");
+    case FriendRoomLocation::TournamentRoom:
+        return Localization::Localized("room_name_tournament_game");
+    case FriendRoomLocation::WatchAndPlay:
+        return NameIn(rooms, location->WatchAndPlayDetail);
+    case FriendRoomLocation::SocialRoom:
+        return Localization::Localized("room_name_social_game");
+    case FriendRoomLocation::Vorid51Room:
+        return Localization::Localized("room_name_vorid51_game");
+    case FriendRoomLocation::ExpressRoom:
+        return Localization::Localized("room_name_express_game");
+    }
+    return Localization::Localized("friend_online");
 }
 
 QStringList RoomTexts::SettingsOf(const TableStatus& table, bool isBrief) {

@@ -1,14 +1,19 @@
 #pragma once
 
+#include "game/messages/FriendMessages.h"
 #include "game/messages/Rooms.h"
-#include "game/messages/TableRecords.h"
 
 #include <QVariantMap>
+
+class RoomsManager;
 
 // How panels speak of a room: its name, its family, how many are there, and whether it is a special one.
 struct RoomTexts {
     static QString NameOf(const BaseRoom& room);
     static QVariantMap Of(const Room& room);
+
+    // The room of a friend who is online, or only that.
+    static QString PlaceOf(const Friend& player, const RoomsManager& rooms);
 
     // The settings of a table in short words. The brief form leaves out what the table does not have.
     static QStringList SettingsOf(const TableStatus& table, bool isBrief = false);

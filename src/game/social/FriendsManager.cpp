@@ -222,29 +222,6 @@ void FriendsManager::OnStatusUpdated(const FriendStatusUpdateResponse& update) {
     TellChange();
 }
 
-QString FriendsManager::PlaceOf(const Friend& player) {
-    const auto& location = player.UserLocationDetail;
-    if (!location)
-        return Localization::Localized("friend_online");
-    switch (location->RoomLocation) {
-    case FriendRoomLocation::BasicRoom:
-        return location->BasicRoomLocationDetail ? location->BasicRoomLocationDetail->RoomName : "";
-    case FriendRoomLocation::RiskyRoom:
-        return Localization::Localized("room_name_risky_game");
-    case FriendRoomLocation::TournamentRoom:
-        return Localization::Localized("room_name_tournament_game");
-    case FriendRoomLocation::WatchAndPlay:
-        return location->WatchAndPlayDetail ? location->WatchAndPlayDetail->RoomName : "";
-    case FriendRoomLocation::SocialRoom:
-        return Localization::Localized("room_name_social_game");
-    case FriendRoomLocation::Vorid51Room:
-        return Localization::Localized("room_name_vorid51_game");
-    case FriendRoomLocation::ExpressRoom:
-        return Localization::Localized("room_name_express_game");
-    }
-    return Localization::Localized("friend_online");
-}
-
 // --- Voice tables
 
 std::vector<int64_t> FriendsManager::VoiceTables() const {

@@ -30,9 +30,6 @@ public:
     bool HasFriendAFeature(const QString& userId, const QString& feature) const; // that has not expired
     int32_t OnlineFriendCount() const { return _onlineCount; }                   // known without the list
 
-    // In words: the friend's room, or that the friend is online.
-    static QString PlaceOf(const Friend& player);
-
     void AddFriend(const QString& userId, const QString& xid);
     void RemoveFriend(const QString& userId);
     QString AnswerOf(const AddFriendResponse& answer) const; // to the player's own request, in words

@@ -8,6 +8,7 @@
 #include "engine/sound/AudioManager.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/FacebookManager.h"
 #include "game/player/analytics/Analytics.h"
@@ -147,7 +148,7 @@ FriendRow FriendsController::RowOf(const Friend& player) const {
     row.Chips = player.Chips;
     row.IsOnline = player.IsOnline;
     if (player.IsOnline)
-        row.Place = FriendsManager::PlaceOf(player);
+        row.Place = RoomTexts::PlaceOf(player, _client.rooms);
     row.LastSeen = player.LastSeenDateTime().toSecsSinceEpoch();
     row.IsTalking = player.IsOnline && player.FriendTableInfoDetail && player.FriendTableInfoDetail->VoiceChat;
     row.MayJoin = MayJoin(player);

@@ -1,4 +1,6 @@
 #include "game/social/FriendsManager.h"
+#include "game/lobby/RoomTexts.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/messages/TournamentMessages.h"
 
 #include "standin/web/TestFacebook.h"
@@ -44,6 +46,8 @@ protected:
         return ids;
     }
 
+    QString Place() const { return RoomTexts::PlaceOf(*friends.Find("-1"), rooms); }
+
     FrameClock clock;
     OneServer server;
     WebClient webClient;
@@ -56,6 +60,7 @@ protected:
     LoginEvents login;
     UserProfilePreferencesManager profiles{login, game, web, facebook, user};
     FriendsManager friends{login, game, prefs, profiles};
+    RoomsManager rooms{game};
     int updates = 0;
     Lifetime lifetime;
 };
@@ -112,12 +117,20 @@ TEST_F(FriendsManagerTest, FollowWhatTheServerSays) {
     UserLocationDetail risky{FriendRoomLocation::RiskyRoom};
     Tell(FriendLocationUpdateResponse{{}, "-1", true, true, risky, {}});
     EXPECT_TRUE(friends.Find("-1")->IsInTable);
-    EXPECT_EQ(FriendsManager::PlaceOf(*friends.Find("-1")), Localization::Localized("room_name_risky_game"));
+    EXPECT_EQ(Place(), Localization::Localized("room_name_risky_game"));
     Tell(
         FriendLocationUpdateResponse{{}, "-1", true, true, UserLocationDetail{static_cast<FriendRoomLocation>(9)}, {}});
     EXPECT_FALSE(friends.Find("-1")->IsInTable) << "in a room that this client does not know";
-    EXPECT_EQ(FriendsManager::PlaceOf(*friends.Find("-1")), Localization::Localized("friend_online"));
+    EXPECT_EQ(Place(), Localization::Localized("friend_online"));
     EXPECT_TRUE(TakeLog().join(' ').contains("RoomLocation: 9"));
+    UserLocationDetail classic;
+    classic.BasicRoomLocationDetail = BasicRoomLocationDetail{4, "Konak"};
+    Tell(FriendLocationUpdateResponse{{}, "-1", true, true, classic, {}});
+    EXPECT_EQ(Place(), "Konak");
+    RoomInfoUpdateResponse known;
+    known.Rooms.emplace_back().RoomId = 4;
+    Tell(known);
+    EXPECT_EQ(Place(), Localization::Localized("room_name_4")) << "in the player's language";
 
     UserInfoUpdateResponse update;
     update.UserId = "-2";

@@ -6,6 +6,7 @@
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomTexts.h"
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "game/social/FriendsManager.h"
@@ -140,7 +141,7 @@ void TableInvites::ShowPeople() const {
     for (const Friend& each : _scene.client.friends.FriendsList()) {
         if (!IsAtTable(each.UserId))
             add(each.UserId, each.Name, each.Chips,
-                each.IsOnline ? FriendsManager::PlaceOf(each)
+                each.IsOnline ? RoomTexts::PlaceOf(each, _scene.client.rooms)
                               : Formats::LastSeenTimeFormat(each.LastSeenDateTime().toLocalTime()),
                 "ui_friends_title", SignOf(each));
     }
