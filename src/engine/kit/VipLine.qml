@@ -38,7 +38,7 @@ ProgressLine {
 
     color: "blue"
     share: shownRequired > 0 ? Math.min(1, shownPoints / shownRequired) : 1
-    note: Amounts.chips(Math.ceil(shownPoints)) + "/" + Amounts.chips(shownRequired)
+    note: qsTrId("ui_menu_vip_points").replace("{0}", Amounts.chips(Math.ceil(shownPoints))).replace("{1}", Amounts.chips(shownRequired))
 
     SequentialAnimation {
         id: change

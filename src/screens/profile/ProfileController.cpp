@@ -307,7 +307,7 @@ ProfileLevel ProfileController::Level() const {
         Localization::Localized("profile_level_section_experience_point_text", {number(user.LevelExperience)});
     level.prize = Formats::ChipFormat(user.NextLevelPrize);
     const VipLevelModel* own = _vip.GetCurrentLevel();
-    if (!own || own->level_bonus_gift_percentage < 1)
+    if (!own)
         return level;
     const VipGradeType grade = VipGradeExtension::AsGradeType(own->level_name);
     level.crown = "events/vip-crown-" + VipGradeExtension::GetStringValue(grade).replace('_', '-');

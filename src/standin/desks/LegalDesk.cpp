@@ -11,10 +11,11 @@ struct AcceptedPages {
 };
 template struct RecordCodec<AcceptedPages>;
 
+// Whoever plays for the first time has agreed to the pages as they are.
 void LegalDesk::OnLogin(Account& account, LoginResponse& answer) {
     const auto accepted = Load<AcceptedPages>(account);
-    answer.UserLegal.TosUpdated = !accepted.Tos;
-    answer.UserLegal.PpUpdated = !accepted.Pp;
+    answer.UserLegal.TosUpdated = _server.hasNewTerms && !accepted.Tos;
+    answer.UserLegal.PpUpdated = _server.hasNewTerms && !accepted.Pp;
 }
 
 bool LegalDesk::Handle(Session& session, const Envelope& request) {

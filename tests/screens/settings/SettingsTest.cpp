@@ -162,6 +162,11 @@ TEST_F(SettingsJourney, AnotherLanguageIsThereAtOnceAndLeavesNothingBehind) {
 TEST_F(SettingsJourney, NewPagesAreMarkedUntilTheyHaveBeenOpened) {
     const HelpPages browser;
     OpenSettings();
+    EXPECT_FALSE(IsNew(1) || IsNew(2)) << "he has just agreed to them";
+    Leave();
+    UserLegal& legal = application.client.corvane.UserLegal;
+    legal.TosUpdated = legal.PpUpdated = true;
+    OpenSettings();
     EXPECT_TRUE(IsNew(1) && IsNew(2));
     Go(SettingsWay::Terms);
     Play(100ms);
