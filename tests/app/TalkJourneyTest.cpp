@@ -50,10 +50,12 @@ TEST_F(TalkJourney, TheTableAnswers) {
         Table* table = Talk().Table() ? Talk().Table()->GetTable() : nullptr;
         return table && table->GetPlayerRack()->GetRackList().Count() > 0;
     });
+    application.infoBar.TriggerMessage("news");
     Play(500ms);
     TapButton(Symbol("chat"));
     Play(300ms);
     ASSERT_TRUE(Talk().IsOpen());
+    EXPECT_EQ(Find<InfoBarView>(Root())->property("barTop"), Talk().MessageTop()) << "the tabs can be seen";
     Tap({1400, 570}); // the field to write in
     for (const char letter : {'S', 'e', 'l', 'a', 'm'})
         QTest::keyClick(&application.window, letter);

@@ -13,13 +13,17 @@ constexpr auto shownTime = 2300ms;
 
 } // namespace
 
-void InfoBarView::Show(const QString& text, InfoKind kind, ServerGameType game, double top) {
-    _top = top;
+void InfoBarView::Show(const QString& text, InfoKind kind, ServerGameType game) {
     _text = text;
     _kind = kind;
     _game = game;
     _isShown = true;
     Q_EMIT changed();
+}
+
+void InfoBarView::MoveTo(double top) {
+    if (std::exchange(_top, top) != top)
+        Q_EMIT changed();
 }
 
 void InfoBarView::Hide() {
@@ -74,17 +78,21 @@ void InfoBar::ShowNext() {
             Retire(std::move(panel));
         return;
     }
-    if (!_panel)
+    const bool isNew = !_panel;
+    if (isNew)
         _panel = _panels.Create(PanelName::InfoBarPanel);
     auto* view = qobject_cast<InfoBarView*>(_panel.get());
     if (!view)
         return _waiting.clear();
+    if (isNew) // what opens meanwhile keeps its controls free, too
+        FrameClock::Instance().Each(FrameStep::Update, view->lifetime,
+                                    [view] { view->MoveTo(Navigation::Instance().MessageTop()); });
     const bool isFirst = !_shown;
     _shown = std::move(_waiting.front());
     _waiting.pop_front();
     Logger::Info("InfoBarController: " + _shown->text);
     _timer.Start(1ms, [this, view] { // in the next frame, because the bar's size is known with its first picture
-        view->Show(_shown->text, _shown->kind, _game, Navigation::Instance().MessageTop());
+        view->Show(_shown->text, _shown->kind, _game);
         if (!_shown->isPersistent)
             _timer.Start(slideTime + shownTime, [this] { HideShown(); });
     });

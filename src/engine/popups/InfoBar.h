@@ -22,7 +22,8 @@ class InfoBarView : public PanelView {
     Q_PROPERTY(double barTop MEMBER _top NOTIFY changed)
 
 public:
-    void Show(const QString& text, InfoKind kind, ServerGameType game, double top = UsualMessageTop);
+    void Show(const QString& text, InfoKind kind, ServerGameType game);
+    void MoveTo(double top);
     void Hide();
     int Kind() const { return static_cast<int>(_kind); }
     QString Game() const { return NameOf(_game); }
@@ -35,7 +36,7 @@ private:
     InfoKind _kind = InfoKind::News;
     ServerGameType _game = ServerGameType::Default;
     bool _isShown = false;
-    double _top = 0;
+    double _top = UsualMessageTop;
 };
 
 // Short messages at the top edge, one after another. A text that is on the bar or waits for it is not queued again.

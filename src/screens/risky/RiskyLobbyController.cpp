@@ -19,6 +19,7 @@ template <size_t Mode> void ShowSampleOf(PanelView& panel) {
     std::vector<RiskyRoom> rooms(4);
     int64_t bet = 100'000;
     for (RiskyRoom& room : rooms) {
+        room.Name = "Riskli Ortaklar";
         room.Bet = bet;
         room.MinChips = bet * 10;
         room.MaxRound = 1;

@@ -65,6 +65,7 @@ RiskyLobbyView {
 
             RiskyRoomCard {
                 required property int index
+                required name
                 required stake
                 required least
                 required most

@@ -9,7 +9,7 @@ void RiskyLobbyView::UpdateRooms(const QString& mode, const QString& title, cons
     for (const RiskyRoom& room : rooms) {
         const int32_t most = RoomRules::MinBet(room);
         rows.push_back(
-            {Formats::DecimalFormat(room.Bet), Formats::DecimalFormat(room.MinChips),
+            {room.Name, Formats::DecimalFormat(room.Bet), Formats::DecimalFormat(room.MinChips),
              most == 0 ? "" : Formats::DecimalFormat(most),
              RoomTexts::SettingsOf(
                  {.Help = room.Help, .Inc = room.Incremental, .Team = room.Team, .MaxRound = room.MaxRound})});

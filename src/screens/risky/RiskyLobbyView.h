@@ -7,12 +7,13 @@
 
 // A room as a card of the lobby.
 struct RiskyRoomRow {
+    QString Name;
     QString Stake;
     QString Least; // the fewest chips that admit the player
     QString Most;  // the most; empty without a limit
     QStringList Settings;
 
-    FIELDS(Stake, Least, Most, Settings)
+    FIELDS(Name, Stake, Least, Most, Settings)
 };
 
 class RiskyLobbyView : public PanelView {

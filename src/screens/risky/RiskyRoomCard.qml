@@ -8,6 +8,7 @@ Item {
     id: root
 
     property string mode: "risky"
+    property string name
     property string stake
     property string least // the fewest chips that admit the player
     property string most // the most; empty without a limit
@@ -41,16 +42,24 @@ Item {
 
     ArtPicture {
         anchors.horizontalCenter: parent.horizontalCenter
-        y: 18
-        width: 272
-        height: 264
+        y: 66
+        width: 230
+        height: 224
         visible: !root.isSought
         art: "ui/cards/picture-" + root.mode
     }
 
+    TitleText {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 24
+        width: Math.min(implicitWidth, parent.width - 64)
+        text: root.name
+        elide: Text.ElideRight
+    }
+
     Spinner {
         anchors.horizontalCenter: parent.horizontalCenter
-        y: 50
+        y: 82
         width: 200
         height: 200
         visible: root.isSought

@@ -75,15 +75,15 @@ QRectF LessonGuide::PlaceOf(Spot spot, const TableLayout& table) {
     case Spot::RightPile:
         return table.PileOf(0);
     case Spot::OpenRuns:
-        return atHand({1686, 772, 124, 162});
+        return atHand({1686, 772, 115, 162});
     case Spot::OpenPairs:
-        return atHand({1806, 790, 102, 144});
+        return atHand({1800, 790, 108, 144});
     case Spot::Join:
         return atHand({1796, 934, 112, 140});
     case Spot::GiveBack:
         return {places.takenTile - QPointF(18, 14), QSizeF(124, 130)};
     case Spot::Score:
-        return atHand({1738, 786, 80, 60});
+        return atHand({1730, 786, 80, 60});
     case Spot::Stake:
         return {places.stake - QPointF(10, 10), QSizeF(212, 92)};
     case Spot::Multiplier:

@@ -6,6 +6,7 @@
 #include "screens/doors/VipCenterVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/hud/HudView.h"
+#include "screens/profile/ProfileView.h"
 #include "window/AnyScreen.h"
 
 namespace {
@@ -152,6 +153,19 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     application.navigation.Open(HudController::Instance());
     Play(2s);
     EXPECT_FALSE(isCongratulated) << "those were the points of another player";
+}
+
+TEST_F(HudTest, TheWholePortraitOpensTheProfile) {
+    for (const auto& [place, section] :
+         {std::pair(QPointF(100, 34), "statistics"), {{100, 114}, "statistics"}, {{320, 96}, "level"}}) {
+        Tap(place);
+        WaitFor([this] { return Sees<ProfileView>(); });
+        Play(500ms);
+        EXPECT_EQ(Find<ProfileView>(Root())->Section(), section);
+        application.navigation.OnBack();
+        Play(500ms);
+    }
+    TakeLog();
 }
 
 TEST_F(HudTest, LongAmountsLeaveTheWaysToTheVipCenterAndToTheWheel) {

@@ -52,7 +52,7 @@ Item {
         }
 
         RoundButton {
-            x: 1704
+            x: 1696
             y: 808
             width: 88
             height: 88
@@ -79,7 +79,7 @@ Item {
         }
 
         RoundButton {
-            x: 1704
+            x: 1696
             y: 948
             width: 88
             height: 88

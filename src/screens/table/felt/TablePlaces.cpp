@@ -21,7 +21,7 @@ TablePlaces::TablePlaces(double height, bool hasHand) : isHigh(height > usualHei
     takenTile = {656, height - 424};
     leftFan = {508, height - 388};
     rightFan = {1356, height - 388};
-    multiplier.setY(height - 304);
+    multiplier.setY(height - 320);
     handScore = {1340, height - 308};
     ownFace = {1730, height - 244};
     microphone = {920, height - 400};

@@ -45,10 +45,11 @@ TableTalkView {
             required text
             readonly property rect seat: place < 0 ? Qt.rect(1328, root.places.talk.y + 6, 0, 0) : root.seatAt(place)
             readonly property bool isAtEdge: place < 0 || place === 1 && !root.places.isHigh // bubbles grow to the left
+            readonly property bool isAtTop: place === 2 // also to the left, beside the heading of a start
 
-            x: isAtEdge ? seat.x + 144 - width : seat.x + (seat.height > 100 ? 60 : -10)
+            x: isAtEdge ? seat.x + 144 - width : isAtTop ? seat.x + 10 - width : seat.x + (seat.height > 100 ? 60 : -10)
             y: hangs ? seat.y + 92 : seat.y - 8 - height
-            side: (place < 0 || place === 2 ? "top-" : "") + (isAtEdge ? "right" : "left")
+            side: (place < 0 || isAtTop ? "top-" : "") + (isAtEdge || isAtTop ? "right" : "left")
             visible: root.isSeatShown(place) && !(root.isOpen && isAtEdge)
         }
     }
