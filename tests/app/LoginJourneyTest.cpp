@@ -508,6 +508,38 @@ TEST_F(LoginJourney, AGuestLinksHisAccount) {
     EXPECT_TRUE(application.client.deviceIds.FromCache());
 }
 
+TEST_F(LoginJourney, TheConnectionMayBreakWhileAGuestLinksHisAccount) {
+    TaskSource<QString> signIn;
+    application.client.identity.signIn = [&] { return signIn.GetTask(); };
+    Start();
+    const auto isAsked = [this] { return Message() == Localization::Localized("google_play_reminder_description"); };
+    const auto hasButtons = [this] {
+        return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool() && !Sees<MessageView>();
+    };
+    for (const bool isSigningIn : {true, false}) {
+        LogInAsGuest();
+        WaitFor(isAsked);
+        if (isSigningIn) {
+            Tap("ui_account_link_accept");
+            Play(500ms);
+        }
+        application.standin.games.DropConnections();
+        Play(1s);
+        if (!isSigningIn)
+            Tap("ui_account_link_accept");
+        signIn.Set("");
+        WaitFor([&] { return Message() == Localization::Localized("connection_lost_message"); });
+        Find<MessageView>(Root())->answer(0);
+        WaitFor(hasButtons);
+        Play(500ms);
+    }
+    LogInAsGuest();
+    WaitFor(isAsked);
+    Tap("ui_button_later");
+    WaitForMenu();
+    TakeLog();
+}
+
 TEST_F(LoginJourney, NoQuestionStandsBetweenAGuestAndHisTable) {
     Start();
     LogInAsGuest();
