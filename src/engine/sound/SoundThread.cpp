@@ -25,7 +25,7 @@ constexpr auto partTime = 10ms;
 constexpr int partsAhead = 5;
 constexpr auto restAfter = 3s; // without a sound
 constexpr auto retryTime = 5s; // while there is no sound server
-constexpr auto longestEnd = 2s;
+constexpr auto longestEnd = 500ms;
 
 struct Disconnects {
     void operator()(pa_simple* server) const { pa_simple_free(server); }
