@@ -195,7 +195,7 @@ TEST_F(KitTest, ExperienceCountsOverTheEndOfALevel) {
 TEST_F(KitTest, PointsRunThroughTheEndOfAGrade) {
     Texts texts(engine, {ContentPath("texts")});
     texts.Switch("tr");
-    QQuickItem& line = Make("VipLine { property int arrivals: 0; onArrived: ++arrivals }");
+    QQuickItem& line = Make("VipLine {}");
     const auto call = [&line](const char* method, double points, double required) {
         QMetaObject::invokeMethod(&line, method, Q_ARG(double, points), Q_ARG(double, required));
     };
@@ -211,7 +211,6 @@ TEST_F(KitTest, PointsRunThroughTheEndOfAGrade) {
     Play(500ms);
     EXPECT_GT(line.property("share").toDouble(), 0.8) << "to the end of the old grade first";
     EXPECT_EQ(after(800ms), "250/1.000");
-    EXPECT_EQ(line.property("arrivals"), 1);
     const auto between = [&line](double way) {
         QMetaObject::invokeMethod(&line, "showBetween", Q_ARG(double, 400), Q_ARG(double, 500), Q_ARG(double, 600),
                                   Q_ARG(double, 1000), Q_ARG(double, way));

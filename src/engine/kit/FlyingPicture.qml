@@ -13,8 +13,6 @@ AnimatedPicture {
     property alias duration: flight.duration
     property real time: 0 // 0 to 1
 
-    signal arrived
-
     function onTheWay(a: real, b: real, c: real, d: real): real {
         const rest = 1 - time;
         return rest * rest * rest * a + 3 * rest * rest * time * b + 3 * rest * time * time * c + time * time * time * d;
@@ -30,6 +28,5 @@ AnimatedPicture {
         to: 1
         duration: 900
         easing.type: Easing.InSine
-        onFinished: root.arrived()
     }
 }

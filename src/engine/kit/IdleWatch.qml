@@ -22,6 +22,6 @@ OutsidePress {
         interval: root.threshold
         repeat: true
         running: root.visible && Qt.application.state !== Qt.ApplicationSuspended // but behind another window, too
-        onTriggered: root.idle()
+        onTriggered: Qt.callLater(root.idle)
     }
 }

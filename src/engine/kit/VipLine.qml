@@ -9,8 +9,6 @@ ProgressLine {
     property real shownPoints: 0
     property real shownRequired: 0 // for the next grade
 
-    signal arrived
-
     function showAt(points: real, required: real) {
         change.stop();
         shownPoints = points;
@@ -42,8 +40,6 @@ ProgressLine {
 
     SequentialAnimation {
         id: change
-
-        onFinished: root.arrived()
 
         PauseAnimation { duration: 350 }
         NumberAnimation { id: first; target: root; property: "shownPoints" }

@@ -116,7 +116,7 @@ private:
     void OnViewLoaded() override;
     void OnViewUnloaded() override;
     void OnOpened() override { OnSeen(); }
-    void OnSeen();
+    Task<void> OnSeen();
     void RefreshLocalizedItemsOnView() override { ConfigureView(); }
     void ConfigureView();
     void OnTableRefused();
