@@ -3,6 +3,7 @@
 #include "screens/doors/LessonVisit.h"
 #include "support/Frames.h"
 
+#include <QCoreApplication>
 #include <QFile>
 #include <QImage>
 #include <QLockFile>
@@ -61,7 +62,7 @@ protected:
     void Start(QProcess& game, const QStringList& arguments = {}) const {
         game.setProcessEnvironment(_environment);
         game.setProcessChannelMode(QProcess::MergedChannels);
-        game.start(OKEY_PROGRAM, arguments);
+        game.start(QCoreApplication::applicationDirPath() + "/../src/app/okey", arguments);
     }
     QString Run(const QStringList& arguments, int expectedCode = 0) const {
         QProcess game;
