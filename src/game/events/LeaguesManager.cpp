@@ -209,6 +209,8 @@ std::optional<int32_t> LeaguesManager::GetClaimableEventId(ELeagueEvent kind) co
     return event == _claimableCompletedEventModels.end() ? std::nullopt : std::optional(event->Id);
 }
 
+bool LeaguesManager::IsClaimable(int32_t eventId) const { return Find(_claimableCompletedEventModels, eventId); }
+
 const LeagueDetailsModel* LeaguesManager::GetDetails(int32_t eventId) const {
     return _details && _details->EventId == eventId ? &*_details : nullptr;
 }
@@ -323,7 +325,7 @@ Task<LeagueClaim> LeaguesManager::SendLeagueClaimBonusRequest(int32_t eventId, E
         co_return {};
     HandleLeaguesSummaryResponse(*summary);
     WaitForNextEvent();
-    co_return {!Find(_claimableCompletedEventModels, eventId), chips};
+    co_return {!IsClaimable(eventId), chips};
 }
 
 Task<bool> LeaguesManager::SendLeagueDetailRequest(int32_t eventId, ELeagueEvent kind) {

@@ -45,6 +45,7 @@ public:
         return _claimableCompletedEventModels;
     }
     std::optional<int32_t> GetClaimableEventId(ELeagueEvent kind) const;
+    bool IsClaimable(int32_t eventId) const;
 
     const LeagueDetailsModel* GetDetails(int32_t eventId) const; // of the event asked for last
     const LeagueRewardPopupModel* GetLeagueRewardPopupModel(int32_t eventId) const;

@@ -100,7 +100,8 @@ Task<void> LeagueRewardsPopup::Fetch() {
         co_return;
     }
     Logger::Warn("[LeagueRewardsPopupController]::Open is skipping... model is empty.");
-    InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+    if (_client.leagues.IsClaimable(_visit.EventId)) // else the season has brought this player nothing
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
     Close();
 }
 

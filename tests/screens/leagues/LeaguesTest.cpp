@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
 #include "game/events/LeaguesManager.h"
 #include "game/player/CurrentUser.h"
 #include "screens/hud/HudView.h"
@@ -58,8 +59,9 @@ protected:
                    && row->mapToScene({0, row->height()}).y() < application.window.height();
         });
     }
+    Account& Player() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
     void FinishAGame() {
-        Account& player = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
+        Account& player = Player();
         GameServer& server = application.standin.games;
         for (const auto& desk : server.Desks())
             desk->OnGameOver(server.Open({}), {{.UserId = player.UserId(), .IsWinner = true, .WonChips = 40'000}});
@@ -233,6 +235,29 @@ TEST_F(EndingLeague, PaysExactlyItsChipsAndGoesOn) {
     EXPECT_FALSE(Card(0, "isOpen").toBool()) << "the next season has not begun";
     Pass(31s);
     EXPECT_TRUE(Card(0, "isOpen").toBool());
+}
+
+// Only a lost answer is told, and can be asked for again.
+TEST_F(EndingLeague, ClosesWithoutAWordIfItHasBroughtNothing) {
+    Pass(61s);
+    application.standin.games.refusals.Add("league/info:500:once");
+    Press(0);
+    EXPECT_TRUE(application.infoBar.IsShown());
+    EXPECT_FALSE(Sees<LeagueRewardsView>());
+    EXPECT_TRUE(Card(0, "hasReward").toBool());
+    WaitFor([this] { return !application.infoBar.IsShown(); });
+
+    const QString season = QString::number(*Leagues().GetClaimableEventId(ELeagueEvent::CHAMPIONSHIPS_101));
+    for (const auto& desk : application.standin.games.Desks()) { // the player has nothing to get any more
+        if (const auto* claim = desk->AnswerTo("league/claim_bonus"))
+            (*claim)(Player(), {.fields = {{"event_id", season}}});
+    }
+    Press(0);
+    EXPECT_FALSE(application.infoBar.IsShown());
+    EXPECT_FALSE(Sees<LeagueRewardsView>() || Sees<MessageView>() || application.loading.IsActive());
+    Play(1s); // the cards follow once a second
+    EXPECT_FALSE(Card(0, "hasReward").toBool());
+    TakeLog();
 }
 
 TEST_F(LeagueRewards, ARefusedOneWaitsOn) {
