@@ -101,7 +101,7 @@ private:
     void LogSettingsButton() const;
     void OpenProfile(bool atLevel);
     Task<void> ShowVip();
-    void OnVipProgress(const VipProgressData& before, const VipProgressData& after);
+    void OnVipProgress(const VipModel& model, const VipProgressData& before);
     Undo HoldFor(const VipProgressData& before) const;
     Task<void> PlayVipProgress(VipProgressData before);
 
@@ -119,7 +119,7 @@ private:
     bool _isWheelSeen = false;
     int32_t _unreadMessages = 0;
     std::pair<QString, int32_t> _shownLevel; // the player's id, and the level that was shown last
-    VipProgressData _vipProgress;
+    VipModel _vipModel;
     bool _isVipGrowing = false;
     std::pair<QString, std::optional<VipProgressData>> _vipBefore; // player and last shown progress, if it has grown
 };

@@ -40,19 +40,16 @@ void VipLevelUpController::OnViewLoaded() {
     ShowGrade();
 }
 
-Task<void> VipLevelUpController::ShowGrade() {
-    const VipModel model = co_await _client.vip.GetVipModel();
-    const auto grades = VipGrades::Of(model);
+void VipLevelUpController::ShowGrade() {
+    const auto grades = VipGrades::Of(_visit.Model);
     const auto own = std::ranges::find_if(grades, &VipGradeRow::IsOwn);
-    if (!view)
-        co_return;
     if (own == grades.end())
-        co_return Close();
+        return Close();
     view->Show(*own, _visit.Badge);
     Analytics::Track({.Counter = "vip",
                       .Attribute = BuildInfo::Version(),
                       .Kingdom = "level_up",
-                      .Phylum = model.User->level,
+                      .Phylum = _visit.Model.User->level,
                       .Class = VipGradeExtension::GetStringValue(_visit.Before.GradeType),
                       .Genus = Analytics::GetUserInfo()});
 }

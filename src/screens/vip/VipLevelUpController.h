@@ -35,7 +35,7 @@ private:
 // Celebrates a new grade. When the player goes on, the badge flies to its place in the HUD.
 class VipLevelUpController : public Popup<VipLevelUpView> {
 public:
-    VipLevelUpController(Client& client, VipLevelUpVisit visit) : _client(client), _visit(visit) {}
+    VipLevelUpController(Client& client, VipLevelUpVisit visit) : _client(client), _visit(std::move(visit)) {}
 
     PanelName Panel() const override { return PanelName::VipLevelUpView; }
     static PanelRow Row();
@@ -44,7 +44,7 @@ private:
     void OnViewLoaded() override;
     void OnClosed() override { _client.vip.OnLevelUpAnimationFinished.Raise(); }
     bool OnBack() override;
-    Task<void> ShowGrade();
+    void ShowGrade();
     Task<void> Leave();
 
     Client& _client;

@@ -137,10 +137,15 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     const int64_t before = *application.client.vip.Points();
     application.client.vip.AddVipPoint(100'000'000);
     EXPECT_GT(*application.client.vip.Points(), before);
+    application.client.vip.SetDirty(); // the service counts them later
     application.navigation.Open(HudController::Instance());
     Play(100ms);
     EXPECT_FALSE(isCongratulated);
     EXPECT_EQ(grade(), 1) << "the grade changes when the points have arrived";
+    Hud().Close();
+    Play(500ms);
+    EXPECT_FALSE(isCongratulated);
+    application.navigation.Open(HudController::Instance());
     Play(2s);
     EXPECT_EQ(grade(), 7);
     EXPECT_TRUE(isCongratulated);

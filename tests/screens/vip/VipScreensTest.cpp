@@ -74,6 +74,7 @@ TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
         isReady = true;
     });
     vip.AddVipPoint(100'000'000);
+    vip.SetDirty(); // as after a purchase, whose points the service counts later
     Campaigns::Instance().Add({.IsAlwaysShown = true, .Locations = {CampaignShowLocation::MainFirstEnter}, .Show = [] {
                                    return Campaigns::Instance().Present(Make<VipFaqController>(VipGrades::Sample()));
                                }});
