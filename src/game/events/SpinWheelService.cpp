@@ -15,6 +15,7 @@ constexpr auto lastTrackBefore = 120s; // the end
 constexpr size_t fewestSlices = 8;     // that there is a disc for
 constexpr size_t mostSlices = 12;
 constexpr size_t mostSteps = 30; // that there is room for
+constexpr int mostLooks = 3;     // for a late payment
 
 } // namespace
 
@@ -53,6 +54,7 @@ void SpinWheelService::Clear() {
     _config = {};
     analytics.SetData(_config);
     HasSpinBeforeInThisSession = _isInDoubt = false;
+    _spinning.reset();
     _spinningPaid.reset();
     _start = _finish = 0ms;
     for (Timer* timer : {&_toStart, &_toFinish, &_toResetExpiry})
@@ -93,7 +95,14 @@ Task<bool> SpinWheelService::FetchSpinWheelData() {
     co_return isAnswered;
 }
 
+// Whoever asks while it turns gets the same prize: else the next step would be spun, too.
 Task<std::optional<int64_t>> SpinWheelService::SendSpinRequest() {
+    if (!_spinning || _spinning->HasEnded())
+        _spinning = Spin();
+    return *_spinning;
+}
+
+Task<std::optional<int64_t>> SpinWheelService::Spin() {
     if (_isInDoubt)
         co_return co_await FindLostPrize();
     analytics.SetData(_config);
@@ -131,7 +140,12 @@ Task<bool> SpinWheelService::SpinPaidStep() {
 
 // The service knows whether it was spun, so nothing is spun twice.
 Task<bool> SpinWheelService::SpinPaid() {
-    if (!co_await FetchSpinWheelData())
+    bool isKnown = co_await FetchSpinWheelData();
+    for (int looks = 1; isKnown && !HasLastPurchaseNotConsumed() && looks < mostLooks; ++looks) {
+        co_await _ground.web.UnlessLoggedOut(Delay(UntilBooked));
+        isKnown = co_await FetchSpinWheelData();
+    }
+    if (!isKnown)
         co_return false;
     if (HasLastPurchaseNotConsumed()) {
         if (!co_await SendSpinRequest())

@@ -34,6 +34,8 @@ public:
 
     SpinWheelAnalytics analytics;
 
+    static constexpr auto UntilBooked = 1s; // the service may hear of a payment so much later than the player
+
     const SpinWheelKind Kind;
     bool HasSpinBeforeInThisSession = false;
 
@@ -57,6 +59,7 @@ public:
 
     Task<bool> FetchSpinWheelData();                // false: all is as it was
     Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused or the answer is lost
+    Task<std::optional<int64_t>> FindLostPrize();   // the same for a spin that has come through all the same
     Task<bool> SendResetRequest();                  // then the next track is there
     Task<bool> SpinPaidStep();                      // a step that was paid and never spun; true if none is left
     bool IsSpinningPaidStep() const { return _spinningPaid && !_spinningPaid->HasEnded(); }
@@ -68,7 +71,7 @@ private:
     static const Traits& TraitsOf(SpinWheelKind kind);
     template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {});
     Task<bool> Initialize();
-    Task<std::optional<int64_t>> FindLostPrize();
+    Task<std::optional<int64_t>> Spin();
     Task<bool> SpinPaid();
     void Configure(SpinWheelData config);
     void Take(SpinWheelData config);
@@ -90,6 +93,7 @@ private:
     Timer _toStart;
     Timer _toFinish;
     Timer _toResetExpiry;
+    std::optional<Task<std::optional<int64_t>>> _spinning;
     std::optional<Task<bool>> _spinningPaid;
 
 public:

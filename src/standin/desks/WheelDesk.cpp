@@ -14,6 +14,7 @@ constexpr int32_t firstEvent = 8'000;
 constexpr int32_t fortuneTellersEvent = 9'000;
 constexpr int32_t trackPrice = 10;
 constexpr int32_t leastBonus = 2;
+constexpr auto untilBooked = 1s; // from the moment when the player hears that a step is paid
 
 // The prizes of a step that multiplies nothing. The large ones come seldom.
 constexpr std::array<int64_t, 10> prizes{25'000, 500, 2'500, 1'000, 10'000, 750, 1'500, 5'000, 2'000, 50'000};
@@ -82,10 +83,10 @@ WheelBook WheelDesk::Open(const Account& account) const {
     return book;
 }
 
-const WheelDesk& WheelDesk::Of(const GameServer& server) {
-    const WheelDesk* found = nullptr;
+WheelDesk& WheelDesk::Of(const GameServer& server) {
+    WheelDesk* found = nullptr;
     for (const auto& desk : server.Desks())
-        found = found ? found : dynamic_cast<const WheelDesk*>(desk.get());
+        found = found ? found : dynamic_cast<WheelDesk*>(desk.get());
     return *found;
 }
 
@@ -105,6 +106,12 @@ void WheelDesk::Pay(const GameServer& server, Account& account, const QString& c
     WheelBook book = Of(server).Open(account);
     (campaign == "FORTUNE_TELLER" ? book.FortuneTeller : book.League).IsPaid = true;
     Of(server).Keep(account, book);
+    Of(server)._booked[account.Id] = FrameClock::Instance().Now() + untilBooked;
+}
+
+bool WheelDesk::IsPaid(const Account& account, const WheelTrack& wheel) const {
+    const auto booked = _booked.find(account.Id);
+    return wheel.IsPaid && (booked == _booked.end() || booked->second <= FrameClock::Instance().Now());
 }
 
 WheelDesk::Track WheelDesk::TrackOf(const HttpRequest& request) {
@@ -128,7 +135,7 @@ std::vector<SpinWheelStep> WheelDesk::StepsOf(Track track, int32_t bonus) const 
     return steps;
 }
 
-SpinWheelData WheelDesk::Tell(const WheelBook& book, Track track) const {
+SpinWheelData WheelDesk::Tell(const Account& account, const WheelBook& book, Track track) const {
     const WheelTrack& wheel = book.*track;
     const int64_t now = TimeUtil::CurrentTimestamp();
     const bool isHers = track == &WheelBook::FortuneTeller;
@@ -146,7 +153,7 @@ SpinWheelData WheelDesk::Tell(const WheelBook& book, Track track) const {
     data.steps = StepsOf(track, wheel.Bonus);
     data.next_funnel_steps = data.steps;
     const SpinWheelStep& step = data.steps.at(static_cast<size_t>(wheel.Step - 1));
-    data.last_purchase_not_consumed = wheel.IsPaid && step.type == "IAP";
+    data.last_purchase_not_consumed = IsPaid(account, wheel) && step.type == "IAP";
     data.rewards = PrizesOf(step);
     data.next_funnel_rewards = PrizesOf(data.steps.front());
     return data;
@@ -155,7 +162,7 @@ SpinWheelData WheelDesk::Tell(const WheelBook& book, Track track) const {
 JsonObject WheelDesk::Look(Account& account, const HttpRequest& request) {
     WheelBook book = Open(account);
     const Track track = TrackOf(request);
-    const SpinWheelData data = Tell(book, track);
+    const SpinWheelData data = Tell(account, book, track);
     (book.*track).IsOverdue = data.last_purchase_not_consumed;
     Keep(account, book);
     return AsJson(SpinWheelResponse{data});
@@ -165,7 +172,7 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     WheelBook book = Open(account);
     const Track track = TrackOf(request);
     WheelTrack& wheel = book.*track;
-    const SpinWheelData before = Tell(book, track);
+    const SpinWheelData before = Tell(account, book, track);
     if (!before.is_open || before.until_start_in_seconds > 0 || wheel.IsUsedUp)
         return RefusedSpin("The wheel stands still");
     if (request.Field("event_id").toInt() != wheel.EventId)
@@ -173,7 +180,8 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     const SpinWheelStep& step = before.steps.at(static_cast<size_t>(wheel.Step - 1));
     const auto price = static_cast<int64_t>(step.amount);
     const bool isBought = step.type == "IAP";
-    if ((request.Field("retry") == "1") != wheel.IsOverdue || (isBought && !wheel.IsPaid) || account.Tickets < price)
+    if ((request.Field("retry") == "1") != wheel.IsOverdue || (isBought && !IsPaid(account, wheel))
+        || account.Tickets < price)
         return RefusedSpin("The step is not paid");
     if (price > 0)
         _server.GiveTickets(account, -price, CurrencyUpdateChangeReason::SpinWheelSpinByTicket, "ManuallyHandled");
@@ -192,14 +200,14 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     if (!isHers)
         LeagueDesk::Count(_server, account, "spin_wheel", prize);
     _accounts.Save();
-    return AsJson(SpinWheelResponse{Tell(book, track), static_cast<int32_t>(prize)});
+    return AsJson(SpinWheelResponse{Tell(account, book, track), static_cast<int32_t>(prize)});
 }
 
 JsonObject WheelDesk::Reset(Account& account, const HttpRequest& request) {
     WheelBook book = Open(account);
     const Track track = TrackOf(request);
     WheelTrack& wheel = book.*track;
-    if (!Tell(book, track).is_open || !wheel.IsUsedUp || account.Tickets < trackPrice)
+    if (!Tell(account, book, track).is_open || !wheel.IsUsedUp || account.Tickets < trackPrice)
         return RefusedSpin("There is no other track");
     wheel.IsUsedUp = false;
     wheel.Step = 1;

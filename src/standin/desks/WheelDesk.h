@@ -42,14 +42,16 @@ public:
 private:
     using Track = WheelTrack WheelBook::*;
 
-    static const WheelDesk& Of(const GameServer& server);
+    static WheelDesk& Of(const GameServer& server);
     static Track TrackOf(const HttpRequest& request);
     WheelBook Open(const Account& account) const; // with the event of this moment
     std::vector<SpinWheelStep> StepsOf(Track track, int32_t bonus) const;
-    SpinWheelData Tell(const WheelBook& book, Track track) const;
+    bool IsPaid(const Account& account, const WheelTrack& wheel) const;
+    SpinWheelData Tell(const Account& account, const WheelBook& book, Track track) const;
     JsonObject Look(Account& account, const HttpRequest& request);
     JsonObject Spin(Account& account, const HttpRequest& request);
     JsonObject Reset(Account& account, const HttpRequest& request);
 
     bool _hasBegun = false;
+    std::map<int64_t, std::chrono::milliseconds> _booked; // when the wheel hears of a player's last payment
 };

@@ -37,12 +37,14 @@ protected:
         return ResultOf(task);
     }
     QByteArray AnswerTo(const QByteArray& request) {
+        asked += request.split(' ').at(1);
         const QString call = QString(request.split(' ').at(1).mid(1).split('?').front());
         return answers[call].isEmpty() ? HttpAnswer(500) : HttpAnswer(200, answers[call]);
     }
 
     FrameClock clock;
     std::map<QString, QByteArray> answers;
+    QByteArrayList asked;
     RawServer server{[this](const QByteArray& request) { return AnswerTo(request); }};
     Standin standin{{}};
     ServerSettings settings = standin.servers;
@@ -105,6 +107,19 @@ TEST_F(SpinWheelServiceTest, WhatTheServerSaysIsNotTakenForGranted) {
     EXPECT_EQ(Await(wheel.SendSpinRequest()), std::nullopt) << "without slices it was no spin";
     EXPECT_EQ(wheel.GetData().id, 7);
     TakeLog();
+}
+
+// An open wheel, and the store that tells of a late payment.
+TEST_F(SpinWheelServiceTest, TwoWhoSpinAtOnceSpinOneStep) {
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    Say("event/spin_wheel/spin", QByteArray(track).replace("{\"data\"", "{\"earned_reward\": 600, \"data\""));
+    asked.clear();
+    const auto first = wheel.SendSpinRequest();
+    EXPECT_EQ(Await(wheel.SendSpinRequest()), 600);
+    EXPECT_EQ(Await(first), 600);
+    EXPECT_EQ(asked.size(), 1);
+    EXPECT_EQ(Await(wheel.SendSpinRequest()), 600);
+    EXPECT_EQ(asked.size(), 2);
 }
 
 // Else the player would have to pay again.
