@@ -22,6 +22,12 @@ std::pair<FortuneTellerUserState, int32_t> StandingOf(const FortuneTellerDetails
     }
 }
 
+bool HasWheel(const FortuneTellerDetailsModel& details) {
+    return std::ranges::any_of(details.UserInventory.value_or(FortuneTellerRewards()), [](const auto& reward) {
+        return reward && reward->RewardType == FortuneTellerRewardType::SpinWheel;
+    });
+}
+
 } // namespace
 
 FortuneTellerService::FortuneTellerService(LoginEvents& login, WebService& web) : _web(web) {
@@ -120,7 +126,10 @@ Task<bool> FortuneTellerService::Collect() {
             co_return false;
         _details->UserInventory = rewards;
     }
-    _hasUnfinishedGame &= _details->GetSortedAmounts()[static_cast<size_t>(FortuneTellerRewardType::SpinWheel)] > 0;
+    const bool hasWheel = HasWheel(*_details);
+    if (hasWheel) // whatever state the answer tells
+        _details->UserState = FortuneTellerUserState::OnSpinWheelCollectActive;
+    _hasUnfinishedGame &= hasWheel;
     co_return true;
 }
 

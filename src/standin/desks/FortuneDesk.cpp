@@ -259,7 +259,7 @@ bool FortuneDesk::SkipRest(Account& account, FortuneBook& book) {
     return true;
 }
 
-// The answer still lists what the player has got.
+// The answer still lists what the player has got. That a wheel is open now, it tells by that list only.
 JsonObject FortuneDesk::Collect(Account& account) {
     FortuneBook book = Open(account);
     const bool isComplete = Is(book, UserServerState::OnPlaying) && book.Step > lastStep;
@@ -284,6 +284,6 @@ JsonObject FortuneDesk::Collect(Account& account) {
     answer.user_inventory = Tell(won).user_inventory;
     answer.current_step = won.Step;
     JsonObject told = ::AsJson(answer);
-    told["user_state"] = book.State;
+    told["user_state"] = wheel > 0 ? won.State : book.State;
     return told;
 }

@@ -342,6 +342,19 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     TakeLog();
 }
 
+// The answer tells of the wheel only among the rewards.
+TEST_F(WaitingWheel, CanBeOpenedAgainIfItFails) {
+    PassUntil([this] { return IsAtRest(); });
+    Refuse("event/spin_wheel:1:once");
+    PressAction();
+    ConfirmMessage();
+    EXPECT_TRUE(Scene().CanLeave);
+    ASSERT_EQ(Scene().Action, "collect");
+    PressAction();
+    PassUntil([this] { return Sees<SpinWheelView>(); });
+    TakeLog();
+}
+
 // A game can be played to its end, even if the event is over. Then the player is told so.
 TEST_F(EndingVisit, WaitsForAnOpenFortune) {
     Enter();
