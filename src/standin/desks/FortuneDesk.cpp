@@ -74,6 +74,8 @@ void FortuneDesk::Add(const QString& path, Action action) {
 JsonObject FortuneDesk::AsJson(const FortuneBook& book) const {
     JsonObject details = ::AsJson(Tell(book));
     details["user_state"] = book.State;
+    if (book.FakeOkey < 0)
+        details["selected_index"] = JsonValue();
     return details;
 }
 

@@ -46,7 +46,7 @@ struct FortuneTellerDetailsModel {
     std::optional<std::vector<FortuneTellerStep>> StepMultipliers;
     int64_t BigChipRewardAmount = 0;
     std::chrono::milliseconds CooldownEnd{0}; // on the frame clock
-    int32_t SelectedIndex = 0;
+    int32_t SelectedIndex = -1;               // the cup that is out of play; -1 for none
     QString FunnelId;
 
     int32_t CurrentStepMultiplier() const; // of the step before this one, which has just been won
@@ -111,7 +111,7 @@ struct FortuneTellerDetailsResponse {
     int64_t big_chip_reward_amount = 0;
     std::optional<FeeData> cooldown_fee;
     int64_t cooldown_countdown = 0; // in seconds
-    int32_t selected_index = 0;
+    int32_t selected_index = -1;
     int64_t user_game_id = 0;
 
     FortuneTellerUserState GetUserState() const;

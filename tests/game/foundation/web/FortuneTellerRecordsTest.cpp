@@ -37,6 +37,15 @@ TEST(FortuneTellerRecordsTest, TheStateComesFromTheServerAndTheStep) {
     }
 }
 
+TEST(FortuneTellerRecordsTest, NothingIsNoCupAndNotTheFirst) {
+    const FrameClock clock;
+    for (const auto& [json, expected] : {std::pair(R"({"selected_index": null})", -1),
+                                         {"{}", -1},
+                                         {R"({"selected_index": 0})", 0},
+                                         {R"({"selected_index": 2})", 2}})
+        EXPECT_EQ(ModelOf<FortuneTellerDetailsResponse>(json)->SelectedIndex, expected) << json;
+}
+
 TEST(FortuneTellerRecordsTest, TheGrandPrizeStandsApartFromTheOtherChips) {
     const FrameClock clock;
     const auto inventory = [](int step, int chips) {
