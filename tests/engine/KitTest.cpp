@@ -53,6 +53,20 @@ TEST_F(KitTest, AnOpenListClosesWithAPressBesideIt) {
     EXPECT_FALSE(list.property("isOpen").toBool());
 }
 
+TEST_F(KitTest, ARankingNamesNoPrizesEndThatNobodyStandsBehind) {
+    for (const auto& [last, numbers] :
+         {std::pair(50, QStringList({"1", "10", "50"})), {11, {"1", "10", "11"}}, {10, {"1", "10"}}, {3, {"1", "3"}}}) {
+        const QQuickItem& bar = Make("RankBar { rank: 5; rewardsEnd: 10; last: " + QByteArray::number(last) + " }");
+        Play(1100ms); // until the seal has slid to its place
+        QStringList seen;
+        for (const QQuickItem* part : bar.childItems()) {
+            if (part->isVisible() && part->property("text").isValid())
+                seen += part->property("text").toString();
+        }
+        EXPECT_EQ(seen, numbers);
+    }
+}
+
 TEST_F(KitTest, APageBringsAnItemIntoItsMiddle) {
     QQuickItem& page = Make(R"(
         FocusFlickable {
