@@ -15,6 +15,7 @@
 namespace {
 
 constexpr auto longestLook = std::chrono::seconds(1);
+constexpr auto inputSource = "engine-legacy"; // the word that the services know for input by the window
 
 void DescribeDisplays(const QScreen& screen, DeviceInfo& device) {
     const double scale = screen.devicePixelRatio();
@@ -37,6 +38,23 @@ DeviceControllerType TypeOf(const QInputDevice& device) {
         return DeviceControllerType::Keyboard;
     default:
         return DeviceControllerType::Unknown;
+    }
+}
+
+QString GraphicsApiName() {
+    if (QQuickWindow::sceneGraphBackend() == "software")
+        return DeviceInfo::UnknownValue;
+    switch (QQuickWindow::graphicsApi()) {
+    case QSGRendererInterface::OpenGL:
+        return "open_gl";
+    case QSGRendererInterface::Vulkan:
+        return "vulkan";
+    case QSGRendererInterface::Metal:
+        return "metal";
+    case QSGRendererInterface::Direct3D11:
+        return "direct_3d";
+    default:
+        return DeviceInfo::UnknownValue;
     }
 }
 
@@ -69,8 +87,8 @@ void DescribeSound(DeviceInfo& device) {
 void DescribeDevice(const QScreen& screen, bool isAudible, DeviceInfo& device) {
     DescribeDisplays(screen, device);
     for (const QInputDevice* input : QInputDevice::devices())
-        device.DeviceControllerInfos.push_back({TypeOf(*input), input->name(), QGuiApplication::platformName()});
-    device.GraphicsApiName = QQuickWindow::sceneGraphBackend().isEmpty() ? "opengl" : QQuickWindow::sceneGraphBackend();
+        device.DeviceControllerInfos.push_back({TypeOf(*input), input->name(), inputSource});
+    device.GraphicsApiName = GraphicsApiName();
     if (isAudible) // to look for the audio devices takes a while, and a game without sound needs none
         DescribeSound(device);
 }

@@ -39,7 +39,7 @@ struct DeviceInfo {
     double DeviceMemoryMB = 0;
     std::vector<PhysicalMemoryInfo> PhysicalMemoryInfos;
 
-    // Only the window knows these; it tells them when it opens. Sizes are in pixels.
+    // Only a program with a window knows these: see `DescribeDevice`. Sizes are in pixels.
     int32_t DisplayCount = 0;
     QSizeF VirtualScreenSize{0, 0}; // of all displays together
     QSizeF MainDisplaySize{0, 0};
@@ -48,6 +48,11 @@ struct DeviceInfo {
     double MainDisplayDpi = 0;
     int32_t MainDisplayRefreshRate = 0;
     std::vector<DeviceControllerInfo> DeviceControllerInfos;
+    QString GraphicsApiName = UnknownValue;
+    QStringList AudioDevices;
+    QString AudioPrimaryInputDevice = UnknownValue;
+    QString AudioPrimaryOutputDevice = UnknownValue;
+    QString AudioPrimaryOutputChannels = UnknownValue;
 
     // No platform interface tells these yet.
     ::GPUArchitecture GPUArchitecture = ::GPUArchitecture::Unknown;
@@ -57,13 +62,8 @@ struct DeviceInfo {
     QString GPUName = UnknownValue;
     QString GPUDriverVersion = UnknownValue;
     QString GPUDriverList = UnknownValue;
-    QString GraphicsApiName = UnknownValue;
     QString GraphicsApiVersion = UnknownValue;
     QString GraphicsApiFeatureLevel = UnknownValue;
-    QStringList AudioDevices;
-    QString AudioPrimaryInputDevice = UnknownValue;
-    QString AudioPrimaryOutputDevice = UnknownValue;
-    QString AudioPrimaryOutputChannels = UnknownValue;
     QString CarrierName = UnknownValue;
     QString GoogleAdvertisingId = UnknownValue;
     QString GoogleAppSetId = UnknownValue;
