@@ -89,6 +89,31 @@ TEST_F(LeagueDeskTest, SeasonsGoOnBetweenTwoRuns) {
     EXPECT_LE(Summary().upcoming_events.size(), 4);
 }
 
+// The first game was started with a wrong clock.
+TEST_F(LeagueDeskTest, FiftyYearsPassInAMoment) {
+    now = QDateTime::fromSecsSinceEpoch(100'000'000, Qt::UTC);
+    Pass(0s);
+    Start("league:reward");
+    const auto grade = [this] {
+        Finish(GameType::Basic, false);
+        const auto running = Summary().current_events;
+        const auto season = std::ranges::find(running, "champ_101", &LeagueCurrentEvent::event_name);
+        const auto league = Ask<LeagueDetailResponse>("league/detail", season->event_id).current_league_details;
+        return std::pair(league.league_group_id, league.league_group_grade_id);
+    };
+    const int32_t championship = Summary().claimable_completed_events.at(0).event_id;
+    const int32_t waiting = Summary().claimable_completed_events.at(1).event_id;
+    ASSERT_TRUE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", championship).success);
+    Pass(2h);
+    const auto before = grade();
+    Pass(24h * 365 * 50);
+    Start("");
+    EXPECT_EQ(Summary().upcoming_events.size(), 4);
+    EXPECT_EQ(grade(), before);
+    const auto rewards = Summary().claimable_completed_events;
+    EXPECT_NE(std::ranges::find(rewards, waiting, &LeagueClaimableCompletedEvent::event_id), rewards.end());
+}
+
 TEST_F(LeagueDeskTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingBack) {
     const auto bonus = [this](const char* claim) {
         return Ask("daily_bonus.php", {.fields = {{"claim_daily_bonus", claim}}}).GetLong("status");

@@ -18,11 +18,11 @@ struct Plan {
     int64_t length;
     int64_t pause;
 };
-constexpr std::array plans{Plan{"champ_101", 1'000, 12, 4 * oneDay, 7 * oneDay, 2 * oneHour},
-                           Plan{"risky_101", 2'000, 5, 2 * oneHour, 8 * oneHour, oneHour},
-                           Plan{"risky_51", 3'000, 1, -3 * oneHour, 6 * oneHour, 12 * oneHour},
-                           Plan{"spin_wheel", 4'000, 3, oneDay, 3 * oneDay, oneDay},
-                           Plan{"express", 5'000, 3, oneDay, 3 * oneDay, oneDay}};
+constexpr std::array plans{Plan{"champ_101", 100'000, 12, 4 * oneDay, 7 * oneDay, 2 * oneHour},
+                           Plan{"risky_101", 200'000, 5, 2 * oneHour, 8 * oneHour, oneHour},
+                           Plan{"risky_51", 300'000, 1, -3 * oneHour, 6 * oneHour, 12 * oneHour},
+                           Plan{"spin_wheel", 400'000, 3, oneDay, 3 * oneDay, oneDay},
+                           Plan{"express", 500'000, 3, oneDay, 3 * oneDay, oneDay}};
 
 constexpr int32_t rivals = 50;
 constexpr int32_t champions = 20;
@@ -195,7 +195,7 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
 }
 
 // The next season is always announced. One in which the player had no part is forgotten after a day, and at once what
-// was announced while the clock was ahead.
+// was announced while the clock was ahead. What would have ended before that, while nobody played, never takes place.
 void LeagueDesk::Follow(LeagueBook& book) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
     const auto isTooEarly = [now](const LeagueSeason& season) {
@@ -211,7 +211,9 @@ void LeagueDesk::Follow(LeagueBook& book) const {
             if (last != book.Seasons.rend() && last->Start > now)
                 break;
             const int64_t start = last == book.Seasons.rend() ? now - plan.age : last->End + plan.pause;
-            Add(book, event, start, start + plan.length);
+            const int64_t turn = plan.length + plan.pause;
+            const int64_t missed = std::max<int64_t>(now - oneDay - start - plan.length, 0) / turn;
+            Add(book, event, start + missed * turn, start + missed * turn + plan.length);
         }
     }
     std::erase_if(book.Seasons, [&](const LeagueSeason& season) {
