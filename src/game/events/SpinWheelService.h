@@ -59,7 +59,7 @@ public:
 
     Task<bool> FetchSpinWheelData();                // false: all is as it was
     Task<std::optional<int64_t>> SendSpinRequest(); // what it pays; nothing if it was refused or the answer is lost
-    Task<std::optional<int64_t>> FindLostPrize();   // the same for a spin that has come through all the same
+    Task<std::optional<int64_t>> FindLostPrize();   // what a spin has paid whose answer was lost
     Task<bool> SendResetRequest();                  // then the next track is there
     Task<bool> SpinPaidStep();                      // a step that was paid and never spun; true if none is left
     bool IsSpinningPaidStep() const { return _spinningPaid && !_spinningPaid->HasEnded(); }
