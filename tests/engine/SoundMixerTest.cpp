@@ -5,6 +5,10 @@
 #include <QDirIterator>
 #include <QTemporaryDir>
 
+#include <cmath>
+#include <numbers>
+#include <numeric>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -29,7 +33,7 @@ struct SoundMixerTest : testing::Test {
     }
 
     const QTemporaryDir folder;
-    const QString steps = Write("steps.wav", {1, 2, 3});
+    const QString steps = Write("steps.wav", {0.25, 0.5, 0.75});
     const QString tone = Write("tone.wav", std::vector<float>(100, 1));
     SoundMixer mixer;
 };
@@ -40,9 +44,9 @@ using Samples = std::vector<float>;
 
 TEST_F(SoundMixerTest, AddsSoundsUntilTheyEnd) {
     mixer.Play(1, steps, 1, false);
-    EXPECT_EQ(Hear(2), (Samples{1, 2}));
+    EXPECT_EQ(Hear(2), (Samples{0.25, 0.5}));
     mixer.Play(2, steps, 0.5, true);
-    EXPECT_EQ(Hear(5), (Samples{3.5, 1, 1.5, 0.5, 1})) << "what is endless begins anew without a gap";
+    EXPECT_EQ(Hear(5), (Samples{0.875, 0.25, 0.375, 0.125, 0.25})) << "what is endless begins anew without a gap";
     mixer.Stop(2);
     EXPECT_TRUE(mixer.IsSilent());
     EXPECT_EQ(Hear(2), (Samples{0, 0}));
@@ -59,16 +63,56 @@ TEST_F(SoundMixerTest, FadesInAndOut) {
     EXPECT_TRUE(mixer.IsSilent());
 }
 
+TEST_F(SoundMixerTest, FadesOutFromWhereverItIs) {
+    mixer.Play(0, tone, 1, true);
+    mixer.FadeIn(0, 2s);
+    Hear(SoundMixer::rate);
+    mixer.FadeOut(0, 2s);
+    EXPECT_NEAR(Hear(SoundMixer::rate).back(), 0.25, 0.001);
+    EXPECT_NEAR(Hear(SoundMixer::rate * 9 / 10).back(), 0.025, 0.001);
+    Hear(SoundMixer::rate / 5);
+    EXPECT_TRUE(mixer.IsSilent());
+
+    mixer.Play(0, tone, 1, true);
+    mixer.FadeIn(0, 2s);
+    mixer.FadeOut(0, 2s); // before anything was heard
+    EXPECT_EQ(Hear(1), Samples{0});
+    EXPECT_TRUE(mixer.IsSilent());
+}
+
+TEST_F(SoundMixerTest, OnlyWhatIsTooLoudGivesWay) {
+    constexpr int period = SoundMixer::rate / 100;
+    Samples wave;
+    for (int frame = 0; frame < period; ++frame)
+        wave.push_back(static_cast<float>(0.99 * std::sin(2 * std::numbers::pi * frame / period)));
+    const QString path = Write("wave.wav", wave);
+    mixer.Play(1, path, 1, true);
+    EXPECT_EQ(Hear(period), wave) << "what fits is the same to the last bit";
+
+    mixer.Play(2, path, 1.5, true);
+    EXPECT_LE(std::ranges::max(Hear(period * 10)), 1);
+    const Samples loud = Hear(period);
+    EXPECT_LE(std::ranges::max(loud), 1);
+    const double volume = std::inner_product(loud.begin(), loud.end(), wave.begin(), 0.0)
+                          / std::inner_product(wave.begin(), wave.end(), wave.begin(), 0.0);
+    for (int frame = 0; frame < period; ++frame)
+        EXPECT_NEAR(loud[frame], volume * wave[frame], 0.03) << "a wave that was cut has lost its shape";
+
+    mixer.Stop(2);
+    Hear(period * 20);
+    EXPECT_EQ(Hear(period), wave);
+}
+
 TEST_F(SoundMixerTest, WhatWaitsGoesOnWhereItWas) {
     for (const bool isWhole : {true, false}) {
         const auto hold = [&](bool isHeld) { isWhole ? mixer.Mute(isHeld) : mixer.Pause(0, isHeld); };
         mixer.Play(0, steps, 1, true);
-        EXPECT_EQ(Hear(1), Samples{1});
+        EXPECT_EQ(Hear(1), Samples{0.25});
         hold(true);
         EXPECT_TRUE(mixer.IsSilent());
         EXPECT_EQ(Hear(2), (Samples{0, 0}));
         hold(false);
-        EXPECT_EQ(Hear(1), Samples{2});
+        EXPECT_EQ(Hear(1), Samples{0.5});
         mixer.FadeOut(0, 1s);
         hold(true);
         hold(false);
@@ -81,7 +125,7 @@ TEST_F(SoundMixerTest, EffectsOfAMutedGameAreNotHeardLater) {
     mixer.Play(1, tone, 1, false);
     mixer.Play(2, steps, 1, true);
     mixer.Mute(false);
-    EXPECT_EQ(Hear(3), (Samples{1, 2, 3}));
+    EXPECT_EQ(Hear(3), (Samples{0.25, 0.5, 0.75}));
 }
 
 TEST_F(SoundMixerTest, WhatCannotBePlayedIsSilent) {
