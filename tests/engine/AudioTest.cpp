@@ -7,6 +7,8 @@
 
 #include <QTemporaryDir>
 
+#include <set>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -30,6 +32,21 @@ TEST_F(AudioTest, PlaysSixteenAtOnce) {
     service.StopSfx(2);
     service.StopSfx(1);
     EXPECT_EQ(service.PlaySfx(SoundType(5555), false), 0u) << "there is no such sound";
+}
+
+TEST(Clip, NoTakeIsPlayedTwiceRunning) {
+    const Clip clip{.files = {"a", "b", "c"}};
+    std::set<QString> heard;
+    QString last;
+    for (int time = 0; time < 100; ++time) {
+        const QString take = clip.NextTake();
+        EXPECT_NE(take, std::exchange(last, take));
+        heard.insert(take);
+    }
+    EXPECT_EQ(heard.size(), 3u);
+    const Clip single{.files = {"a"}};
+    for (int time = 0; time < 2; ++time)
+        EXPECT_EQ(single.NextTake(), "a");
 }
 
 TEST_F(AudioTest, TapsInTheRhythmOfASound) {

@@ -6,6 +6,14 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QRandomGenerator>
+
+const QString& Clip::NextTake() const {
+    const qsizetype others = files.size() - 1;
+    if (others > 0)
+        lastTake = (lastTake + 1 + QRandomGenerator::global()->bounded(others)) % files.size();
+    return files[lastTake];
+}
 
 AudioCatalog::AudioCatalog(const QString& folder) {
     QFile file(folder + "/index.json");

@@ -9,10 +9,13 @@
 
 // One sound or piece of music of `content/sound/index.json`.
 struct Clip {
-    QStringList files; // a random one is played
+    QStringList files; // takes of the same sound
     double seconds = 0;
     double gain = 1;
     std::vector<double> ticks; // when the phone taps along, in seconds
+    mutable qsizetype lastTake = 0;
+
+    const QString& NextTake() const; // a random one, never the same twice running if there are several
 };
 
 class AudioCatalog {
