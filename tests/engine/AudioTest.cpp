@@ -26,7 +26,11 @@ TEST_F(AudioTest, PlaysSixteenAtOnce) {
     for (uint64_t id = 2; id <= 16; ++id)
         EXPECT_EQ(service.PlaySfx(SoundType::Win, false), id);
     EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 0u);
+    EXPECT_FALSE(service.IsPlaying(0));
+    EXPECT_TRUE(service.IsPlaying(2));
     Play(10s);
+    EXPECT_FALSE(service.IsPlaying(2));
+    EXPECT_TRUE(service.IsPlaying(1));
     EXPECT_EQ(service.PlaySfx(SoundType::Win, false), 17u)
         << "the places of sounds that have ended are free, under new numbers";
     service.StopSfx(2);

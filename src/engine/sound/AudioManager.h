@@ -15,6 +15,7 @@ public:
     AudioManager(AudioService& service, Prefs& prefs);
 
     static uint64_t PlaySfx(SoundType type, HapticPresetType haptic = HapticPresetType::None, bool loop = false);
+    static bool IsPlaying(uint64_t id) { return Find() && Instance()._service.IsPlaying(id); }
     static void StopSfx(uint64_t id);
     static void PlayMusic(SoundType type);
     static void StopMusic();

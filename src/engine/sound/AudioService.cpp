@@ -58,6 +58,10 @@ uint64_t AudioService::PlaySfx(SoundType type, bool loop) {
     return voice->id;
 }
 
+bool AudioService::IsPlaying(uint64_t id) const {
+    return id != 0 && std::ranges::find(_voices, id, &Voice::id) != _voices.end();
+}
+
 void AudioService::StopSfx(uint64_t id) {
     _pattern = 0;
     const auto voice = std::ranges::find(_voices, id, &Voice::id);

@@ -19,6 +19,7 @@ public:
     std::optional<SoundType> CurrentPlayingMusic() const { return _currentPlayingMusic; }
 
     uint64_t PlaySfx(SoundType type, bool loop); // 0 if nothing was played
+    bool IsPlaying(uint64_t id) const;
     void StopSfx(uint64_t id);
 
     std::vector<double> TicksOf(SoundType type) const; // when the phone taps along, in seconds

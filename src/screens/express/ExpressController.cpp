@@ -233,8 +233,8 @@ void ExpressController::OnTrainState(ExpressTrainState state) {
 
 void ExpressController::OnBet(const ExpressPlayerModel& player, int64_t added) {
     const bool isMine = player.UserId == _client.user.UserId;
-    _sounds.Play(SoundType::ExpressEventFlyingChipsEnterToChimney);
-    _sounds.Play(SoundType::ExpressEventFlyingChipRotating);
+    if (_sounds.PlayOf(isMine, SoundType::ExpressEventFlyingChipRotating))
+        _sounds.Play(SoundType::ExpressEventFlyingChipsEnterToChimney);
     Q_EMIT view->staked(isMine);
     view->RenewPassengers();
     if (isMine) {
@@ -250,9 +250,11 @@ Task<void> ExpressController::SwallowStake() {
 
 // Somebody has got off: a mark with the player's name slides in and lands beside the track.
 Task<void> ExpressController::OnJumpedOff(ExpressPlayerModel player) {
+    const bool isMine = player.UserId == _client.user.UserId;
     view->RenewPassengers();
-    view->AddMark(player, player.UserId == _client.user.UserId);
-    _sounds.Play(SoundType::ExpressEventSuitcaseEnter);
+    view->AddMark(player, isMine);
+    if (!_sounds.PlayOf(isMine, SoundType::ExpressEventSuitcaseEnter))
+        co_return;
     co_await Delay(markFall);
     _sounds.Play(SoundType::ExpressEventSuitcaseDropped);
 }

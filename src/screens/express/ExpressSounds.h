@@ -10,9 +10,15 @@ public:
     ~ExpressSounds() { Stop(); }
 
     void SetHeard(bool isHeard) { _isHeard = isHeard; } // false behind another screen
-    void Play(SoundType type) const {
-        if (_isHeard)
-            AudioManager::PlaySfx(type);
+    uint64_t Play(SoundType type) const { return _isHeard ? AudioManager::PlaySfx(type) : 0; }
+    // Others are heard one after the other: many stake or get off at once, and would drown the player's own sounds.
+    bool PlayOf(bool isMine, SoundType type) { // false if it is not heard
+        if (isMine)
+            return Play(type) != 0;
+        if (AudioManager::IsPlaying(_other))
+            return false;
+        _other = Play(type);
+        return _other != 0;
     }
     void Follow(ExpressTrainState state) {
         Keep(_platform, SoundType::ExpressEventStationBackgroundNoise, _isHeard);
@@ -45,4 +51,5 @@ private:
     bool _isHeard = true;
     uint64_t _platform = 0;
     uint64_t _wheels = 0;
+    uint64_t _other = 0;
 };

@@ -369,6 +369,31 @@ TEST_F(ExpressJourney, IsNotHeardFromBehindAnotherScreen) {
     TakeLog();
 }
 
+TEST_F(FarExpressJourney, ACrowdLeavesRoomForHisOwnSounds) {
+    const auto room = [this] { // sounds that can still begin
+        std::vector<uint64_t> sounds;
+        while (const uint64_t sound = application.audioService.PlaySfx(SoundType::ButtonClick, true))
+            sounds.push_back(sound);
+        for (const uint64_t sound : sounds)
+            application.audioService.StopSfx(sound);
+        return sounds.size();
+    };
+    Session& session = *application.standin.games.FindSession(Self().Id);
+    const auto hearAll = [&](auto does) {
+        for (int number = 0; number < 40; ++number) {
+            does("-" + QString::number(9'000 + number));
+            Frame(50ms);
+            EXPECT_GE(room(), 10u) << number;
+        }
+    };
+    WaitForState(ExpressTrainState::OnBetAvailable);
+    hearAll([&](const QString& id) { session.Tell(ExpressEventPlaceBetResponse{{}, {id, id, 1'000}}); });
+    WaitForState(ExpressTrainState::OnJourney);
+    hearAll(
+        [&](const QString& id) { session.Tell(ExpressEventWithdrawResponse{{}, {id, id, 1'000, true, 1, 1'000}}); });
+    TakeLog();
+}
+
 TEST_F(EndingExpressJourney, TheSeasonWaitsForTheLastStopOfAStake) {
     const LeaguesManager& leagues = application.client.leagues;
     const auto rest = leagues.TimeLeft(leagues.GetCurrentEventId(ELeagueEvent::EXPRESS101));
