@@ -14,6 +14,8 @@ namespace {
 constexpr auto pauseBeforeNextTry = 10s; // after the server has refused to let the player leave
 constexpr auto rulesShown = "Vorid51InitialTutorialShown";
 
+bool IsUnanswered(const GameResponse& answer) { return answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut); }
+
 template <size_t Mode> void ShowSampleOf(PanelView& panel) {
     const RiskyLobbyMode& mode = RiskyLobbyMode::All().at(Mode);
     std::vector<RiskyRoom> rooms(4);
@@ -210,15 +212,17 @@ Task<void> RiskyLobbyController::Seek(int64_t roomId) {
     ShowSearch();
     const auto answer = co_await _client.game.Ask<RiskyPlayNowResponse>(RiskyPlayNowRequest{roomId});
     _isAsking = false;
-    if (!answer.Success())
-        _soughtIn.reset();
-    ShowSearch();
+    if (answer.Success())
+        ShowSearch();
+    else
+        EndSearch(IsUnanswered(answer));
 }
 
-// The search ends with a seat, or when the server says that there is none. If the player has sat down elsewhere, for
-// example with a friend, it must be cancelled: else the server would call the player away from there.
-void RiskyLobbyController::EndSearch(bool isElsewhere) {
-    if (std::exchange(_soughtIn, std::nullopt) && isElsewhere)
+// The search ends with a seat, or when the server says that there is none. If the server may still seek, because the
+// player has sat down with a friend or an answer was lost, it is told to stop: else it would call the player away from
+// wherever that is. Nobody waits for this answer: a search that has ended already cannot be cancelled.
+void RiskyLobbyController::EndSearch(bool mayGoOn) {
+    if (std::exchange(_soughtIn, std::nullopt) && mayGoOn)
         _client.game.Send(RiskyCancelPlayNowRequest());
     ShowSearch();
 }
@@ -230,12 +234,13 @@ Task<bool> RiskyLobbyController::StopSeeking() {
     ShowSearch();
     const auto answer = co_await _client.game.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest());
     _isAsking = false;
-    if (answer.Success()) {
-        _soughtIn.reset();
+    if (answer.Success())
         Report(*std::ranges::find(_rooms, roomId, &RiskyRoom::RoomId), "play_now", "cancel");
-    }
-    ShowSearch();
-    co_return !_soughtIn || answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut);
+    if (answer.Success() || IsUnanswered(answer))
+        EndSearch(IsUnanswered(answer));
+    else
+        ShowSearch();
+    co_return !_soughtIn;
 }
 
 // --- Rooms that are closed to the player

@@ -40,7 +40,7 @@ private:
     void OnRoomPressed(int card);
     Task<void> Seek(int64_t roomId);
     Task<bool> StopSeeking();
-    void EndSearch(bool isElsewhere);
+    void EndSearch(bool mayGoOn); // on the server
     Task<void> Explain(RiskyRoom room, RejectReason reason);
     Task<void> ExplainMissingChips(RiskyRoom room, QString explanation);
     Task<void> OfferBetterRoom(RiskyRoom room);
