@@ -64,11 +64,14 @@ RoomsManager::RoomsManager(GameService& game) : _game(game) {
     game.OnUnderMaintenance.Subscribe(lifetime, [this](const GameNotificationResponse&) { _updates.reset(); });
 }
 
+// Whoever comes back to a table of Risky or 51 is still in its room, which the server need not tell again.
 void RoomsManager::OnLogin(const LoginResponse& login) {
     if (!login.Success())
         return;
     _rooms = ListOf(login.Rooms);
-    _currentRoomId = -1;
+    const bool isSamePlayer = std::exchange(_playerId, login.User.UserId) == login.User.UserId;
+    if (!isSamePlayer || login.Location != UserLocation::Table || !CurrentRiskyRoom())
+        _currentRoomId = -1;
     _riskyEvents = EventsOf(login.LiveEvents.RiskyEvent, ServerGameType::Risky);
     _vorid51Events = EventsOf(login.LiveEvents.Vorid51Event, ServerGameType::Vorid51);
 }

@@ -53,6 +53,7 @@ private:
     List<RiskyRoom> _riskyRooms = ListOf<RiskyRoom>({});
     List<Vorid51Room> _vorid51Rooms = ListOf<Vorid51Room>({});
     int64_t _currentRoomId = -1;
+    QString _playerId; // of the last login
     std::vector<LiveEventController> _riskyEvents;
     std::vector<LiveEventController> _vorid51Events;
     std::shared_ptr<Timer> _updates; // of the latest handle

@@ -73,6 +73,36 @@ TEST_F(RoomsManagerTest, KnowsWhereThePlayerIs) {
     EXPECT_EQ(rooms.GetLowerRoomBet(), 0);
 }
 
+TEST_F(RoomsManagerTest, RemembersOnlyTheRoomOfTheTableToWhichThePlayerComesBack) {
+    const struct {
+        int64_t room;
+        UserLocation location;
+        const char* player;
+        bool isKept;
+    } cases[]{
+        {102, UserLocation::Table, "", true},
+        {102, UserLocation::Main, "", false},
+        {102, UserLocation::Table, "another", false},
+        {1, UserLocation::Table, "another", false},
+    };
+    RiskyEnterResponse lobby;
+    lobby.RiskyRooms.emplace_back().RoomId = 102;
+    Tell(lobby);
+    for (const auto& [room, location, player, isKept] : cases) {
+        SCOPED_TRACE(testing::Message() << room << " " << NameOf(location).toStdString() << " " << player);
+        JoinRoomResponse joined;
+        joined.RoomId = room;
+        Tell(joined);
+        LoginResponse login;
+        login.Rooms = {RoomOf(1, 500)};
+        login.Location = location;
+        login.User.UserId = player;
+        Tell(login);
+        EXPECT_EQ(rooms.CurrentRiskyRoom() != nullptr, isKept);
+        EXPECT_FALSE(rooms.CurrentRoom());
+    }
+}
+
 TEST_F(RoomsManagerTest, AsksForTheCountsWhileTheyAreSeen) {
     const auto asked = [this](std::chrono::seconds time) {
         server.requests.clear();

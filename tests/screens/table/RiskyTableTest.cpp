@@ -25,6 +25,24 @@ protected:
         WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
         Play(300ms);
     }
+    void SitDown(GameType mode, int64_t roomId) {
+        if (mode == GameType::Risky)
+            SitDown<RiskyEnterRequest>(roomId);
+        else
+            SitDown<Vorid51EnterRequest>(roomId);
+    }
+    // Once the game has begun, and the server tells nothing of the lobby afterwards.
+    void LoseTable() {
+        WaitFor([this] { return !Sees<GameStartView>() && Table().GetTable()->GetRound() > 0; });
+        application.standin.games.refusals.Add(Mode() == GameType::Risky ? "5000:lost:once" : "5003:lost:once");
+        application.standin.games.refusals.Add("1001:lost:once");
+        LogInAgain();
+    }
+    void LeaveForMenu() {
+        application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    }
+    GameType Mode() { return Table().GetTable()->GetRules().Mode; }
     GameStartView& Start() { return *Find<GameStartView>(Root()); }
     int ChosenBid() { return Start().property("chosenBid").toInt(); }
     TableView& Table() { return *Find<TableView>(Root()); }
@@ -123,6 +141,70 @@ TEST_F(RiskyTableTest, OpensTheKindOfTableThatTheServerNames) {
     EXPECT_EQ(opened(ServerGameType::Vorid51), GameType::Basic);
     EXPECT_EQ(opened(ServerGameType::Default, true), GameType::Voice);
     EXPECT_EQ(opened(ServerGameType::WatchAndPlay), GameType::Basic);
+}
+
+// A server need not let him into the lobby again when he comes back to his table.
+TEST_F(RiskyTableTest, ComesBackToTheSameKindOfTable) {
+    struct {
+        GameType mode;
+        int64_t room;
+        int leastScore;
+    } const cases[]{{GameType::Risky, RiskyDesk::AnyRisky, 100}, {GameType::Vorid51, RiskyDesk::AnyVorid51, 50}};
+    for (const auto& [mode, room, leastScore] : cases) {
+        SCOPED_TRACE(NameOf(mode).toStdString());
+        SitDown(mode, room);
+        const QString caption = Table().property("caption").toString();
+        const auto bids = Start().property("bids").value<QList<int>>();
+        LoseTable();
+        WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+        EXPECT_EQ(Mode(), mode);
+        EXPECT_EQ(Table().property("caption"), caption);
+        EXPECT_EQ(Table().State().hasPairs, mode == GameType::Risky);
+        PlayUntilSeen<ResultView>();
+        WaitFor([this] { return Sees<GameStartView>(); });
+        EXPECT_EQ(Start().property("bids").value<QList<int>>(), bids);
+        WaitFor([this] { return !Sees<GameStartView>(); });
+        EXPECT_EQ(Table().GetTable()->GetGrid().GetMinScoreToOpen(TileGrid::RunList), leastScore);
+        LeaveForMenu();
+        Tap("ui_menu_play_now");
+        WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+        EXPECT_EQ(application.standin.games.Tables().back()->Options().Mode, GameType::Basic);
+        EXPECT_EQ(Mode(), GameType::Basic);
+        LeaveForMenu();
+    }
+    TakeLog();
+}
+
+TEST_F(RiskyTableTest, OnlyTheTableThatHeHadLostIsOfItsKindWithoutTheLobby) {
+    GameServer& server = application.standin.games;
+    const ::Player me{.UserId = application.client.user.UserId};
+    const JoinTableResponse other{{}, {}, {me}, 0, ServerGameType::Risky};
+    JoinTableResponse refused = other;
+    refused.ErrorCode = 1;
+    for (const char* fate : {"2001:lost:once", "2001:late:once", "refused"}) {
+        SCOPED_TRACE(fate);
+        SitDown(GameType::Risky, RiskyDesk::AnyRisky);
+        const bool isRefused = !server.refusals.Add(fate);
+        if (isRefused)
+            server.refusals.Add("2001:lost:once");
+        LoseTable();
+        if (isRefused) {
+            WaitFor([this] { return application.client.game.IsConnected(); });
+            Play(1s);
+            server.TellAll(refused);
+        }
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        if (fate == QString("2001:late:once")) {
+            WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+            EXPECT_EQ(Mode(), GameType::Risky) << "it is the same table, though he has waited in the menu";
+            LeaveForMenu();
+        }
+        server.TellAll(other);
+        WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+        EXPECT_EQ(Mode(), GameType::Basic);
+        LeaveForMenu();
+    }
+    TakeLog();
 }
 
 TEST_F(RiskyTableTest, FriendsAreToldTheCode) {
