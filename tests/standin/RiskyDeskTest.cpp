@@ -78,6 +78,29 @@ TEST_F(RiskyDeskTest, IsOpenAsItWasSaid) {
     EXPECT_EQ(times("none"), "");
 }
 
+// The menu tells of a mode only how its events are played.
+TEST_F(RiskyDeskTest, EachRoomIsOfAKindThatIsAnnounced) {
+    for (const char* event : {"", "two"}) {
+        SCOPED_TRACE(event);
+        const auto other = ServerWith(accounts, event);
+        Guest guest(accounts, *other, "guest");
+        const auto login = guest.Hear<LoginResponse>();
+        guest.Connect();
+        const auto kindsOf = [](const auto& records, auto isRising) {
+            std::set<std::pair<bool, bool>> kinds;
+            for (const auto& record : records)
+                kinds.emplace(record.Team, record.*isRising);
+            return kinds;
+        };
+        const LiveEvents& events = (*login)->LiveEvents;
+        EXPECT_EQ(kindsOf(guest.Ask<RiskyEnterResponse>(RiskyEnterRequest())->RiskyRooms, &RiskyRoom::Incremental),
+                  kindsOf(events.RiskyEvent, &RiskyEvent::Inc));
+        EXPECT_EQ(
+            kindsOf(guest.Ask<Vorid51EnterResponse>(Vorid51EnterRequest())->Vorid51Rooms, &RiskyRoom::Incremental),
+            kindsOf(events.Vorid51Event, &RiskyEvent::Inc));
+    }
+}
+
 TEST(SharePotTest, WinnersGetWhatLosersPay) {
     const std::vector<int64_t> chips{90'000, 500'000, 60'000, 500'000};
     const auto share = [&](const std::vector<bool>& isWinner, int64_t multiplier) {

@@ -21,99 +21,31 @@ struct RoomRow {
     int64_t bet;
     int64_t minChips;
     int32_t mostChips; // 0 without a limit
-    bool isTeam;
-    bool isIncremental;
     bool isHelp;
     int32_t commissionRate;
     std::array<int32_t, 3> bids;
     int32_t playerCount = 4;
+    bool takesTeams = false; // while the mode is open for them, too
 };
 
 // In each mode there is a room from which a beginner is soon sent away, and one that has to be earned.
 constexpr std::array rows{
-    RoomRow{GameType::Risky,
-            101,
-            {"Riskli Çırak", "Risky Beginners"},
-            1'000,
-            1'000,
-            75'000,
-            false,
-            false,
-            true,
-            5,
-            {1, 2, 3}},
-    RoomRow{GameType::Risky,
-            RiskyDesk::AnyRisky,
-            {"Riskli Kalfa", "Risky Regulars"},
-            2'500,
-            2'500,
-            0,
-            false,
-            true,
-            false,
-            5,
-            {1, 3, 5}},
-    RoomRow{GameType::Risky,
-            103,
-            {"Riskli Ortaklar", "Risky Partners"},
-            5'000,
-            20'000,
-            0,
-            true,
-            false,
-            false,
-            8,
-            {2, 5, 10}},
-    RoomRow{GameType::Risky,
-            104,
-            {"Riskli Usta", "Risky Masters"},
-            25'000,
-            250'000,
-            0,
-            false,
-            true,
-            false,
-            10,
-            {5, 10, 25}},
+    RoomRow{GameType::Risky, 101, {"Riskli Çırak", "Risky Beginners"}, 1'000, 1'000, 75'000, true, 5, {1, 2, 3}},
     RoomRow{
-        GameType::Vorid51, 151, {"51 Çırak", "51 Beginners"}, 1'000, 1'000, 75'000, false, false, true, 5, {1, 2, 3}},
-    RoomRow{GameType::Vorid51,
-            RiskyDesk::AnyVorid51,
-            {"51 Kalfa", "51 Regulars"},
-            2'000,
-            2'000,
-            0,
-            false,
-            true,
-            false,
-            5,
-            {1, 3, 5}},
-    RoomRow{GameType::Vorid51,
-            RiskyDesk::Duel,
-            {"İkili 51", "51 for Two"},
-            5'000,
-            5'000,
-            0,
-            false,
-            false,
-            false,
-            8,
-            {1, 2, 3},
-            2},
-    RoomRow{GameType::Vorid51,
-            154,
-            {"51 Ortaklar", "51 Partners"},
-            20'000,
-            250'000,
-            0,
-            true,
-            false,
-            false,
-            10,
-            {5, 10, 25}},
+        GameType::Risky, RiskyDesk::AnyRisky, {"Riskli Kalfa", "Risky Regulars"}, 2'500, 2'500, 0, false, 5, {1, 3, 5}},
+    RoomRow{GameType::Risky, 103, {"Riskli Uzman", "Risky Experts"}, 5'000, 20'000, 0, false, 8, {2, 5, 10}, 4, true},
+    RoomRow{GameType::Risky, 104, {"Riskli Usta", "Risky Masters"}, 25'000, 250'000, 0, false, 10, {5, 10, 25}},
+    RoomRow{GameType::Vorid51, 151, {"51 Çırak", "51 Beginners"}, 1'000, 1'000, 75'000, true, 5, {1, 2, 3}},
+    RoomRow{
+        GameType::Vorid51, RiskyDesk::AnyVorid51, {"51 Kalfa", "51 Regulars"}, 2'000, 2'000, 0, false, 5, {1, 3, 5}},
+    RoomRow{GameType::Vorid51, RiskyDesk::Duel, {"İkili 51", "51 for Two"}, 5'000, 5'000, 0, false, 8, {1, 2, 3}, 2},
+    RoomRow{GameType::Vorid51, 154, {"51 Usta", "51 Masters"}, 20'000, 250'000, 0, false, 10, {5, 10, 25}, 4, true},
 };
 
-RiskyRoom ToRoom(const RoomRow& row) {
+// The menu tells of a mode how it is played there: so it is in all of its rooms.
+constexpr bool IsRising(GameType mode) { return mode == GameType::Risky; }
+
+RiskyRoom ToRoom(const RoomRow& row, bool hasTeams) {
     RiskyRoom room;
     room.RoomId = row.id;
     room.Name = row.name.Text();
@@ -123,29 +55,29 @@ RiskyRoom ToRoom(const RoomRow& row) {
     room.CommissionRate = row.commissionRate;
     if (row.mostChips > 0)
         room.RejectRules = {{RejectRuleKind::HighChips, {.MinChips = row.mostChips}}};
-    room.Team = row.isTeam;
-    room.Incremental = row.isIncremental;
+    room.Team = hasTeams && row.takesTeams;
+    room.Incremental = IsRising(row.mode);
     room.Help = row.isHelp;
     room.BidsToBeFirst.assign(row.bids.begin(), row.bids.end());
     return room;
 }
 
-std::vector<RiskyRoom> RoomsOf(GameType mode) {
+std::vector<RiskyRoom> RoomsOf(GameType mode, bool hasTeams) {
     std::vector<RiskyRoom> rooms;
     for (const RoomRow& row : rows) {
         if (row.mode == mode)
-            rooms.push_back(ToRoom(row));
+            rooms.push_back(ToRoom(row, hasTeams));
     }
     return rooms;
 }
 
-TableOptions TableOf(const RoomRow& row) {
+TableOptions TableOf(const RoomRow& row, bool hasTeams) {
     return {.Mode = row.mode,
             .RoomId = row.id,
             .Bet = row.bet,
             .Help = row.isHelp,
-            .Inc = row.isIncremental,
-            .Team = row.isTeam,
+            .Inc = IsRising(row.mode),
+            .Team = hasTeams && row.takesTeams,
             .PlayerCount = row.playerCount,
             .CommissionRate = row.commissionRate,
             .Bids = {row.bids.begin(), row.bids.end()}};
@@ -161,30 +93,30 @@ JoinRoomResponse JoinedRoom(GameType mode, int64_t roomId) {
 
 std::vector<DeskWord> RiskyDesk::Words() {
     return {{"event", "risky:ending|coming|two|none",
-             "Risky and 51 close in a minute, open in a minute, are open twice at once, or are not there"},
+             "Risky and 51 close in a minute, open in a minute, are open twice at once, also for teams, or not at all"},
             {"fault", "search", "a table of Risky or a tournament is found after two minutes only"}};
 }
 
 void RiskyDesk::OnLogin(Account&, LoginResponse& answer) {
     answer.MenuItems.push_back(GameServer::MenuItemOf("RIVUDOVO", "Risky", {}, 418));
     answer.MenuItems.push_back(GameServer::MenuItemOf("RIVUDOVO_51", "Vorid51", {}, 267));
-    answer.LiveEvents.RiskyEvent = Times(1);
-    answer.LiveEvents.Vorid51Event = Times(11);
+    answer.LiveEvents.RiskyEvent = Times(GameType::Risky, 1);
+    answer.LiveEvents.Vorid51Event = Times(GameType::Vorid51, 11);
     answer.RiskyInfo = {risksLevel, risksLevel};
 }
 
-std::vector<RiskyEvent> RiskyDesk::Times(int32_t firstId) const {
+std::vector<RiskyEvent> RiskyDesk::Times(GameType mode, int32_t firstId) const {
     const QString said = Said("event", "risky").value_or("");
     if (said == "none")
         return {};
     const TimeInfo time = said == "coming" ? comingTime : said.isEmpty() ? openTime : endingTime;
-    std::vector<RiskyEvent> times{{time, false, false, firstId, firstId + 1}};
-    if (said == "two")
-        times.push_back({openTime, true, false, firstId + 2, firstId + 3});
+    std::vector<RiskyEvent> times{{time, false, IsRising(mode), firstId, firstId + 1}};
+    if (HasTeams())
+        times.push_back({openTime, true, IsRising(mode), firstId + 2, firstId + 3});
     return times;
 }
 
-// Without it the client takes the table for one of another kind, and does not know what may be bid there.
+// So that the player comes to the lobby after the game, and not to the menu.
 void RiskyDesk::OnReturn(Session& session, const ServerTable& table) {
     const GameType mode = table.Options().Mode;
     if (!HasLobby(mode))
@@ -196,9 +128,9 @@ void RiskyDesk::OnReturn(Session& session, const ServerTable& table) {
 void RiskyDesk::Enter(Session& session, GameType mode) {
     session.lobby = mode;
     if (mode == GameType::Risky)
-        session.Tell(RiskyEnterResponse{{}, RoomsOf(mode)});
+        session.Tell(RiskyEnterResponse{{}, RoomsOf(mode, HasTeams())});
     else
-        session.Tell(Vorid51EnterResponse{{}, RoomsOf(mode)});
+        session.Tell(Vorid51EnterResponse{{}, RoomsOf(mode, HasTeams())});
 }
 
 bool RiskyDesk::Handle(Session& session, const Envelope& request) {
@@ -230,7 +162,7 @@ bool RiskyDesk::Handle(Session& session, const Envelope& request) {
 bool RiskyDesk::MayPlay(const Session& session, int64_t roomId) const {
     const auto row = std::ranges::find(rows, roomId, &RoomRow::id);
     return row != rows.end() && row->mode == session.lobby && !IsSearching(*session.account)
-           && RoomRules::CanJoin(ToRoom(*row), session.account->ToUser(), false) == RejectReason::None;
+           && RoomRules::CanJoin(ToRoom(*row, false), session.account->ToUser(), false) == RejectReason::None;
 }
 
 Task<void> RiskyDesk::FindTable(int64_t accountId, int64_t roomId) {
@@ -256,7 +188,7 @@ void RiskyDesk::SeatAll(int64_t roomId) {
     }
     for (Session* player : players)
         _server.LeaveTable(*player);
-    ServerTable& table = _server.Open(TableOf(row));
+    ServerTable& table = _server.Open(TableOf(row, HasTeams()));
     for (auto companions = row.playerCount - std::ssize(players); companions > 0; --companions)
         table.InviteCompanion();
     for (Session* player : players) {

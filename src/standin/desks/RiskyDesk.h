@@ -29,8 +29,9 @@ private:
         int64_t roomId;
     };
 
-    std::vector<RiskyEvent> Times(int32_t firstId) const;
-    static void Enter(Session& session, GameType mode);
+    bool HasTeams() const { return Said("event", "risky") == "two"; }
+    std::vector<RiskyEvent> Times(GameType mode, int32_t firstId) const;
+    void Enter(Session& session, GameType mode);
     bool MayPlay(const Session& session, int64_t roomId) const;
     Task<void> FindTable(int64_t accountId, int64_t roomId);
     void SeatAll(int64_t roomId);

@@ -152,6 +152,7 @@ TEST_F(RiskyTableTest, ComesBackToTheSameKindOfTable) {
     } const cases[]{{GameType::Risky, RiskyDesk::AnyRisky, 100}, {GameType::Vorid51, RiskyDesk::AnyVorid51, 50}};
     for (const auto& [mode, room, leastScore] : cases) {
         SCOPED_TRACE(NameOf(mode).toStdString());
+        Own(1'000'000, 20); // so that a lost game sends him nowhere
         SitDown(mode, room);
         const QString caption = Table().property("caption").toString();
         const auto bids = Start().property("bids").value<QList<int>>();
@@ -177,26 +178,27 @@ TEST_F(RiskyTableTest, ComesBackToTheSameKindOfTable) {
 
 TEST_F(RiskyTableTest, OnlyTheTableThatHeHadLostIsOfItsKindWithoutTheLobby) {
     GameServer& server = application.standin.games;
-    const ::Player me{.UserId = application.client.user.UserId};
-    const JoinTableResponse other{{}, {}, {me}, 0, ServerGameType::Risky};
-    JoinTableResponse refused = other;
-    refused.ErrorCode = 1;
-    for (const char* fate : {"2001:lost:once", "2001:late:once", "refused"}) {
-        SCOPED_TRACE(fate);
+    const JoinTableResponse other{{}, {}, {{.UserId = application.client.user.UserId}}, 0, ServerGameType::Risky};
+    JoinTableResponse refusal;
+    refusal.ErrorCode = 1;
+    const struct {
+        const char* fault;
+        bool isRefused;
+        bool comesLate;
+    } cases[]{{"2001:lost:once", false, false}, {"2001:lost:once", true, false}, {"2001:late:once", false, true}};
+    for (const auto& [fault, isRefused, comesLate] : cases) {
+        SCOPED_TRACE(testing::Message() << fault << " " << isRefused);
         SitDown(GameType::Risky, RiskyDesk::AnyRisky);
-        const bool isRefused = !server.refusals.Add(fate);
-        if (isRefused)
-            server.refusals.Add("2001:lost:once");
+        server.refusals.Add(fault);
         LoseTable();
-        if (isRefused) {
-            WaitFor([this] { return application.client.game.IsConnected(); });
-            Play(1s);
-            server.TellAll(refused);
-        }
+        WaitFor([this] { return application.client.game.IsConnected(); });
+        Play(1s);
+        if (isRefused)
+            server.TellAll(refusal);
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
-        if (fate == QString("2001:late:once")) {
+        if (comesLate) {
             WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
-            EXPECT_EQ(Mode(), GameType::Risky) << "it is the same table, though he has waited in the menu";
+            EXPECT_EQ(Mode(), GameType::Risky);
             LeaveForMenu();
         }
         server.TellAll(other);
@@ -204,6 +206,28 @@ TEST_F(RiskyTableTest, OnlyTheTableThatHeHadLostIsOfItsKindWithoutTheLobby) {
         EXPECT_EQ(Mode(), GameType::Basic);
         LeaveForMenu();
     }
+    TakeLog();
+}
+
+// As after a new start of the game.
+TEST_F(RiskyTableTest, ComesBackToATableThatHeHasNeverSeen) {
+    GameServer& server = application.standin.games;
+    application.client.game.Send(RiskyEnterRequest());
+    Play(50ms);
+    server.refusals.Add("2001:lost:once");
+    application.client.game.Send(RiskyPlayNowRequest{RiskyDesk::AnyRisky});
+    WaitFor([&] { return !server.Tables().empty() && server.Tables().back()->GetRound(); });
+    server.refusals.Add("5000:lost:once");
+    JoinTableResponse joined;
+    Lifetime waiting;
+    application.client.game.On<JoinTableResponse>(waiting, [&](const JoinTableResponse& table) { joined = table; });
+    LogInAgain();
+    WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    EXPECT_EQ(Mode(), GameType::Risky);
+    server.TellAll(joined); // once more
+    WaitFor([this] { return application.transition.IsActive(); });
+    WaitFor([this] { return !application.transition.IsActive(); });
+    EXPECT_EQ(Mode(), GameType::Risky);
     TakeLog();
 }
 
