@@ -183,7 +183,8 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
 
     server.TellAll(server.FindTable(tableId)->ToInvitation());
     WaitFor([this] { return Sees<InvitationView>(); });
-    Invite("Nisa"); // Nisa waits until the owner has answered
+    server.refusals.Add("2027:lost:once"); // the owner takes longer than others do with a guest
+    Invite("Nisa");                        // Nisa waits until the owner has answered
     Tap("ui_invitation_join");
     WaitFor([this] { return Sees<JoinRequestView>(); });
     server.TellAll(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, JoinVoiceBasicTableResponseStatus::Rejected});
@@ -203,6 +204,50 @@ TEST_F(LobbyJourney, AsksTheOwnerOfAVoiceTableForASeat) {
     WaitFor([this] { return Sees<GameStartView>(); }); // the owner lets the player in
     EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
     EXPECT_FALSE(Sees<LobbyView>());
+    TakeLog();
+}
+
+// An owner does not think about a guest again: that answer comes together with the server's own, or even before it.
+TEST_F(LobbyJourney, AnOwnerMayAnswerAtOnce) {
+    using enum JoinVoiceBasicTableResponseStatus;
+    EnterLobby();
+    GameServer& server = application.standin.games;
+    application.client.game.Send(ChangeTableFilterRequest{.VoiceChat = ServerOption::True});
+    WaitFor([this] { return Lobby().TableInFront().VoiceChat; });
+    const int64_t tableId = Lobby().TableInFront().TableId;
+    const auto join = [&](JoinVoiceBasicTableResponseStatus status) {
+        server.spoil = [status](Envelope& message) {
+            if (auto answer = Read<JoinVoiceBasicTableRequestReceiveResponse>(message)) {
+                answer->Status = status;
+                message = Envelope::Of(*answer);
+            }
+        };
+        server.TellAll(server.FindTable(tableId)->ToInvitation());
+        WaitFor([this] { return Sees<InvitationView>(); });
+        Play(500ms);
+        Tap("ui_invitation_join");
+    };
+    for (const auto& [status, why] :
+         {std::pair(Rejected, "join_request_table_popup_rejected_reason_rejected"),
+          std::pair(TableFull, "join_request_table_popup_rejected_reason_table_full"),
+          std::pair(TableClosed, "join_request_table_popup_rejected_reason_table_closed")}) {
+        SCOPED_TRACE(why);
+        if (status == TableFull)
+            server.refusals.Add("2025:late=1:once");
+        join(status);
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized(why));
+        EXPECT_FALSE(Sees<JoinRequestView>() || application.loading.IsActive());
+        TapMainAnswer();
+        Play(500ms);
+        EXPECT_TRUE(Sees<LobbyView>() && !Sees<MessageView>()) << "it is said once";
+    }
+    server.refusals.Add("2025:late=1:once");
+    join(Accepted);
+    WaitFor([this] { return Sees<GameStartView>(); });
+    EXPECT_EQ(Find<TableView>(Root())->GetTable()->GetGameData().TableId, tableId);
+    EXPECT_FALSE(Sees<JoinRequestView>());
     TakeLog();
 }
 

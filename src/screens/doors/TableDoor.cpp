@@ -215,11 +215,12 @@ Task<bool> TableDoor::AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, b
                                           : game_start_location::room_select);
     JoinRequestReports::OnAsked(_client, model);
     const bool isFromLobby = model.JoinRequestDirectory == EJoinRequestDirectory::lobby;
+    const auto popup = Make<JoinRequestPopup>(_client, seat, model, isInvited);
     const auto answer =
         co_await _client.game.Ask<JoinVoiceBasicTableResponse>(JoinVoiceBasicTableRequest{model.TableStatus.TableId});
     loading = {};
     if (answer.Success()) {
-        co_await Navigation::Instance().Open(Make<JoinRequestPopup>(_client, seat, std::move(model), isInvited));
+        co_await Navigation::Instance().Open(popup);
         co_return hasTable();
     }
     Logger::Warn("[TableDoor]::AskOwner error " + QString::number(answer.ErrorCode));

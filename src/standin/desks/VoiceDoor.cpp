@@ -96,10 +96,12 @@ void VoiceDoor::OnKnock(Session& session, int64_t tableId) {
     Forget(session.account->Id);
     _knocks.push_back({session.account->Id, tableId});
     const Account* owner = _accounts.Find(table->Options().OwnerId);
-    if (owner && owner->IsCompanion())
-        LetOwnerThink(session.account->Id, tableId);
-    else
+    if (!owner || !owner->IsCompanion())
         TellOwner(tableId, true);
+    else if (session.invitedTo.contains(tableId)) // nobody thinks again about a guest
+        Decide(session.account->Id, tableId, true);
+    else
+        LetOwnerThink(session.account->Id, tableId);
 }
 
 // Every third owner says no, and once others are faster.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/connection/MessageSocket.h"
+#include "game/messages/FriendMessages.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
@@ -35,6 +36,8 @@ public:
     template <class Message> void Tell(Message message) {
         if (_isServerSilent)
             return;
+        if constexpr (std::is_same_v<Message, InvitationIncomingResponse>)
+            invitedTo.insert(message.GameData.TableId);
         message.Time = QDateTime::currentMSecsSinceEpoch();
         Send(Envelope::Of(message));
     }
@@ -61,6 +64,7 @@ public:
     std::chrono::milliseconds invitedAt{};
     std::chrono::milliseconds bonusAt = FrameClock::Instance().Now() + timeBonusWait;
     std::set<int64_t> declinedTables;
+    std::set<int64_t> invitedTo;      // tables
     GameType lobby = GameType::Basic; // Risky, Vorid51 and tournaments have lobbies of their own
     ServerTable* table = nullptr;
 
