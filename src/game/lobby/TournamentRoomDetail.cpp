@@ -44,7 +44,7 @@ int64_t SecondsLeft(const std::optional<std::chrono::milliseconds>& time) {
 } // namespace
 
 TournamentRoomDetail::TournamentRoomDetail(TournamentRoom room) : _room(std::move(room)) {
-    if (!_room.TimelyRoom || !_room.RoomTimeInfo)
+    if (!HasTimes())
         return;
     const auto now = FrameClock::Instance().Now();
     const auto after = [&](int64_t seconds) {

@@ -50,6 +50,7 @@ public:
     bool WinsCup() const { return Finished() && TrophyType() != TournamentTrophyType::None; }
     bool Expired() const { return _run.Expired; }
 
+    bool HasTimes() const { return _room.TimelyRoom && _room.RoomTimeInfo; } // or is it always open?
     // Seconds; -1 for a time that is over or was never given.
     int64_t RemainingTimeToEnd() const;
     int64_t RemainingTimeToNextEvent() const;

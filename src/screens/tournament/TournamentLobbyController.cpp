@@ -153,7 +153,7 @@ void TournamentLobbyController::FollowTime() {
     if (!_room)
         return;
     view->SetTime(*_room);
-    if (!_room->Room().RoomTimeInfo || _room->Finished() || _room->RemainingTimeOfRun() > 0)
+    if (!_room->HasTimes() || _room->Finished() || _room->RemainingTimeOfRun() > 0)
         return;
     Logger::Info("[Tournament] Expired");
     _room->Expire();
