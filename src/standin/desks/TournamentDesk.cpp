@@ -99,8 +99,11 @@ TournamentDesk::TournamentDesk(GameServer& server) : Desk(server), _firstEvent(F
 
 void TournamentDesk::OnLogin(Account& account, LoginResponse& answer) {
     for (const Kind& kind : kinds) {
-        answer.MenuItems.push_back(GameServer::MenuItemOf(
-            kind.MenuItem, kind.Name, {kind.Rooms.begin(), kind.Rooms.end()}, 150 + 7 * kind.Level));
+        std::vector<int64_t> rooms; // only this kind's card needs them
+        if (kind.Selection == TournamentSelectionType::SoloInc)
+            rooms.assign(kind.Rooms.begin(), kind.Rooms.end());
+        answer.MenuItems.push_back(
+            GameServer::MenuItemOf(kind.MenuItem, kind.Name, std::move(rooms), 150 + 7 * kind.Level));
         for (const int64_t room : kind.Rooms)
             answer.TournamentJoinRestriction.push_back(RestrictionOf(kind, room));
         const TournamentRoomTimeInfo times = Times();
