@@ -400,6 +400,71 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     ExpectSameAsServer();
 }
 
+// The run is still open: its lobby shows what has become of the game.
+TEST_F(LostTournamentJourney, AGameThatEndsMeanwhileLeadsToTheLobby) {
+    EnterRun();
+    Tap("ui_tournament_play");
+    WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+    application.standin.games.DropConnections();
+    WaitFor([this] { return Self().Tournament.LossCount == 1; });
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    application.standin.games.refusals.Add("6000:silent:once");
+    TapMainAnswer();
+    Play(2s);
+    LogInAgain(); // the connection is lost on the way back, too
+    const auto start = application.clock.Now();
+    WaitFor([this] { return !application.tileTransition.IsActive(); });
+    EXPECT_LT(application.clock.Now() - start, 6s) << "nobody waits behind the curtain for a table that never comes";
+    EXPECT_FALSE(Sees<MessageView>() || Sees<InfoBarView>()) << "nothing has failed";
+    WaitForLobby();
+    Picture("return");
+    ExpectSameAsServer();
+    PlayOneGame();
+    ExpectSameAsServer();
+    EXPECT_EQ(Self().Tournament.LossCount, 2);
+    TakeLog();
+}
+
+TEST_F(TournamentJourney, ATableThatComesLateOpensFromTheLobby) {
+    EnterRun();
+    Tap("ui_tournament_play");
+    WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+    application.standin.games.refusals.Add("6021:late=4:once");
+    LogInAgain();
+    WaitFor([this] { return Sees<TournamentLobbyView>() && !application.tileTransition.IsActive(); });
+    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(Self().Tournament.LossCount, 0);
+    application.client.game.Send(LeaveTableRequest{true});
+    WaitForLobby();
+    ExpectSameAsServer();
+}
+
+TEST_F(TournamentJourney, ATableThatCannotBeShownLeadsToTheLobby) {
+    for (const bool isRefused : {true, false}) {
+        SCOPED_TRACE(isRefused);
+        EnterRun();
+        Tap("ui_tournament_play");
+        WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+        application.standin.games.spoil = [isRefused](Envelope& message) {
+            if (auto joined = Read<TournamentJoinTableResponse>(message)) {
+                joined->ErrorCode = isRefused;
+                joined->Players.clear();
+                message = Envelope::Of(*joined);
+            }
+        };
+        LogInAgain();
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] { return !application.tileTransition.IsActive(); });
+        WaitForLobby();
+        Play(2s);
+        EXPECT_FALSE(Sees<MessageView>() || Sees<MainView>());
+        application.standin.games.spoil = {};
+        LeaveLobby();
+    }
+    TakeLog();
+}
+
 TEST_F(TournamentJourney, TheLessonComesBeforeTheFirstGame) {
     struct Lesson : AnyScreen {
         static LessonEnd Result() { return LessonEnd::Left; }
@@ -419,7 +484,7 @@ TEST_F(TournamentJourney, TheLessonComesBeforeTheFirstGame) {
 }
 
 // Wherever it happens: on the way in, among the rooms, in a search or at the table. OKEY_CUTS=100 for the long run.
-TEST_F(TournamentJourney, ACutLeavesHimAtTheTableOrInTheMenu) {
+TEST_F(TournamentJourney, ACutLeavesHimWhereTheServerSeesHim) {
     std::mt19937 random(11);
     const int cuts = std::max(qEnvironmentVariableIntValue("OKEY_CUTS"), 5);
     for (int cut = 0; cut < cuts; ++cut) {
@@ -443,11 +508,11 @@ TEST_F(TournamentJourney, ACutLeavesHimAtTheTableOrInTheMenu) {
         LogInAgain();
         WaitFor([this] { return application.tileTransition.IsActive(); });
         WaitFor([this] {
-            return (Sees<TableView>() || Sees<MainView>()) && !application.tileTransition.IsActive()
-                   && !application.loading.IsActive();
+            return (Sees<TableView>() || Sees<TournamentLobbyView>() || Sees<MainView>())
+                   && !application.tileTransition.IsActive() && !application.loading.IsActive();
         });
         Play(1s);
-        EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby == GameType::Tournament, Sees<TableView>());
+        EXPECT_EQ(application.standin.games.FindSession(Self().Id)->lobby == GameType::Basic, Sees<MainView>());
         if (Sees<TableView>()) {
             application.client.game.Send(LeaveTableRequest{true});
             WaitForLobby();

@@ -12,8 +12,8 @@ public:
     explicit TournamentEntry(Client& client);
 
     Task<void> Enter(TournamentSelectionType selection); // from the menu, with the keys or tickets that the player has
-    Task<bool> Return();                                 // to the game that a lost connection has interrupted
-    Task<bool> Leave();                                  // false only if the server refuses; the player is told why
+    Task<bool> Return(); // to the game that a lost connection has interrupted, or to the lobby if it is over
+    Task<bool> Leave();  // false only if the server refuses; the player is told why
     Task<void> TakeHome(int64_t chips, QString message); // brings the reward of a tournament to the menu
 
     // After a lost answer: asks the server for the state of the player's run.

@@ -248,17 +248,18 @@ void TournamentDesk::Enter(Session& session, const TournamentEnterRequest& reque
     PutBack(session);
 }
 
-// A player who has lost the connection in the middle of a game sits there again.
+// Whoever has begun a run is in its room again, and after a lost connection at the table, if that game still goes on.
 void TournamentDesk::PutBack(Session& session) {
-    ServerTable* table = _server.FindTableOf(session.account->UserId());
-    if (session.table || !table || !table->GetRound() || table->Options().Mode != GameType::Tournament)
+    if (session.account->Tournament.RoomId <= 0)
         return;
     TournamentJoinRoomResponse joined;
     joined.RoomId = session.account->Tournament.RoomId;
     joined.TournamentDetail = session.account->Tournament;
     joined.RoomAwards = joined.TournamentDetail->RoomAwards;
     session.Tell(joined);
-    table->Resume(session);
+    ServerTable* table = _server.FindTableOf(session.account->UserId());
+    if (!session.table && table && table->GetRound() && table->Options().Mode == GameType::Tournament)
+        table->Resume(session);
 }
 
 void TournamentDesk::Leave(Session& session) {
