@@ -120,3 +120,15 @@ TEST(TimeUtil, ClampsWhatNoCalendarHas) {
     TimeUtil::Override({});
     EXPECT_GT(TimeUtil::CurrentTimestamp(), 86'400);
 }
+
+TEST(TimeUtil, AClockThatIsPutRightEndsNoWait) {
+    constexpr int64_t begin = 1'800'000'000;
+    constexpr int64_t day = 24 * 60 * 60;
+    constexpr std::array<std::pair<int64_t, int64_t>, 7> cases{
+        {{0, day}, {1, day - 1}, {day, 0}, {-1, day}, {-5 * 60, day}, {-6 * 60, 0}, {-day, 0}}};
+    for (const auto& [passed, rest] : cases) {
+        TimeUtil::Override(TimeUtil::TimestampToDateTime(begin + passed));
+        EXPECT_EQ(TimeUtil::RestOf(begin + day, day), rest) << passed << " seconds after the beginning";
+    }
+    TimeUtil::Override({});
+}

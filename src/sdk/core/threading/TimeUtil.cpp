@@ -8,6 +8,7 @@ namespace {
 constexpr int64_t none = std::numeric_limits<int64_t>::min();
 constexpr int64_t earliest = -62'135'596'800; // the year 1
 constexpr int64_t latest = 253'402'300'799;   // the end of the year 9999
+constexpr int64_t longestCorrection = 5 * 60; // by which a clock that went well is set back
 std::atomic<int64_t> overridden = none;
 
 } // namespace
@@ -19,7 +20,7 @@ QDateTime TimeUtil::CurrentDateTime() {
 
 int64_t TimeUtil::RestOf(int64_t end, int64_t wholeWait) {
     const int64_t rest = end - CurrentTimestamp();
-    return rest > 0 && rest <= wholeWait ? rest : 0;
+    return rest > 0 && rest <= wholeWait + longestCorrection ? std::min(rest, wholeWait) : 0;
 }
 
 QDateTime TimeUtil::TimestampToDateTime(int64_t seconds) {

@@ -13,8 +13,8 @@ public:
 
     static int64_t DateTimeToTimestamp(const QDateTime& time) { return time.toMSecsSinceEpoch() / 1000; }
 
-    // Of a wait whose end was stored in seconds: none if it is longer than the whole wait, as after a time when the
-    // device's clock was ahead.
+    // Of a wait whose end was stored in seconds, and never longer than the whole wait. None if it began long after
+    // now: the device's clock was ahead then.
     static int64_t RestOf(int64_t end, int64_t wholeWait);
 
     // What peers send may be any number: a time that no calendar has becomes the nearest that it has.
