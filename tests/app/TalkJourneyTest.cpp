@@ -50,12 +50,14 @@ TEST_F(TalkJourney, TheTableAnswers) {
         Table* table = Talk().Table() ? Talk().Table()->GetTable() : nullptr;
         return table && table->GetPlayerRack()->GetRackList().Count() > 0;
     });
-    application.infoBar.TriggerMessage("news");
+    application.infoBar.TriggerMessage(Localization::Localized("invalid_hand_opened_alert", {"101"}));
     Play(500ms);
     TapButton(Symbol("chat"));
-    Play(300ms);
+    Play(400ms);
     ASSERT_TRUE(Talk().IsOpen());
-    EXPECT_EQ(Find<InfoBarView>(Root())->property("barTop"), Talk().MessageTop()) << "the tabs can be seen";
+    const QQuickItem& news = *Find<InfoBarView>(Root())->childItems().front();
+    EXPECT_TRUE(news.y() > 0 && news.x() > 112) << "beside the button of the menu";
+    EXPECT_LT(news.x() + news.width(), Talk().property("panelLeft").toDouble()) << "no line of the chat is covered";
     Tap({1400, 570}); // the field to write in
     for (const char letter : {'S', 'e', 'l', 'a', 'm'})
         QTest::keyClick(&application.window, letter);

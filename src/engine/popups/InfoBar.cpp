@@ -21,8 +21,8 @@ void InfoBarView::Show(const QString& text, InfoKind kind, ServerGameType game) 
     Q_EMIT changed();
 }
 
-void InfoBarView::MoveTo(double top) {
-    if (std::exchange(_top, top) != top)
+void InfoBarView::MoveTo(QPointF place) {
+    if (std::exchange(_place, place) != place)
         Q_EMIT changed();
 }
 
@@ -86,7 +86,7 @@ void InfoBar::ShowNext() {
         return _waiting.clear();
     if (isNew) // what opens meanwhile keeps its controls free, too
         FrameClock::Instance().Each(FrameStep::Update, view->lifetime,
-                                    [view] { view->MoveTo(Navigation::Instance().MessageTop()); });
+                                    [view] { view->MoveTo(Navigation::Instance().MessagePlace()); });
     const bool isFirst = !_shown;
     _shown = std::move(_waiting.front());
     _waiting.pop_front();

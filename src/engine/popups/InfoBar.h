@@ -19,11 +19,11 @@ class InfoBarView : public PanelView {
     Q_PROPERTY(int kind READ Kind NOTIFY changed)
     Q_PROPERTY(QString game READ Game NOTIFY changed) // the kind of the game that is played
     Q_PROPERTY(bool isShown MEMBER _isShown NOTIFY changed)
-    Q_PROPERTY(double barTop MEMBER _top NOTIFY changed)
+    Q_PROPERTY(QPointF place MEMBER _place NOTIFY changed) // the middle of its upper edge
 
 public:
     void Show(const QString& text, InfoKind kind, ServerGameType game);
-    void MoveTo(double top);
+    void MoveTo(QPointF place);
     void Hide();
     int Kind() const { return static_cast<int>(_kind); }
     QString Game() const { return NameOf(_game); }
@@ -36,7 +36,7 @@ private:
     InfoKind _kind = InfoKind::News;
     ServerGameType _game = ServerGameType::Default;
     bool _isShown = false;
-    double _top = UsualMessageTop;
+    QPointF _place = UsualMessagePlace;
 };
 
 // Short messages at the top edge, one after another. A text that is on the bar or waits for it is not queued again.

@@ -22,12 +22,23 @@ InfoBarView {
     takesPresses: false
 
     InfoBar {
-        anchors.horizontalCenter: parent.horizontalCenter
-        y: root.isShown ? root.barTop : -height - 40
+        property real middle: root.place.x
+
+        x: middle - width / 2
+        y: root.isShown ? root.place.y : -height - 40
         kind: root.looks[root.kind].kind
         symbol: root.looks[root.kind].symbol
         text: root.text
         ground: root.grounds[root.game] ?? "#F22A1640"
+
+        Behavior on middle {
+            enabled: root.isShown
+
+            NumberAnimation {
+                duration: 300
+                easing.type: Easing.OutQuad
+            }
+        }
 
         Behavior on y {
             NumberAnimation {

@@ -9,6 +9,7 @@ TableTalkView {
 
     readonly property var seatColors: ["#FFC85A", "#FF9F8F", "#8FE3BD", "#9CC8FF"]
     readonly property bool isUp: isOpen
+    readonly property real panelLeft: 1144 // of the open one
 
     onIsUpChanged: { // opens fresh each time
         entry.text = "";
@@ -17,7 +18,7 @@ TableTalkView {
     }
 
     takesPresses: false
-    messageTop: isOpen ? 120 : 0 // below the tabs
+    messageMiddle: isOpen ? (places.menu.x + 88 + panelLeft) / 2 : 960 // between the menu button and the chat
     anchors.verticalCenter: parent?.verticalCenter
     width: 1920
     height: table?.height ?? 1080
@@ -135,7 +136,7 @@ TableTalkView {
 
         readonly property real outside: 1960
 
-        x: root.isOpen ? 1144 : outside
+        x: root.isOpen ? root.panelLeft : outside
         y: 8
         width: 764
         height: room.isNarrow ? Math.min(620, room.freeHeight - y - 8) : 620
