@@ -46,8 +46,8 @@ static void TurnTheRooms(benchmark::State& state) {
 }
 BENCHMARK(TurnTheRooms)->ArgName("tournament")->Arg(0)->Arg(1)->Iterations(1);
 
-// A frame of the station while passengers stake all the time. Promised: with 50 passengers at most 1.5 times as much as
-// with three.
+// The frame in which a passenger stakes and moves to the top of the list. Promised: with 50 passengers at most 1.5
+// times as much as with ten, who fill the list.
 static void StakeAtTheStation(benchmark::State& state) {
     Application& application = TheApplication();
     auto panel = PanelWithSample(application, PanelName::ExpressEventView);
@@ -57,19 +57,20 @@ static void StakeAtTheStation(benchmark::State& state) {
         passengers.push_back({QString::number(-3000 - i), "Passenger", "1.000", "", "playing"});
     for (int i = 0; i < 50; ++i) // until the pictures are read, beside the main thread
         Pass(application);
+    constexpr int framesBetweenStakes = 10;
     std::vector<double> frames;
     for (auto _ : state) {
+        std::ranges::rotate(passengers, passengers.end() - 1);
+        passengers.front().Amount = QString::number(frames.size());
         const double begin = CpuTime();
-        if (frames.size() % 10 == 0) {
-            std::ranges::rotate(passengers, passengers.end() - 1);
-            passengers.front().Amount = QString::number(frames.size());
-            view.ShowPassengers({{"-7", "Mert", "5.000", "", "playing"}}, passengers);
-        }
+        view.ShowPassengers({{"-7", "Mert", "5.000", "", "playing"}}, passengers);
         Draw(application);
         frames.push_back(CpuTime() - begin);
+        for (int i = 0; i < framesBetweenStakes; ++i)
+            Draw(application);
     }
     state.counters["median ms"] = ShareOf(frames, 0.5);
     Retire(std::move(panel));
     Draw(application);
 }
-BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(3)->Arg(50)->Iterations(600)->Repetitions(2);
+BENCHMARK(StakeAtTheStation)->ArgName("passengers")->Arg(10)->Arg(50)->Iterations(100)->Repetitions(2);
