@@ -13,6 +13,8 @@ constexpr auto featureName = "social_package";
 constexpr auto campaignName = "SOCIAL_PACKAGE";
 constexpr int64_t secondsOfADay = 24 * 60 * 60;
 constexpr int firstHourToRemind = 9;
+constexpr auto untilFirstQuestion = 2s; // about a package that the service ends late
+constexpr auto untilNextQuestion = 60s;
 
 QString CurrencyOf(SocialPackageConvertType type) {
     return type == SocialPackageConvertType::unknown ? QString() : NameOf(type);
@@ -40,7 +42,7 @@ void SocialPackageManager::Clear() {
     _package.reset();
     _countdown.reset();
     _expiry.Cancel();
-    _isReady = _isOfferKnown = _isReminderDue = false;
+    _isReady = _isOfferKnown = _isReminderDue = _isOverdue = false;
 }
 
 bool SocialPackageManager::IsUserSocialPackageActive() const {
@@ -51,13 +53,16 @@ SocialPackageInfo SocialPackageManager::PackageInfo() const {
     return _package && _package->data ? *_package->data : SocialPackageInfo();
 }
 
+// The service may call a package active for some time after its end. Then it says nothing of the next one yet.
 void SocialPackageManager::Configure(const std::optional<SocialPackage>& package) {
+    const bool wasOverdue = _isOverdue;
     if (package && package->data) {
+        _isOverdue = package->is_active && package->countdown <= 0 && !IsUserSocialPackageActive();
         _package = package;
-        _isOfferKnown = true;
+        _isOfferKnown = !_isOverdue;
         _countdown.reset();
         _expiry.Cancel();
-        if (package->is_active) {
+        if (package->is_active && !_isOverdue) {
             _countdown.emplace(Saturated::Seconds(package->Countdown()));
             _expiry.Start(_countdown->Rest(), [this] { OnExpired(); });
             _isReminderDue = true;
@@ -69,6 +74,8 @@ void SocialPackageManager::Configure(const std::optional<SocialPackage>& package
                               .Kingdom = "active",
                               .Genus = Analytics::GetUserInfo()});
     }
+    if (_isOverdue)
+        _expiry.Start(wasOverdue ? untilNextQuestion : untilFirstQuestion, [this] { Refresh(); });
     _isReady = true;
     OnReadyEvent.Raise();
 }
@@ -108,7 +115,7 @@ Task<bool> SocialPackageManager::Send(const WebCall* call, WebFields fields) {
 }
 
 void SocialPackageManager::OnPurchaseCompleted() {
-    _isOfferKnown = false;
+    _isOfferKnown = _isOverdue = false;
     OnPurchaseCompletedEvent.Raise(PackageInfo().GiftType());
     SendPackageStatusEvent(true);
     Refresh();
@@ -123,7 +130,7 @@ void SocialPackageManager::OnExpired() {
 }
 
 void SocialPackageManager::AskIfUnknown() {
-    if (_isReady && !_isOfferKnown)
+    if (_isReady && !_isOfferKnown && !_isOverdue)
         Refresh();
 }
 
@@ -135,7 +142,7 @@ Task<std::optional<SocialPackage>> SocialPackageManager::Fetch() {
 
 Task<bool> SocialPackageManager::IsRunning() {
     const auto package = co_await Fetch();
-    co_return package && package->is_active;
+    co_return package && package->is_active && package->countdown > 0;
 }
 
 Task<void> SocialPackageManager::Refresh() {

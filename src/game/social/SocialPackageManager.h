@@ -66,6 +66,7 @@ private:
     bool _isReady = false;
     bool _isOfferKnown = false;  // since one was bought or has ended
     bool _isReminderDue = false; // as soon as the products are known
+    bool _isOverdue = false;     // it has ended, but the service has not noticed yet: it is asked now and then
     bool _isOnlineTold = false;
 
 public:

@@ -1,5 +1,6 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/Shopper.h"
+#include "sdk/core/json/Json.h"
 
 #include <QTemporaryDir>
 
@@ -82,6 +83,46 @@ TEST_F(SocialPackageTest, EndsWhenItsTimeIsUpAlsoWithoutTheService) {
     shopper->standin.web.server.isRefusing = false;
     Package().AskIfUnknown();
     EXPECT_TRUE(Shopper::PlayUntil([&] { return Package().IsOfferKnown(); }));
+    TakeLog();
+}
+
+TEST_F(SocialPackageTest, IsOverThoughTheServiceStillCallsItActive) {
+    Start({{{"player", "package"}, "ending"}});
+    WebBackend& web = shopper->standin.web;
+    int64_t rest = -3;
+    web.server.spoil = [&](HttpResponse& response) {
+        if (web.last.path != "user/feature")
+            return;
+        JsonObject answer = Json::Object(response.body);
+        JsonObject package = answer.GetObject("social_package");
+        package["is_active"] = true;
+        package["countdown"] = rest;
+        package["package_type"] = "trial";
+        answer["social_package"] = package;
+        response.body = Json::Serialize(answer);
+    };
+    int ends = 0;
+    Package().OnExpiredEvent.Subscribe(shopper->lifetime, [&] { ++ends; });
+    Play(75s);
+    EXPECT_LE(Questions(), 3);
+    Play(2min);
+    EXPECT_LE(Questions(), 5) << "then it asks each minute";
+    EXPECT_GE(Questions(), 4);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(Package().IsUserSocialPackageActive());
+    EXPECT_FALSE(Package().IsOfferKnown() || Package().IsTrialWaiting()) << "that was the trial which has ended";
+    EXPECT_FALSE(Await(Package().ApplyTrial())) << "the old one is no proof that there is a new one";
+
+    rest = 200; // it was renewed elsewhere
+    Play(61s);
+    EXPECT_TRUE(Package().IsUserSocialPackageActive());
+    rest = 0;
+    Play(202s);
+    EXPECT_EQ(ends, 2);
+    shopper->LogOut();
+    const auto asked = Questions();
+    Play(2min);
+    EXPECT_EQ(Questions(), asked);
     TakeLog();
 }
 
