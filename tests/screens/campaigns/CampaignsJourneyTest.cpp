@@ -90,6 +90,18 @@ protected:
                            {{"campaign", "notices"}, ""}}) {}
 };
 
+// The web service has no list of products yet.
+class WithoutProducts : public Visitor {
+protected:
+    WithoutProducts() : Visitor({.content = OKEY_KEPT_CONTENT, .standin = WithoutBonus()}) {
+        application.standin.games.refusals.Add("npe/mobile_products.php:500");
+        Start();
+        Tap("guest_login");
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        Play(500ms);
+    }
+};
+
 struct AfterATournament : CampaignJourney {
     AfterATournament() : CampaignJourney({{{"campaign", "ticket"}, ""}}) {}
 };
@@ -379,6 +391,16 @@ TEST_F(Offered, ANoticesGiftOutlivesALostConnection) {
     EXPECT_GT(User().Chips, before);
     EXPECT_EQ(User().Chips, ServersChips());
     EXPECT_NE(Find<MessageView>(Root())->Message(), gift) << "the next notice";
+    TakeLog();
+}
+
+TEST_F(WithoutProducts, OrdinaryPricesAreNoSale) {
+    ASSERT_FALSE(application.client.products.DefaultProducts().empty()) << "those of the package";
+    Campaigns::Instance().isQuiet = false;
+    Campaigns::Instance().Enter(MainFirstEnter);
+    Play(1s);
+    EXPECT_FALSE(Sees<OfferView>());
+    EXPECT_FALSE(Campaigns::Instance().HasSale());
     TakeLog();
 }
 
