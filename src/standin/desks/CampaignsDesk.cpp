@@ -98,7 +98,7 @@ void Join(const OfferRow& row, int64_t countdown, int64_t threshold, JsonObject&
     package["products"] = products;
     package["rules"] = JsonObject{{"threshold", threshold}};
     if (countdown > 0)
-        package["campaign_details"] = JsonObject{{"id", 1}, {"countdown", countdown}};
+        package["campaign_details"] = JsonObject{{"countdown", countdown}};
     packages[row.Package] = package;
 }
 
