@@ -11,12 +11,17 @@ public:
     WatchAndPlayController(LoginEvents& login, const CurrentUser& user);
 
     bool IsWatchAndPlayActive() const;
-    void OnGameStarted() { ++_totalPlayCount; } // also one that goes on after a lost connection
+    bool IsGameDue() const { return _isGameDue; } // for a video, until its first round begins
+    void OnWatched() { _isGameDue = true; }
+    void OnRoundStarted(bool isNewGame); // else the server has counted it already
 
 private:
+    int64_t PlaysLeft() const { return int64_t{_room.RemainingPlayCount} - _totalPlayCount; }
+
     const CurrentUser& _user;
     WatchAndPlayRoom _room;
     int32_t _totalPlayCount = 0;
+    bool _isGameDue = false;
 
 public:
     Lifetime lifetime;

@@ -38,7 +38,7 @@ MenuVideos::MenuVideos(Client& client) : _client(client) {
     client.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) { Fetch(); });
     client.loggedOut.Subscribe(lifetime, [this] {
         _status.reset();
-        _isUnpaid = _isGameDue = false;
+        _isUnpaid = false;
     });
 }
 
@@ -142,9 +142,9 @@ Task<void> MenuVideos::Collect() {
         areChips ? CurrencyType::Chip : CurrencyType::Ticket, areChips ? paid->CHIP : paid->TICKET);
 }
 
-// If no table opens, for example after a lost connection, the next press asks again without another video.
+// If the game does not begin, for example after a lost connection, the next press asks again without another video.
 Task<void> MenuVideos::PlayGift() {
-    if (!_isGameDue) {
+    if (!_client.giftGames.IsGameDue()) {
         const RewardedAdResult result =
             co_await _client.web.UnlessLoggedOut(VideoDoor::Instance().Watch(RewardedVideoType::WatchAndPlay));
         if (result == RewardedAdResult::Cancelled)
@@ -152,10 +152,9 @@ Task<void> MenuVideos::PlayGift() {
         if (result != RewardedAdResult::Rewarded)
             co_return;
     }
-    _isGameDue = true;
+    _client.giftGames.OnWatched();
     if (!_client.game.IsConnected())
         co_return;
     _client.reports.StartFrom(game_start_location::play_now_lobby);
-    if (co_await TableDoor::Instance().Ask(WatchAndPlayRequest()))
-        _isGameDue = false;
+    co_await TableDoor::Instance().Ask(WatchAndPlayRequest());
 }

@@ -34,9 +34,8 @@ private:
 
     Client& _client;
     std::optional<RewardedVideoStatusResponse> _status;
-    Countdown _next{0s};     // until the player may watch again
-    bool _isUnpaid = false;  // the player has watched, but the service has not answered yet
-    bool _isGameDue = false; // the player has watched, but has not sat at a table yet
+    Countdown _next{0s};    // until the player may watch again
+    bool _isUnpaid = false; // the player has watched, but the service has not answered yet
     bool _isBusy = false;
 
 public:

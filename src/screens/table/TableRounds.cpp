@@ -127,8 +127,8 @@ void TableRounds::OnGameStarted(const GameStart& start) {
     const bool isNewGame = start.Round == 1 && !start.IsReconnect();
     if (isNewGame)
         PlayedGames::AddOne(_scene.client.prefs);
-    if (_scene.IsGift() && !_scene.IsSpectator() && start.Round == 1)
-        _scene.client.giftGames.OnGameStarted();
+    if (_scene.IsGift() && !_scene.IsSpectator())
+        _scene.client.giftGames.OnRoundStarted(isNewGame);
     if (!_scene.IsSpectator())
         _scene.client.reports.OnGameStarted(_scene.table.GetRules().Mode, _scene.table.GetGameData(), _scene.Players(),
                                             start.GameId, isNewGame);

@@ -97,12 +97,15 @@ JsonObject AdsDesk::Pay(Account& account) {
             {"TICKET", isPaid && earned.IsTicket ? earned.Amount() : 0}};
 }
 
+// Whoever comes back after a lost connection needs no new web login.
+void AdsDesk::OnWebLogin(Account& account, JsonObject&) { _giftGames[account.Id] = 0; }
+
 void AdsDesk::OnLogin(Account& account, LoginResponse& answer) {
     if (!HasVideos())
         return;
-    _giftGames[account.Id] = 0;
     answer.MenuItems.push_back(GameServer::MenuItemOf("TRAINING", "İzle ve oyna", {}));
-    answer.WatchAndPlayRoom = {true, {mostChipsForAGift, mostChipsForAGift, 0}, 1'000, giftGames};
+    answer.WatchAndPlayRoom = {
+        true, {mostChipsForAGift, mostChipsForAGift, 0}, 1'000, giftGames - _giftGames[account.Id]};
 }
 
 // A player who has used up the gift games, or has chips enough, is shown to no table.

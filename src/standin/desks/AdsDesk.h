@@ -13,6 +13,7 @@ public:
     static constexpr auto Controller = "test";         // of a consent that was given on another device
 
     bool Handle(Session& session, const Envelope& request) override;
+    void OnWebLogin(Account& account, JsonObject& answer) override;
     void OnLogin(Account& account, LoginResponse& answer) override;
     void OnGameStarted(const ServerTable& table, const std::vector<Account*>& players) override;
     std::optional<HttpResponse> HandleReport(const HttpRequest& request, const QByteArray& body) override;

@@ -181,6 +181,48 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     EXPECT_EQ(Chips(), before + 500) << "a free game has no stake";
 }
 
+TEST_F(AdsJourney, AVideoBringsOneGameWhateverIsLost) {
+    GameServer& server = application.standin.games;
+    const auto logInAgain = [&] {
+        server.Restart();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        TapMainAnswer();
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        Play(500ms);
+    };
+    const auto takesAVideo = [this] { // until the player has a seat
+        WaitFor([] { return VideoDoor::Instance().isReady(); });
+        Tap("ui_menu_watch_and_play");
+        WaitFor([this] { return Sees<TableView>() || Sees<AdPageView>(); });
+        const bool isWatched = Sees<AdPageView>();
+        WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+        return isWatched;
+    };
+    const auto hasBegun = [&server] { return server.Tables().front()->GetRound() != nullptr; };
+    for (const bool isAway : {false, true}) {
+        SCOPED_TRACE(isAway);
+        if (isAway) { // after another login there are more of them
+            application.reconnection.Logout();
+            WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
+            Tap("guest_login");
+            WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        }
+        EXPECT_TRUE(takesAVideo());
+        ASSERT_FALSE(hasBegun());
+        logInAgain();
+        EXPECT_FALSE(takesAVideo()) << "the game has not begun";
+        if (isAway)
+            server.refusals.Add("4000:lost:once");
+        WaitFor(hasBegun);
+        Play(500ms);
+        logInAgain();
+        EXPECT_TRUE(takesAVideo()) << "it has begun, and is over";
+    }
+    TakeLog();
+}
+
 TEST_F(UnpaidJourney, AWatchedVideoIsPaidWithTheNextPress) {
     const int64_t before = Chips();
     Press();
