@@ -217,6 +217,7 @@ Task<void> Campaigns::OpenLater() {
 Task<void> Campaigns::Run(const Campaign* campaign) {
     const int run = ++_run;
     _open = campaign;
+    _isCutShort = false;
     const Undo ended([this, run] { End(run); });
     const Campaign::Flight flight = co_await campaign->Show();
     if (run != _run || std::ranges::find(_queue, campaign) == _queue.end())
@@ -242,6 +243,8 @@ void Campaigns::End(int run) {
 }
 
 Task<Campaign::Flight> Campaigns::Present(std::shared_ptr<Controller> popup) {
+    if (_isCutShort)
+        co_return std::nullopt;
     const Lifetime shown;
     closing.Subscribe(shown, [popup] { popup->Close(); });
     co_await Navigation::Instance().Open(popup);
@@ -250,19 +253,24 @@ Task<Campaign::Flight> Campaigns::Present(std::shared_ptr<Controller> popup) {
 
 // At a table the message makes way for the player's turn.
 Task<Answer> Campaigns::Ask(Question question) {
+    if (_isCutShort)
+        co_return Answer::Closed;
     question.closesWithBackKey = true;
     std::shared_ptr<MessagePopup> popup;
+    bool isClosed = false;
     const Lifetime asked;
-    closing.Subscribe(asked, [&popup] {
+    closing.Subscribe(asked, [&popup, &isClosed] {
+        isClosed = true;
         if (popup)
             popup->Close();
     });
-    co_await Leisure::Show(*this, nullptr, [&] { return popup = Make<MessagePopup>(question); });
-    co_return co_await popup->GetAnswer();
+    co_await Leisure::Show(*this, nullptr, [&] { return isClosed ? nullptr : popup = Make<MessagePopup>(question); });
+    co_return popup ? co_await popup->GetAnswer() : Answer::Closed;
 }
 
 void Campaigns::CloseOpen() {
     _queue.clear();
+    _isCutShort = true;
     closing.Raise();
 }
 

@@ -87,7 +87,8 @@ public:
     // Ends when the popup has closed, without a flight to wait for; cancelled if it is forced to close.
     Task<Campaign::Flight> Present(std::shared_ptr<Controller> popup);
     Task<Answer> Ask(Question question);
-    Event<> closing; // the open popup must close: something else comes
+    Event<> closing;                                // the open popup must close: something else comes
+    bool IsCutShort() const { return _isCutShort; } // so nothing more opens, and each question is answered `Closed`
 
     // Some campaigns wait for these:
     Event<> awardTaken;     // of a tournament
@@ -113,7 +114,8 @@ private:
     const Campaign* _open = nullptr;
     int _run = 0; // number of the open campaign's showing; an older one is ignored
     int _holds = 0;
-    bool _isWaiting = false; // until the player is free
+    bool _isWaiting = false;  // until the player is free
+    bool _isCutShort = false; // the latest campaign, by `CloseOpen`
     Timer _afterHold;
     CampaignShowLocation _location = CampaignShowLocation::None;
     std::optional<int32_t> _level; // at the login; nothing without a player

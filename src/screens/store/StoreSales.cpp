@@ -5,6 +5,7 @@
 #include "game/social/SocialPackageManager.h"
 #include "game/store/BillingManager.h"
 #include "game/store/TapjoyManager.h"
+#include "screens/doors/Leisure.h"
 
 namespace {
 
@@ -66,8 +67,10 @@ Task<Campaign::Flight> StoreSales::TellLateDeliveries() {
         const char* const others =
             areTickets ? "iap_succeeded_later_money_other_account" : "iap_succeeded_later_other_account";
         _client.billing.ConsumeRetriedTransaction(*result);
-        co_await Campaigns::Instance().Ask(
-            Question::Success(Localization::Localized(isOwn ? own : others, {TimeOf(result->TransactionDate)})));
+        Question news =
+            Question::Success(Localization::Localized(isOwn ? own : others, {TimeOf(result->TransactionDate)}));
+        news.closesWithBackKey = true;
+        co_await Leisure::Ask(*this, news); // it is no offer: the buyer reads it also if the table closes meanwhile
         if (isOwn)
             co_await HudController::Instance()->LandGoods(
                 {{areTickets ? CurrencyType::Ticket : CurrencyType::Chip, result->Amount}}, 0ms);
