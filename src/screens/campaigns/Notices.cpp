@@ -12,6 +12,33 @@
 #include "game/player/DeviceIdManager.h"
 #include "screens/hud/HudController.h"
 
+namespace {
+
+bool HasAction(const SpecialDaysCampaignLogin& notice) {
+    return !notice.action_url.isEmpty() && !notice.name.isEmpty();
+}
+
+bool IsLegal(const SpecialDaysCampaignLogin& notice) {
+    return notice.prefab == "TosUpdatePopup" || notice.prefab == "PrivacyPolicyPopup";
+}
+
+// A notice's own words may lie in a template that this client does not have. Then it says what it brings; empty if it
+// brings nothing.
+QString WordsOf(const SpecialDaysCampaignLogin& notice) {
+    QStringList lines;
+    if (!notice.info_text.isEmpty())
+        lines += Formats::KeepNumbers(notice.info_text);
+    else if (IsLegal(notice))
+        lines += Localization::Localized("ui_legal_text");
+    if (notice.chip > 0)
+        lines += Localization::Localized("x_chip_pascal", {Formats::ChipFormat(notice.chip)});
+    else if (lines.isEmpty() && HasAction(notice))
+        lines += Localization::Localized("ui_offer_extra_chips");
+    return lines.join('\n');
+}
+
+} // namespace
+
 Notices::Notices(Client& client)
     : _client(client),
       _campaign(Campaigns::Instance().Add({.Id = 1009,
@@ -39,43 +66,44 @@ Task<void> Notices::Fetch() {
     if (!answer || !_isFetched)
         co_return;
     _notices = answer->login;
-    std::erase_if(_notices, [](const SpecialDaysCampaignLogin& notice) { return notice.prefab.isEmpty(); });
+    std::erase_if(_notices, [](const SpecialDaysCampaignLogin& notice) {
+        return notice.prefab.isEmpty() || WordsOf(notice).isEmpty();
+    });
     if (!_notices.empty())
         Campaigns::Instance().Report(_campaign);
 }
 
+// What the player could not read comes again at the next place, or else with the next login.
 Task<Campaign::Flight> Notices::Show() {
-    while (!_notices.empty() && _client.game.IsConnected()) { // else the rest comes with the next login
-        co_await ShowOne(_notices.back());
+    while (!_notices.empty() && _client.game.IsConnected()) {
+        if (!co_await ShowOne(_notices.back()))
+            break;
         if (!_notices.empty()) // else the player has logged out
             _notices.pop_back();
     }
     co_return std::nullopt;
 }
 
-// The page with the new terms opens in the browser, and the notice stays.
-Task<void> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
-    const QString site = _client.web.WebSite();
-    const QString page = notice.prefab == "TosUpdatePopup"       ? LegalLinks::Tos(site)
-                         : notice.prefab == "PrivacyPolicyPopup" ? LegalLinks::Pp(site)
-                                                                 : "";
-    Question question = Question::Success(Formats::KeepNumbers(notice.info_text));
+// The page with the new terms opens in the browser, and the notice stays. False if the player has not read it.
+Task<bool> Notices::ShowOne(SpecialDaysCampaignLogin notice) {
+    Question question = Question::Success(WordsOf(notice));
     if (notice.chip > 0) {
-        question.message += '\n' + Localization::Localized("x_chip_pascal", {Formats::ChipFormat(notice.chip)});
         question.mainAnswer = Localization::Localized("collect");
         question.symbol = "gift";
     }
-    if (!page.isEmpty()) {
+    if (IsLegal(notice)) {
         question.otherAnswer = Localization::Localized("ui_notice_read");
         question.otherKind = "plum";
     }
-    const bool hasGift = !notice.action_url.isEmpty() && !notice.name.isEmpty();
+    const QString site = _client.web.WebSite();
     for (;;) {
         const Answer given = co_await Campaigns::Instance().Ask(question);
         if (given == Answer::Other)
-            WebPage::Open(page);
-        else if (given == Answer::Closed || !hasGift || co_await Collect(notice))
-            co_return;
+            WebPage::Open(notice.prefab == "TosUpdatePopup" ? LegalLinks::Tos(site) : LegalLinks::Pp(site));
+        else if (given == Answer::Closed)
+            co_return !Campaigns::Instance().IsCutShort();
+        else if (!HasAction(notice) || co_await Collect(notice))
+            co_return true;
     }
 }
 

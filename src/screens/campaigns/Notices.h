@@ -14,7 +14,7 @@ public:
 private:
     Task<void> Fetch();
     Task<Campaign::Flight> Show();
-    Task<void> ShowOne(SpecialDaysCampaignLogin notice);
+    Task<bool> ShowOne(SpecialDaysCampaignLogin notice);
     Task<bool> Collect(SpecialDaysCampaignLogin notice);
 
     Client& _client;
