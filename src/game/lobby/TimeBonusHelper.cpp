@@ -12,8 +12,8 @@ void TimeBonusHelper::PhaseForBonusChest(const std::optional<BonusChestStatus>& 
         return;
     _end.Cancel();
     _phase.emplace(*status);
-    if (_phase->NextPhase)
-        StartTimeBonusPhase();
+    if (_phase->NextPhase) // its wait may take no time at all
+        _phase->RemainingTime() > 0ms ? StartTimeBonusPhase() : Finish();
     phaseChanged.Raise();
 }
 

@@ -39,6 +39,19 @@ TEST(TimeBonusHelper, CountsWhileThePlayerPlays) {
     EXPECT_EQ(finished, 1);
 }
 
+TEST(TimeBonusHelper, AWaitOfNoTimeIsOverAtOnce) {
+    const FrameClock clock;
+    GameService game;
+    TimeBonusHelper bonus(game);
+    bonus.OnFinishCurrentPhase.Subscribe(bonus.lifetime, [&] { bonus.StartTimeBonusPhase(); }); // as during a game
+    for (const int32_t wait : {0, -5}) {
+        bonus.PhaseForBonusChest(BonusChestStatus{.RemainingTime = wait, .BonusChestWait = BonusChestWait{2'500, 600}});
+        EXPECT_EQ(bonus.Phase()->Reward, 2'500);
+        EXPECT_EQ(bonus.Phase()->Seconds(), 600);
+        EXPECT_TRUE(bonus.Phase()->IsRunning());
+    }
+}
+
 TEST(PlayedGames, CountsFromTheFirstGameOfADay) {
     Prefs prefs("");
     constexpr int64_t morning = 1'700'000'000;
