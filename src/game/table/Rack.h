@@ -3,6 +3,7 @@
 #include "game/messages/TableRecords.h"
 #include "game/table/Tile.h"
 #include "game/table/TurnTimer.h"
+#include "sdk/core/Saturated.h"
 
 class StackPile;
 
@@ -37,7 +38,7 @@ public:
     void PushToStackPile(const TilePtr& tile);
 
     int32_t GetPenalty() const { return _penalty; }
-    void AddPenalty(int32_t added) { _penalty += added; }
+    void AddPenalty(int32_t added) { _penalty = Saturated::Sum(_penalty, added); }
     int32_t GetPlayerScore() const { return _playerScore; } // what the first opening was worth, or -1
     void OnPlayerScoreChanged(int32_t score) { _playerScore = score; }
 

@@ -303,7 +303,7 @@ void Table::Join(const JoinTileResponse& joined) {
 }
 
 void Table::Split(const SplitTileSetResponse& split) {
-    if (!_grid.TryToSplit(split.TileIds, split.NewRow))
+    if (!_grid.TryToSplit({split.Column, split.Row}))
         throw std::runtime_error("Given tile set could not be split");
 }
 

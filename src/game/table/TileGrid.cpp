@@ -48,7 +48,7 @@ std::optional<int32_t> TileGrid::TryToInsertSet(const TileSetPtr& set, std::opti
     const int32_t place = row ? *row - *list * BoardRows::RunRows : GetLastRowCountAt(*list);
     if (place < 0 || place >= _lists[*list].rowCount || FindRow(*list, place))
         return std::nullopt;
-    _lists[*list].sets.push_back({set, {ColumnOf(*set), place}});
+    _lists[*list].sets.push_back({set, {ColumnOf(*set), place}, place});
     _lists[*list].setsOfTurn.push_back(set);
     return list;
 }
@@ -99,11 +99,11 @@ std::vector<Index2D> TileGrid::GetJoinIndices(int32_t list, const Tile& tile, bo
                                                 [](const TileSetPtr& set) { return set->TotalScore(); });
     const bool isOpen = hasOpened || score > grid.minScore;
     std::vector<Index2D> cells;
-    for (const auto& [set, start] : grid.sets) {
-        if (!isOpen && std::ranges::find(grid.setsOfTurn, set) == grid.setsOfTurn.end())
+    for (const PlacedSet& placed : grid.sets) {
+        if (!isOpen && std::ranges::find(grid.setsOfTurn, placed.set) == grid.setsOfTurn.end())
             continue;
-        for (const int32_t index : set->GetJoinIndices(tile))
-            cells.push_back({start.ColumnIndex + index, start.RowIndex});
+        for (const int32_t index : placed.set->GetJoinIndices(tile))
+            cells.push_back({placed.start.ColumnIndex + index, placed.start.RowIndex});
     }
     return cells;
 }
@@ -197,23 +197,23 @@ void TileGrid::RecallJoin(const TilePtr& replacement, GridIndex cell) {
         ++placed->start.ColumnIndex;
 }
 
-bool TileGrid::TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow) {
+TileSetPtr TileGrid::TryToSplit(Index2D cell) {
     GridList& runs = _lists[RunList];
-    for (PlacedSet& placed : runs.sets) {
-        const auto& tiles = placed.set->GetTiles();
-        const auto piece = std::ranges::search(tiles, tileIds, {}, &Tile::Id);
-        if (tileIds.empty() || piece.empty() || piece.begin() == tiles.begin())
-            continue;
-        const TileSetPtr rest = placed.set->SplitAt(static_cast<int32_t>(piece.begin() - tiles.begin()));
-        ReadAt(placed.start.ColumnIndex, *placed.set);
-        const bool isOfTurn = std::ranges::find(runs.setsOfTurn, placed.set) != runs.setsOfTurn.end();
-        if (!TryToInsertSet(rest, newRow)) // from here on `placed` is gone
-            return false;
-        if (!isOfTurn)
-            runs.setsOfTurn.pop_back();
-        return true;
-    }
-    return false;
+    const auto found = std::ranges::find_if(runs.sets, [cell](const PlacedSet& placed) {
+        return placed.firstRow == cell.RowIndex && cell.ColumnIndex > placed.start.ColumnIndex
+               && cell.ColumnIndex < placed.start.ColumnIndex + placed.set->Count();
+    });
+    if (found == runs.sets.end())
+        return nullptr;
+    const TileSetPtr rest = found->set->SplitAt(cell.ColumnIndex - found->start.ColumnIndex);
+    ReadAt(found->start.ColumnIndex, *found->set);
+    const bool isOfTurn = std::ranges::find(runs.setsOfTurn, found->set) != runs.setsOfTurn.end();
+    if (TryToInsertSet(rest) != RunList) // from here on `found` is gone
+        return nullptr;
+    runs.sets.back().firstRow = cell.RowIndex;
+    if (!isOfTurn)
+        runs.setsOfTurn.pop_back();
+    return rest;
 }
 
 void TileGrid::EndTurn() {
@@ -264,7 +264,7 @@ QString TileGrid::ToString() const {
         if (list.sets.empty())
             continue;
         text += "[GridList]:: Snapshot:\n";
-        for (const auto& [set, start] : list.sets) {
+        for (const auto& [set, start, firstRow] : list.sets) {
             text += QString("%1 amount of tiles in Tile Set index at %2, %3\n")
                         .arg(set->Count())
                         .arg(start.RowIndex)

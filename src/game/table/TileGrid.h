@@ -41,8 +41,9 @@ public:
     std::optional<TilePtr> TryToJoinTileAt(const TilePtr& tile, GridIndex cell);
     void RecallJoin(const TilePtr& replacement, GridIndex cell);
 
-    // Moves a piece of a long set, named by its tiles, with all that follows it to a row of its own.
-    bool TryToSplit(const std::vector<int32_t>& tileIds, int32_t newRow);
+    // Cuts a run before this cell; what is cut off moves to the next free row. A long run may be cut several times, and
+    // is always named by its own row. Returns what was cut off.
+    TileSetPtr TryToSplit(Index2D cell);
 
     void EndTurn();
     void SetMinScoreToOpen(int32_t list, int32_t score);
@@ -62,6 +63,7 @@ private:
     struct PlacedSet {
         TileSetPtr set;
         Index2D start;
+        int32_t firstRow; // of the run from which it was cut; else its own
     };
 
     struct GridList {

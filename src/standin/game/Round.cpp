@@ -121,10 +121,8 @@ bool Round::Apply(const Envelope& move) {
         return read(&Round::Open);
     case JoinTileRequest::Code:
         return read(&Round::Join);
-    case SplitTileSetRequest::Code: {
-        const auto split = RecordCodec<SplitTileSetRequest>::Unpack(move.Record);
-        return split && _grid.TryToSplit(split->TileIds, split->NewRow);
-    }
+    case SplitTileSetRequest::Code:
+        return read(&Round::Split);
     case ThrowTileRequest::Code:
         return read(&Round::Throw);
     default:
@@ -218,6 +216,13 @@ bool Round::Join(const JoinTileRequest& request) {
     else if (owner != _turn)
         _penalties.push_back({owner, _rules.BasePenalty, InGameNotification::OkeyTileCaptured, _turn});
     return true;
+}
+
+// The request also names the tiles of the new piece and their row: both must be what the cut brings.
+bool Round::Split(const SplitTileSetRequest& request) {
+    const TileSetPtr piece = _grid.TryToSplit({request.Column, request.Row});
+    return piece && _grid.FindSet(piece)->Index.RowIndex == request.NewRow
+           && std::ranges::mismatch(request.TileIds, piece->GetTiles(), {}, {}, &Tile::Id).in1 == request.TileIds.end();
 }
 
 // A player who lays down all but the discard may do so whatever it is worth.

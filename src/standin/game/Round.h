@@ -94,6 +94,7 @@ private:
     bool Apply(const Envelope& move);
     bool Open(const OpenSetRequest& request);
     bool Join(const JoinTileRequest& request);
+    bool Split(const SplitTileSetRequest& request);
     bool Throw(const ThrowTileRequest& request);
     void CountMultipliers();
     void PassTurn();

@@ -348,7 +348,7 @@ void TableGame::TellMoves(const std::vector<Envelope>& moves, const QString& use
         else if (const auto join = Read<JoinTileRequest>(move))
             _company.TellAll(JoinTileResponse{{}, userId, join->TileId, join->ServerRowIndex, join->ColumnIndex});
         else if (const auto split = Read<SplitTileSetRequest>(move))
-            _company.TellAll(SplitTileSetResponse{{}, split->TileIds, split->Column, split->NewRow, split->Row});
+            _company.TellAll(SplitTileSetResponse{.Column = split->Column, .Row = split->Row});
     }
 }
 

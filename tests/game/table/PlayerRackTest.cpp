@@ -144,7 +144,7 @@ TEST_F(PlayerRackTest, TellsTheServerTheWholeTurnAtTheDiscard) {
                           "\n");
     EXPECT_EQ(rack.GetOpenType(), OpenType::Runs);
     EXPECT_EQ(grid.GetSets()[2]->Count(), 6) << "it is cut when the server says so";
-    EXPECT_TRUE(grid.TryToSplit({36, 37, 38}, 3));
+    EXPECT_TRUE(grid.TryToSplit({10, 2}));
     EXPECT_EQ(Write(grid.GetSets()[3]->GetTiles()), "k11 k12 k13");
     EXPECT_EQ(right.GetTopTile(), hand[12]);
     rack.RecallAll();

@@ -58,6 +58,18 @@ protected:
     }
     DrawTileResponse Drawn(int32_t tileId) const { return {{}, self, 19, DrawFrom::Pool, -1, tileId}; }
     bool IsInStep() const { return game.IsConnected(); }
+    void LayDown(const QString& run) { // by another player, into the first row
+        OpenSetResponse opened{{}, "-1002", {Line{.Column = 0}}};
+        for (const TilePtr& tile : Tiles(run))
+            opened.Lines.front().TileIDs.push_back(tile->Id);
+        Tell(opened);
+    }
+    std::vector<std::string> LaidDown() const {
+        std::vector<std::string> sets;
+        for (const TileSetPtr& set : table.GetGrid().GetSets())
+            sets.push_back(Write(set->GetTiles()));
+        return sets;
+    }
 
     struct Hand : IPlayerRackView {
         void OnLastSeconds(bool areRunning) override { isTicking = areRunning; }
@@ -254,6 +266,7 @@ TEST_F(TableTest, ATurnThatRunsOutIsToldOnce) {
 
 TEST_F(TableTest, APenaltyIsToldByWhomItMeets) {
     using enum InGameNotification;
+    constexpr int32_t most = std::numeric_limits<int32_t>::max();
     const struct {
         PlayerPenaltyResponse penalty;
         int32_t sum; // with those before it
@@ -263,6 +276,7 @@ TEST_F(TableTest, APenaltyIsToldByWhomItMeets) {
         {{{}, self, 50, OkeyTileCaptured, "-1003"}, 151, "OkeyTileCaptured Can 50"},
         {{{}, "-1002", 101, JoinableTileThrown}, 101, "OpponentJoinableTileThrown Berk 101"},
         {{{}, "-1002", 101, OkeyTileCaptured, self}, 202, "OpponentOkeyTileCaptured Ali Berk 101"},
+        {{{}, "-1002", most, OkeyTileThrown}, most, "OpponentOkeyTileThrown Berk 2147483647"},
     };
     for (const auto& [penalty, sum, notice] : cases) {
         Tell(penalty);
@@ -272,28 +286,30 @@ TEST_F(TableTest, APenaltyIsToldByWhomItMeets) {
 }
 
 TEST_F(TableTest, FollowsWhatTheOthersDoOnTheBoard) {
-    const auto laidDown = [this] {
-        std::vector<std::string> sets;
-        for (const TileSetPtr& set : table.GetGrid().GetSets())
-            sets.push_back(Write(set->GetTiles()));
-        return sets;
-    };
-    OpenSetResponse opened{{}, "-1002", {Line{.Column = 0}}};
-    for (const TilePtr& tile : Tiles("r1 r2 r3 r4 r5 *"))
-        opened.Lines.front().TileIDs.push_back(tile->Id);
-    Tell(opened);
+    LayDown("r1 r2 r3 r4 r5 *");
     const TilePtr six = Tiles("r6")[0];
     Tell(JoinTileResponse{{}, "-1003", six->Id, 0, 5});
-    EXPECT_EQ(laidDown(), std::vector<std::string>{"r1 r2 r3 r4 r5 r6"});
+    EXPECT_EQ(LaidDown(), std::vector<std::string>{"r1 r2 r3 r4 r5 r6"});
     EXPECT_EQ(Write(table.GetRack(2).GetTakenTiles()), "*") << "the okey is in that player's hand now";
-    SplitTileSetResponse split{.Column = 3, .NewRow = 1};
-    for (const TilePtr& tile : Tiles("r4 r5 r6"))
-        split.TileIds.push_back(tile->Id);
+    const SplitTileSetResponse split{.Column = 3}; // neither the tiles nor their new row need be told
     Tell(split);
-    EXPECT_EQ(laidDown(), (std::vector<std::string>{"r1 r2 r3", "r4 r5 r6"}));
+    EXPECT_EQ(LaidDown(), (std::vector<std::string>{"r1 r2 r3", "r4 r5 r6"}));
     EXPECT_TRUE(IsInStep());
     Tell(split);
     EXPECT_FALSE(IsInStep()) << "they lie there already";
+}
+
+TEST_F(TableTest, ALongRunIsCutFromEitherEnd) {
+    for (const std::array columns : {std::array{3, 6, 9}, std::array{9, 6, 3}}) {
+        Start("r10 r11 r12 r13 b10 b11 b12 b13 k11 k12 k13 r1 b2 k3 y4 r5 b6 k7 y8 r8 b8");
+        LayDown("r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13");
+        for (const int32_t column : columns)
+            Tell(SplitTileSetResponse{.Column = column}); // always named by the run's own row
+        auto pieces = LaidDown();
+        std::ranges::sort(pieces);
+        EXPECT_EQ(pieces, (std::vector<std::string>{"r1 r2 r3", "r10 r11 r12 r13", "r4 r5 r6", "r7 r8 r9"}));
+        EXPECT_TRUE(IsInStep());
+    }
 }
 
 TEST_F(TableTest, EachOpeningRaisesTheNextOneWhereThatIsPlayed) {

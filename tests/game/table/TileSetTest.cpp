@@ -124,8 +124,7 @@ TEST(TileGrid, IsToldAnewByTilesAndColumns) {
         TileGrid grid(rules);
         const TileSetPtr set = MakeSet(run);
         ASSERT_TRUE(grid.TryToInsertSet(set));
-        const auto ids = set->GetTiles() | std::views::transform(&Tile::Id) | std::views::drop(3);
-        ASSERT_TRUE(grid.TryToSplit({ids.begin(), ids.end()}, 1));
+        ASSERT_TRUE(grid.TryToSplit({grid.FindSet(set)->Index.ColumnIndex + 3, 0}));
         TileGrid resumed(rules);
         for (const TileSetPtr& piece : grid.GetSets()) {
             const Index2D cell = grid.FindSet(piece)->Index;
