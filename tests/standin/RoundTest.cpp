@@ -52,6 +52,11 @@ public:
         _moves.push_back(Envelope::Of(JoinTileRequest{_named.at(tile)->Id, BoardRows::ToServer(row), column}));
         return *this;
     }
+    KnownRound& Cut(int32_t column, int32_t newRow, int32_t first) { // the run in the first row, into pieces of three
+        const std::vector ids{_named.at(first)->Id, _named.at(first + 1)->Id, _named.at(first + 2)->Id};
+        _moves.push_back(Envelope::Of(SplitTileSetRequest{0, column, newRow, ids}));
+        return *this;
+    }
     bool Throw(int32_t tile) {
         _moves.push_back(Envelope::Of(ThrowTileRequest{_named.at(tile)->Id}));
         return round->EndTurn(std::exchange(_moves, {}));
@@ -127,6 +132,18 @@ TEST(Round, WhoseOkeysAreTakenPaysForBoth) {
     const auto open = [&]() -> KnownRound& { return known.Open(4, 10, 24, 3).Open(5, 10, 27, 3).Open(6, 10, 30, 3); };
     EXPECT_TRUE(open().Join(22, 0, 2).Join(23, 2, 2).Throw(33));
     EXPECT_EQ(known.Penalties(), "0:DoubleOkeyTileCaptured=202 ");
+}
+
+TEST(Round, ALongRunIsCutAsTheRequestsSay) {
+    KnownRound known("r1 r2 r3 r4 r5 r6 r7 r8 r9 b10 b11 b12 b13 y10 y11 y12 y13 k2 k4 k6 k8 k10",
+                     "k1 k3 k5 k7 k9 k11 k13 y1 y3 y5 y7 y9 k1 k3 k5 k7 k9 k11 k13 y1 y3");
+    const auto open = [&]() -> KnownRound& { return known.Open(0, 0, 0, 9).Open(1, 9, 9, 4).Open(2, 9, 13, 4); };
+    EXPECT_FALSE(open().Cut(3, 4, 3).Throw(17)) << "the next free row is another one";
+    EXPECT_FALSE(open().Cut(3, 3, 4).Throw(17)) << "other tiles lie there";
+    EXPECT_FALSE(open().Cut(3, 3, 3).Cut(3, 4, 3).Throw(17)) << "it has been cut there";
+    EXPECT_TRUE(open().Cut(3, 3, 3).Cut(6, 4, 6).Throw(17));
+    EXPECT_EQ(known.round->Lines().size(), 5);
+    EXPECT_EQ(known.round->At(0).OpenNumber, 45 + 46 + 46) << "the whole run counts";
 }
 
 // What the rules of the hand let pass, the judge accepts, in all modes; and whatever else it is told, no tile is lost,

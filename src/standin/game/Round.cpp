@@ -218,8 +218,15 @@ bool Round::Join(const JoinTileRequest& request) {
     return true;
 }
 
-// The request also names the tiles of the new piece and their row: both must be what the cut brings.
+// Only a run of this turn is cut. The request also names the tiles of the piece and its row: both must be what the cut
+// brings.
 bool Round::Split(const SplitTileSetRequest& request) {
+    const auto opened = std::ranges::find_if(_setsOfTurn, [&](const TileSetPtr& set) {
+        return std::ranges::find_first_of(request.TileIds, set->GetTiles(), {}, {}, &Tile::Id) != request.TileIds.end();
+    });
+    if (opened == _setsOfTurn.end())
+        return false;
+    *opened = std::make_shared<TileSet>(**opened); // the opening is worth what it was before the cut
     const TileSetPtr piece = _grid.TryToSplit({request.Column, request.Row});
     return piece && _grid.FindSet(piece)->Index.RowIndex == request.NewRow
            && std::ranges::mismatch(request.TileIds, piece->GetTiles(), {}, {}, &Tile::Id).in1 == request.TileIds.end();
