@@ -52,6 +52,10 @@ User Account::ToUser() const {
     return user;
 }
 
+TournamentInfo Account::ToTournamentInfo() const {
+    return {Tournament.MaxWinCounts, Tournament.CupType, static_cast<int32_t>(Tournament.RoomId), Tournament.WinCount};
+}
+
 UserInfoUpdateResponse Account::ToUpdate() const {
     UserInfoUpdateResponse update;
     update.UserId = UserId();
@@ -126,6 +130,13 @@ void Account::HavePlayed() {
     Games = static_cast<int32_t>(experience / experienceOfAGame);
     Wins = Games * 27 / 100;
     Created = QDateTime::currentMSecsSinceEpoch() - (1 + Games / gamesOfADay) * oneDay;
+}
+
+void Account::WinCup(int32_t trophy) {
+    constexpr int32_t room = 28;
+    constexpr int32_t winsBeforeBronze = 4;
+    Tournament.CupType = 100 * room + trophy;
+    Tournament.MaxWinCounts = {{room, winsBeforeBronze + trophy}};
 }
 
 AccountStore::AccountStore(QString path) : _path(std::move(path)) {
@@ -213,5 +224,7 @@ Account& AccountStore::Companion(size_t number) {
                             .Level = level,
                             .FrameId = static_cast<int32_t>(number % 4)});
     account.HavePlayed();
+    if (number % 5 == 0)
+        account.WinCup(1 + static_cast<int32_t>(number / 5 % 3));
     return account;
 }

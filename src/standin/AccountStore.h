@@ -69,12 +69,14 @@ struct Account {
     void Keep(const QString& desk, const QByteArray& bytes);
     int64_t RequiredExperience() const { return 500 + 250 * Level; }
     User ToUser() const;
+    TournamentInfo ToTournamentInfo() const;
     UserInfoUpdateResponse ToUpdate() const;
     TournamentUserInfoUpdateResponse InTournament(const UserInfoUpdateResponse& update) const; // in its own message
 
     // Returns the chips that a new level brings.
     int64_t AddExperience(int64_t experience);
-    void HavePlayed(); // as much as it takes to come to this level
+    void HavePlayed();           // as much as it takes to come to this level
+    void WinCup(int32_t trophy); // 1 for bronze, 2 for silver, 3 for gold
 };
 
 // What the platform's store has sold on this device. The buyer's goods stand in the buyer's account.

@@ -66,10 +66,11 @@ QString Portraits::artOf(const QString& folder, const QString& downloaded, const
     return remote && !remote->FileOf(path).isEmpty() ? found[wanted] = path : "";
 }
 
-QString Portraits::FrameOf(int frameId) {
-    const Frame* frame = Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
+QString Portraits::FrameOf(int frameId, const QString& cup) {
+    const bool isChosen = frameId != UserProfilePreferencesManager::DefaultFrame || cup.isEmpty();
+    const Frame* frame = isChosen && Faces::Find() ? Faces::Instance()._frames.GetFrame(frameId) : nullptr;
     const QString art = frame ? artOf("people/frames", "Remote/ProfileFrameImages", frame->profile_frame_image) : "";
-    return art.isEmpty() ? usualFrame : art;
+    return !art.isEmpty() ? art : cup.isEmpty() ? usualFrame : cup;
 }
 
 #include "moc_Portraits.cpp"

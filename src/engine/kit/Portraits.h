@@ -45,7 +45,9 @@ public:
     Q_INVOKABLE QString nameOf(const QString& userId) const;
     Q_INVOKABLE QString photoOf(const QString& userId) const { return Faces::PhotoOf(userId); }
 
-    static QString FrameOf(int frameId); // the picture of a frame in the catalogue
+    // The frame that a player has chosen from the catalogue, as far as its picture is known. Otherwise it is of the
+    // metal of the player's cup, or the usual one.
+    static QString FrameOf(int frameId, const QString& cup = "");
 
     // A picture that a list of the server names: from the package, or else from the downloaded content. Empty if it is
     // in neither.

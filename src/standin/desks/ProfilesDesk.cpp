@@ -124,8 +124,7 @@ template <class Profile> Profile ToProfile(const Account& account, const KeptPro
     profile.Tickets = account.Tickets;
     profile.Status = account.Status;
     profile.Level = account.Level;
-    const TournamentDetail& run = account.Tournament;
-    profile.Tournament = TournamentInfo{run.MaxWinCounts, run.CupType, static_cast<int32_t>(run.RoomId), run.WinCount};
+    profile.Tournament = account.ToTournamentInfo();
     profile.CreateDate = account.Created;
     profile.GameCount = account.Games - games.Risky - games.Vorid51;
     profile.WinCount = account.Wins - games.RiskyWins - games.Vorid51Wins;

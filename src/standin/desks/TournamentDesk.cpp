@@ -113,10 +113,8 @@ void TournamentDesk::OnLogin(Account& account, LoginResponse& answer) {
              {times.RemainingTimeToEnd, times.RemainingTimeToNextEvent, times.NextEventDuration},
              RoomOf(professional).MaxAward});
     }
-    const TournamentDetail& run = account.Tournament;
-    if (run.RoomId > 0)
-        answer.User.Tournament =
-            TournamentInfo{run.MaxWinCounts, run.CupType, static_cast<int32_t>(run.RoomId), run.WinCount};
+    if (account.Tournament.RoomId > 0)
+        answer.User.Tournament = account.ToTournamentInfo();
 }
 
 bool TournamentDesk::Handle(Session& session, const Envelope& request) {

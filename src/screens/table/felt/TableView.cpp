@@ -293,7 +293,7 @@ void TableView::UpdateSeats() {
         const Player& player = rack.GetPlayer();
         const auto balance = BalanceOf(rack);
         const int32_t opened = rack.GetPlayerScore();
-        const QString cup = CupOf(player); // a winner's portrait has a frame of the cup's metal
+        const QString cup = CupOf(player);
         const bool hasBalance = !player.IsAIPlayer() && (place == 0 || _table->GetRules().Mode != GameType::Tournament);
         const QString change =
             (balance.Change > 0 ? "+" : "\u2212") + Formats::ChipFormat(Saturated::Magnitude(balance.Change));
@@ -303,7 +303,7 @@ void TableView::UpdateSeats() {
                         .Chips = hasBalance ? Formats::ChipFormat(balance.Amount) : "",
                         .Level = player.Level,
                         .UserId = player.UserId,
-                        .Frame = cup.isEmpty() ? Portraits::FrameOf(player.FrameId) : cup,
+                        .Frame = Portraits::FrameOf(player.FrameId, cup),
                         .Device = DeviceOf(player),
                         .Cup = cup,
                         .Penalty = rack.GetPenalty(),
