@@ -4,6 +4,7 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/social/VoiceChat.h"
 #include "screens/doors/TableDoor.h"
+#include "screens/profile/ProfileView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/talk/VoiceSeats.h"
 
@@ -18,6 +19,12 @@ struct VoiceJourney : Journey {
 
     VoiceSeats& Seats() { return *Find<VoiceSeats>(Root()); }
     const std::vector<VoiceRow>& Rows() { return Seats().Rows(); }
+    QQuickItem& SeatAt(int seat) {
+        const auto items = FindAll<QQuickItem>(Root());
+        return **std::ranges::find_if(items, [seat](const QQuickItem* item) {
+            return item->property("openNumber").isValid() && item->property("index") == seat;
+        });
+    }
     auto ButtonsBelowTheNews() {
         constexpr QRectF news(640, 0, 640, 116);
         const auto* table = Find<TableView>(Root());
@@ -72,6 +79,21 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     application.standin.games.refusals.Add("2033:silent:once");
     application.OnPaused(false);
     WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the choice also holds without the server's list
+}
+
+TEST_F(VoiceJourney, AnOpenSeatLeadsToTheProfileAndMutesNobody) {
+    for (const int seat : {1, 2, 3}) {
+        WaitFor([&] { return SeatAt(seat).isVisible() && !SeatAt(seat).property("expanded").toBool(); });
+        Look();
+        finger.Tap(SeatAt(seat));
+        Play(300ms);
+        TapButton(Symbol("profile"));
+        WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
+        EXPECT_FALSE(Rows()[static_cast<size_t>(seat)].IsMuted);
+        TapButton(Symbol("back"));
+        WaitFor([this] { return !Sees<ProfileView>(); });
+        Play(300ms);
+    }
 }
 
 TEST_F(VoiceJourney, NobodySpeaksWhoseMicrophoneIsOff) {

@@ -17,7 +17,7 @@ TableView {
     readonly property bool ownTurn: state.isOwnTurn
     readonly property Item tileItem: tiles
 
-    seatRises: seats.rises
+    seatRises: seats.openPlates.map(plate => plate?.rise ?? 0)
     tileLayer: tiles
     tile: Component {
         TableTile {}
@@ -221,7 +221,7 @@ TableView {
         ButtonView {
             x: root.places.timeBonus.x
             y: root.places.timeBonus.y
-            width: 240
+            width: root.places.isHigh ? 190 : 240 // up to the voice button
             height: 72
             visible: root.state.timeBonus && !root.isInfoShown
             onClicked: root.timeBonusPressed()
@@ -241,7 +241,7 @@ TableView {
 
             PlainText {
                 x: 76
-                width: 150
+                width: parent.width - 90
                 height: 72
                 text: root.state.timeBonus
                 color: root.state.timeChest === "ready" ? GamePalette.gold : GamePalette.textOnDark
@@ -293,6 +293,7 @@ TableView {
     VoiceButtons {
         anchors.fill: parent
         table: root
+        openPlates: seats.openPlates
     }
 
     HandButtons {

@@ -13,11 +13,11 @@ TablePlaces::TablePlaces(double height, bool hasHand) : isHigh(height > usualHei
     seats[3] = {148, height - 410, 340, 100};
     menu.setY(30);
     talk.setY(30);
-    stake = {280, 40};
-    timeBonus = {520, 40};
+    stake = {256, 40};
+    timeBonus = {492, 40};
     roundsEnd = {1648, 40};
-    password = {1160, 40};
-    share = {1290, 36};
+    password = {1196, 40};
+    share = {1322, 36};
     takenTile = {656, height - 424};
     leftFan = {508, height - 388};
     rightFan = {1356, height - 388};

@@ -11,13 +11,13 @@ Item {
     required property TableView table
     property int expandedSeat: -1 // a tap opens the seat's plate, the next one closes it
     readonly property int count: seats.count
-    readonly property var rises: {
-        const rises = [0, 0, 0, 0];
+    readonly property var openPlates: { // by place; null where none is open
+        const plates = [null, null, null, null];
         for (let index = 0; index < count; ++index) {
             const seat = seats.itemAt(index);
-            rises[placeOf(index)] = seat?.expanded ? seat.rise : 0;
+            plates[placeOf(index)] = seat?.expanded ? seat : null;
         }
-        return rises;
+        return plates;
     }
 
     function placeOf(seat: int): int { // with two players the second one sits at the top
@@ -158,7 +158,7 @@ Item {
 
             Grid { // beside the portrait; below the plate are the voice buttons
                 x: seat.wide ? seat.width - width + 8 : 148
-                y: seat.wide ? 74 : -8
+                y: seat.wide ? 74 : Math.min(-8, 62 - height) // above the cup
                 visible: !seat.expanded
                 columns: seat.wide ? 2 : 1
                 spacing: 4

@@ -9,6 +9,7 @@ VoiceSeats {
     id: root
 
     required property TableView table
+    required property var openPlates // by place
     readonly property var places: table.places
 
     Repeater {
@@ -47,6 +48,7 @@ VoiceSeats {
                 y: seat.buttonPlace().y
                 width: 80
                 height: 80
+                visible: !root.openPlates[seat.index] // the plate has a button of its own there
                 enabled: seat.isConnected
                 on: !seat.isMuted
                 onKind: seat.isOwn ? "green" : "plum"
@@ -65,7 +67,7 @@ VoiceSeats {
                 y: button.y - 10
                 width: 40
                 height: 40
-                visible: !seat.isOwn && seat.isSilent
+                visible: button.visible && !seat.isOwn && seat.isSilent
                 radius: 20
                 color: GamePalette.night
 
@@ -77,8 +79,8 @@ VoiceSeats {
             }
 
             ArtPicture {
-                x: seat.isFlat ? root.places.beside(seat.index, width) : seat.place.x + 170
-                y: seat.place.y + (seat.isFlat ? 8 : 40)
+                x: seat.isFlat ? root.places.beside(seat.index, width) : seat.place.x - 22 // the cup is on the other side
+                y: seat.place.y + (seat.isFlat ? 8 : 46) - (root.table.seatRises[seat.index] ?? 0)
                 width: 48
                 height: 80
                 visible: seat.isSpeaking && seat.isShown
