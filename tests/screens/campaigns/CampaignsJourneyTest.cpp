@@ -93,7 +93,7 @@ protected:
 // The web service has no list of products yet.
 class WithoutProducts : public Visitor {
 protected:
-    WithoutProducts() : Visitor({.content = OKEY_KEPT_CONTENT, .standin = WithoutBonus()}) {
+    WithoutProducts() : Visitor({.standin = WithoutBonus()}) {
         application.standin.games.refusals.Add("npe/mobile_products.php:500");
         Start();
         Tap("guest_login");
