@@ -227,8 +227,15 @@ void RiskyLobbyController::EndSearch(bool mayGoOn) {
     ShowSearch();
 }
 
-// False if the search goes on: the server has refused, or a table is already there. A time-out keeps nobody here.
+// False if the search goes on: the server has refused, or a table is already there. A time-out keeps nobody here. The
+// server refuses to end a search twice, so "back" after "cancel" waits for the same answer.
 Task<bool> RiskyLobbyController::StopSeeking() {
+    if (!_stopped || _stopped->HasEnded())
+        _stopped = AskToStop();
+    return *_stopped;
+}
+
+Task<bool> RiskyLobbyController::AskToStop() {
     const int64_t roomId = *_soughtIn;
     _isAsking = true;
     ShowSearch();

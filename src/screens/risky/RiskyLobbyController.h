@@ -40,6 +40,7 @@ private:
     void OnRoomPressed(int card);
     Task<void> Seek(int64_t roomId);
     Task<bool> StopSeeking();
+    Task<bool> AskToStop();
     void EndSearch(bool mayGoOn); // on the server
     Task<void> Explain(RiskyRoom room, RejectReason reason);
     Task<void> ExplainMissingChips(RiskyRoom room, QString explanation);
@@ -55,7 +56,8 @@ private:
     std::optional<int64_t> _soughtIn; // the room in which the server seeks a table
     Undo _search;                     // held as long as that lasts
     bool _isAsking = false;           // waits for the answer to a search or to its end
-    int64_t _lastSought = -1;         // in front when the player comes back from a game
+    std::optional<Task<bool>> _stopped;
+    int64_t _lastSought = -1; // in front when the player comes back from a game
     std::chrono::milliseconds _closesAt{};
     std::chrono::milliseconds _nextTry{}; // to leave a mode that has closed
     Timer _second;

@@ -524,6 +524,20 @@ TEST_F(RiskyLobbyWithFewPlayers, NoLostAnswerLeavesHimSearching) {
     TakeLog();
 }
 
+TEST_F(RiskyLobbyWithFewPlayers, BackAfterALostCancelLeadsToTheMenu) {
+    Enter();
+    Tap("play_now_pascal");
+    Play(50ms);
+    Server().refusals.Add("5002:lost:once");
+    Tap("cancel_pascal");
+    Play(2s);
+    TapButton(Symbol("back"));
+    PassSeconds(21);
+    WaitFor([this] { return Sees<MainView>() && !IsCovered(); });
+    EXPECT_FALSE(IsSearching());
+    TakeLog();
+}
+
 TEST_F(RiskyLobbyWithFewPlayers, ATableThatComesAfterALostCancelIsTaken) {
     Enter();
     Server().refusals.Add("5002:silent"); // the server hears of no cancel at all
