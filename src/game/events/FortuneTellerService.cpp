@@ -145,6 +145,14 @@ Task<std::optional<FortuneTellerSelectCupResultModel>> FortuneTellerService::Sel
     co_return result;
 }
 
+void FortuneTellerService::KeepOnlyWheel() {
+    if (!_details || !_details->UserInventory)
+        return;
+    std::erase_if(*_details->UserInventory, [](const auto& reward) {
+        return !reward || reward->RewardType != FortuneTellerRewardType::SpinWheel;
+    });
+}
+
 void FortuneTellerService::SetUserStateInternal(FortuneTellerUserState state) {
     if (_details)
         _details->UserState = state;

@@ -31,6 +31,7 @@ public:
     Task<std::optional<FortuneTellerSelectCupResultModel>> SelectCup(int32_t index);
 
     void SetUserStateInternal(FortuneTellerUserState state);
+    void KeepOnlyWheel(); // of what was collected: the rest is with the player
 
 private:
     Task<std::optional<FortuneTellerSummaryModel>> FetchSummary();

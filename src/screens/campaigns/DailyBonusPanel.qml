@@ -74,7 +74,7 @@ DailyBonusView {
                     NumberAnimation { target: badge; property: "y"; from: -20; to: 160; duration: 500; easing.type: Easing.OutCirc }
                     NumberAnimation { target: badge; property: "rotation"; from: 0; to: -360; duration: 500 }
                 }
-                ScriptAction { script: root.multiplierLanded() }
+                ScriptAction { script: Qt.callLater(root.multiplierLanded) }
             }
         }
 

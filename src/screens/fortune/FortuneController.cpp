@@ -494,8 +494,10 @@ Task<void> FortuneController::Collect() {
     HudController::Instance()->ApplyBalances();
     _reports.OnEnd(before);
     co_await view->ShowKeys(false);
-    if (Now().UserState == State::OnSpinWheelCollectActive)
+    if (Now().UserState == State::OnSpinWheelCollectActive) {
+        _fortune.KeepOnlyWheel();
         co_return co_await OpenWheel();
+    }
     _reports.OnLobbySeen("fortune_teller_in_game", Now());
 }
 

@@ -44,7 +44,7 @@ ButtonView {
                 loops: Animation.Infinite
 
                 PauseAnimation { duration: 30000 }
-                ScriptAction { script: root.turned() }
+                ScriptAction { script: Qt.callLater(root.turned) }
                 NumberAnimation { target: disc; property: "rotation"; from: 0; to: 720; duration: 1400; easing.type: Easing.OutCubic }
             }
         }

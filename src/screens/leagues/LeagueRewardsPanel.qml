@@ -75,7 +75,7 @@ LeagueRewardsView {
 
             NumberAnimation { target: lid; property: "y"; to: 246; duration: 120; easing.type: Easing.InQuad }
             NumberAnimation { target: lid; property: "y"; to: 150; duration: 180; easing.type: Easing.OutBack }
-            ScriptAction { script: root.opened() }
+            ScriptAction { script: Qt.callLater(root.opened) }
         }
 
         AmountRow {

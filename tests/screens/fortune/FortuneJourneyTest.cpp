@@ -350,6 +350,7 @@ TEST_F(WaitingWheel, CanBeOpenedAgainIfItFails) {
     ConfirmMessage();
     EXPECT_TRUE(Scene().CanLeave);
     ASSERT_EQ(Scene().Action, "collect");
+    EXPECT_EQ(CountRewards(), 1) << "what was paid does not come back";
     PressAction();
     PassUntil([this] { return Sees<SpinWheelView>(); });
     TakeLog();

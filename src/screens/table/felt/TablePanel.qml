@@ -219,6 +219,8 @@ TableView {
         }
 
         ButtonView {
+            id: chest
+
             x: root.places.timeBonus.x
             y: root.places.timeBonus.y
             width: root.places.isHigh ? 190 : 240 // up to the voice button
@@ -240,8 +242,8 @@ TableView {
             }
 
             PlainText {
-                x: 76
-                width: parent.width - 90
+                x: 74
+                width: parent.width - 84
                 height: 72
                 text: root.state.timeBonus
                 color: root.state.timeChest === "ready" ? GamePalette.gold : GamePalette.textOnDark
@@ -395,7 +397,7 @@ TableView {
     Burst {
         id: coins
 
-        x: root.places.timeBonus.x + 120
+        x: root.places.timeBonus.x + chest.width / 2
         y: root.places.timeBonus.y + 36
         visible: false
 
