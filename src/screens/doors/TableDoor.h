@@ -52,7 +52,6 @@ public:
 
 private:
     template <class Answer> void HearRefusal();
-    template <class Answer, class Request> Task<bool> AskOnce(Request request);
     void OnRefused();
     void OfferPackage();
     Task<bool> CreateInRoom(CreateTableRequestModel model);
