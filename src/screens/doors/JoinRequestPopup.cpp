@@ -75,7 +75,6 @@ void JoinRequestPopup::OnViewLoaded() {
     view->Initialize(_seat, _model, _client.user);
     On(&JoinRequestView::cancelPressed, [this] { Cancel(); });
     TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
-    _client.game.On<LeaveRoomResponse>(view->lifetime, [this](const LeaveRoomResponse&) { Close(); });
     if (_answer)
         FollowOwner();
 }
