@@ -39,7 +39,10 @@ FriendsManager::FriendsManager(LoginEvents& login, GameService& game, Prefs& pre
       _prefs(prefs),
       _profiles(profiles),
       _blocked(prefs.GetData<std::vector<QString>>(blockedKey)) {
-    login.loggedOut.Subscribe(lifetime, [this] { Reset(); });
+    login.loggedOut.Subscribe(lifetime, [this] {
+        _onlineCount = 0;
+        Reset();
+    });
     Follow(game);
 }
 

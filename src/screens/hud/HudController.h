@@ -99,7 +99,6 @@ private:
     Task<void> Play(Flight flight);
     Task<void> Count(CurrencyUpdateModel model);
     void LogSettingsButton() const;
-    void OpenProfile(bool atLevel);
     Task<void> ShowVip();
     void OnVipProgress(const VipModel& model, const VipProgressData& before);
     Undo HoldFor(const VipProgressData& before) const;

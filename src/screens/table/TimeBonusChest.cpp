@@ -53,7 +53,6 @@ void TimeBonusChest::OnPressed() {
 void TimeBonusChest::OnClaimed(const ClaimTimeBonusResponse& claimed) {
     if (!claimed.Result)
         return;
-    _scene.client.timeBonus.PhaseForBonusChest(claimed.NextBonusChestStatus);
     if (_isGameOn)
         _scene.client.timeBonus.StartTimeBonusPhase();
     if (claimed.AddedChips <= 0)
