@@ -62,6 +62,7 @@ void RecordedReminders::OnDue(int32_t number) {
 Task<bool> RecordedPush::AskForPermission() {
     _calls.Note("Push AskForPermission");
     permission = 2;
+    granted();
     co_return true;
 }
 
