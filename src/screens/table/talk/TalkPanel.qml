@@ -309,6 +309,7 @@ TableTalkView {
             id: entry
 
             function send() { // if it is too soon after the last line, the words stay
+                Qt.inputMethod.commit();
                 if (root.trySay(text))
                     text = "";
             }
