@@ -106,7 +106,7 @@ StoreView {
                     width: parent.width - 48
                     height: 60
                     visible: !root.hasVipExtras
-                    text: qsTrId("ui_store_no_vip_extras")
+                    text: qsTrId("ui_store_sale")
                     color: GamePalette.quietTextOnDark
                     font.pixelSize: GamePalette.caption
                 }
