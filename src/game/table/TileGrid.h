@@ -41,8 +41,8 @@ public:
     std::optional<TilePtr> TryToJoinTileAt(const TilePtr& tile, GridIndex cell);
     void RecallJoin(const TilePtr& replacement, GridIndex cell);
 
-    // Cuts a run before this cell; what is cut off moves to the next free row. A long run may be cut several times, and
-    // is always named by its own row. Returns what was cut off.
+    // Cuts a run before this cell; what is cut off moves to the next free row. A long run may be cut several times.
+    // What lies in the row is meant, else a piece that was cut from there. Returns what was cut off.
     TileSetPtr TryToSplit(Index2D cell);
 
     void EndTurn();

@@ -116,6 +116,21 @@ TEST(TileSet, LiesOnTheBoardInShortPieces) {
     EXPECT_EQ(split("* * r3 r4 r5 r6"), "* * r3=9 | r4 r5 r6=15") << "the first three are a group now";
 }
 
+TEST(TileGrid, CutsWhatLiesInTheRowBeforeWhatWasCutFromThere) {
+    TileGrid grid(ModeRules::Of(GameType::Basic));
+    const TileSetPtr first = MakeSet("r1 r2 r3 r4 r5 r6 r7 r8 r9");
+    const TileSetPtr next = MakeSet("b4 b5 b6 b7 b8 b9");
+    ASSERT_TRUE(grid.TryToInsertSet(first));
+    const TileSetPtr piece = grid.TryToSplit({3, 0});
+    ASSERT_TRUE(piece);
+    grid.RecallTileSet(first);
+    ASSERT_TRUE(grid.TryToInsertSet(next, 0));
+    ASSERT_TRUE(grid.TryToSplit({6, 0}));
+    EXPECT_EQ(Write(next->GetTiles()), "b4 b5 b6");
+    ASSERT_TRUE(grid.TryToSplit({6, 1}));
+    EXPECT_EQ(Write(piece->GetTiles()), "r4 r5 r6");
+}
+
 // Two okeys beside a tile may be a run or a group. However they got there, who comes back to the table reads the same.
 TEST(TileGrid, IsToldAnewByTilesAndColumns) {
     const ModeRules& rules = ModeRules::Of(GameType::Basic);
