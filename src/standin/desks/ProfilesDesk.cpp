@@ -17,6 +17,7 @@ namespace {
 // The kinds of gifts as the client knows them.
 enum GiftKind { Drink = 1, Food, Fun = 4, Flirt, Permanent };
 
+// The lasting ones come last, and the dearest at the end: a table knows by the id which one gives way.
 const std::vector<Gift>& Gifts() {
     static const std::vector<Gift> gifts{{1, "gift_tea", "tea-glass", 100, Drink},
                                          {2, "gift_coffee", "turkish-coffee", 250, Drink},
