@@ -534,7 +534,7 @@ private:
         if (fortune && fortune->isVisible() && !fortune->Scene().CanLeave && attempt % 3) // else the rules close
             return EndFortune(*fortune);
         if (table && table->IsMenuOpen())
-            return TapButton(*table, qtTrId("ui_table_leave"));
+            return TapButton(*table, qtTrId(table->State().isWatching ? "ui_table_stop_watching" : "ui_table_leave"));
         if (table && attempt % 2)
             return TapAt(table->mapToScene({72, 68})); // opens the menu
         PressBack();

@@ -419,9 +419,9 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
 TEST_F(TableJourney, NothingTakesAPressOnTheWayOut) {
     const auto leaveTable = [this] {
         TapButton(Symbol("menu"));
-        Tap("ui_table_leave");
         if (!Table().GetTable()->GetPlayerRack())
-            return; // nobody asks who only watches before a game
+            return Tap("ui_table_stop_watching"); // before a game, nobody asks
+        Tap("ui_table_leave");
         WaitFor([this] { return Sees<MessageView>(); });
         Tap("ui_popup_leave_table");
     };
@@ -977,6 +977,9 @@ TEST_F(TableJourney, WhoWatchesFromTheMenuIsToldWhatASeatCosts) {
     EXPECT_EQ(Find<MessageView>(Root())->Message(),
               Localization::Localized("not_enough_chips_to_sit", {Formats::ChipFormat(bet)}));
     EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), Localization::Localized("purchase"));
+    TapButton(Symbol("close"));
+    Tap("ui_table_stop_watching");
+    WaitFor([this] { return !Sees<TableView>(); });
     TakeLog();
 }
 

@@ -208,7 +208,8 @@ Question TableController::LeaveQuestion() const {
                             : _setup.IsSpectator                ? Localization::Localized("leave_table_spectator")
                             : _scene->IsGift() ? Localization::Localized("watch_and_play_leave_game_info")
                                                : Localization::Localized("leave_table_warning", {bet});
-    const QString leave = Localization::Localized("ui_popup_leave_table");
+    const QString leave =
+        Localization::Localized(_setup.IsSpectator ? "ui_table_stop_watching" : "ui_popup_leave_table");
     return {leave, warning, Localization::Localized("ui_popup_stay"), leave};
 }
 

@@ -95,6 +95,7 @@ void TableRounds::OpenStartPopup(std::chrono::seconds countdown) {
     WaitingTable waiting{
         _scene.table.GetGameData(),        room ? room->CommissionRate : 0, _scene.IsGift(), countdown, _startDuration,
         [this] { return _scene.IsFull(); }};
+    waiting.IsWatching = _scene.IsSpectator();
     waiting.Code = _scene.table.GetPassword();
     if (waiting.Code != 0 && _gameResultPlayers.empty())
         waiting.StartDuration = 0s; // among friends the first game starts as soon as all seats are taken

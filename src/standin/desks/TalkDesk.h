@@ -25,6 +25,7 @@ private:
     };
 
     std::vector<const Account*> CompanionsAt(const ServerTable& table) const;
+    std::optional<QString> PersonAt(const ServerTable& table) const; // the first who has a seat
     void Say(ServerTable& table, const Account& account, const QString& text);
     void LetSay(int64_t tableId, std::span<const Spoken> lines);
     void Answer(int64_t tableId);

@@ -26,7 +26,7 @@ Item {
             { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit", isHidden: root.table.isGift, press: () => root.table.storePressed() },
             { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, visit: "SettingsVisit" },
             { text: qsTrId("feedbacks"), symbol: Symbols.letter, visit: "FeedbackVisit" },
-            { text: qsTrId("ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
+            { text: qsTrId(root.table.state.isWatching ? "ui_table_stop_watching" : "ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
         ].filter(entry => !entry.isHidden && (!entry.visit || Screens.has(entry.visit)))
 
         x: root.table.isMenuOpen ? 24 : -width - 40

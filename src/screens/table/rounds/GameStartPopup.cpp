@@ -15,6 +15,7 @@ void GameStartView::SetGameData(const WaitingTable& table) {
     const bool isPaid = data.Bet > 0 && !table.IsWatchAndPlay;
     _stake = isPaid ? Formats::ChipFormat(data.Bet) : "";
     _stage = table.Stage;
+    _isWatching = table.IsWatching;
     _settings = data.SettingTexts();
     _commission = table.CommissionRate < 1 || !isPaid
                       ? ""

@@ -24,6 +24,7 @@ struct WaitingTable {
     const char* StartText = "game_starting"; // key of the text after the countdown
     int64_t Code = 0;                        // of a table among friends
     int32_t Stage = 0;                       // of a tournament, or 0; its reward is shown as the stake
+    bool IsWatching = false;                 // the player has no seat
 };
 
 class GameStartView : public PanelView {
@@ -40,6 +41,7 @@ class GameStartView : public PanelView {
     Q_PROPERTY(int chosenBid MEMBER _chosenBid NOTIFY changed)     // index of the bid; -1 until one is chosen
     Q_PROPERTY(QString code MEMBER _code NOTIFY changed)
     Q_PROPERTY(bool canLeave MEMBER _canLeave NOTIFY changed)
+    Q_PROPERTY(bool isWatching MEMBER _isWatching NOTIFY changed)
     Q_PROPERTY(bool canFill READ CanFill CONSTANT) // for developers: fills the free seats with computer players
 
 public:
@@ -69,6 +71,7 @@ private:
     int _chosenBid = -1;
     QString _code;
     bool _canLeave = true;
+    bool _isWatching = false;
 };
 
 // What is played at this table, and when it starts. Closes at the start of the game.

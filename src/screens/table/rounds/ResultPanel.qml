@@ -273,7 +273,7 @@ ResultView {
             height: 120
             visible: root.canLeave
             kind: goesOn ? "green" : "red"
-            text: qsTrId(goesOn ? "continue" : "ui_result_leave")
+            text: qsTrId(goesOn ? "continue" : root.table?.state.isWatching ? "ui_table_stop_watching" : "ui_result_leave")
             onClicked: root.leavePressed()
         }
 

@@ -95,7 +95,7 @@ GameStartView {
             width: 300
             visible: root.canLeave
             kind: "red"
-            text: qsTrId("ui_start_leave")
+            text: qsTrId(root.isWatching ? "ui_table_stop_watching" : "ui_start_leave")
             onClicked: root.leavePressed()
         }
 
