@@ -214,7 +214,8 @@ Task<bool> TournamentEntry::Return() {
     const auto lobby = MakeLobby(TournamentRoomDetail::SelectionOf(_client.tournaments.ActiveRoomId()));
     Foyer::Instance().SetLobby(lobby, MayReturn());
     const auto isComing = co_await WithTimeout(*this, table.GetTask(), untilTable);
-    if (isComing.value_or(false) && co_await seated)
+    const bool isSeated = isComing.value_or(false) && co_await seated;
+    if (isSeated || TableDoor::Instance().hasTable()) // or another table has come meanwhile
         co_return true;
     TableDoor::Instance().EndWait(false);
     if (!_client.game.IsConnected())
