@@ -43,6 +43,15 @@ protected:
                              {{.UserId = player.UserId(), .IsWinner = isWinner, .WonChips = isWinner ? 4'000 : 0}});
     }
 
+    // The player's group and grade in the championship, after a game in it.
+    std::pair<int32_t, int32_t> PlayedGrade() {
+        Finish(GameType::Basic, false);
+        const auto running = Summary().current_events;
+        const auto season = std::ranges::find(running, "champ_101", &LeagueCurrentEvent::event_name);
+        const auto league = Ask<LeagueDetailResponse>("league/detail", season->event_id).current_league_details;
+        return {league.league_group_id, league.league_group_grade_id};
+    }
+
     FrameClock clock;
     QDateTime now = QDateTime::fromSecsSinceEpoch(1'800'000'000, Qt::UTC);
     AccountStore accounts;
@@ -112,22 +121,15 @@ TEST_F(LeagueDeskTest, FiftyYearsPassInAMoment) {
     now = QDateTime::fromSecsSinceEpoch(100'000'000, Qt::UTC);
     Pass(0s);
     Start("league:reward");
-    const auto grade = [this] {
-        Finish(GameType::Basic, false);
-        const auto running = Summary().current_events;
-        const auto season = std::ranges::find(running, "champ_101", &LeagueCurrentEvent::event_name);
-        const auto league = Ask<LeagueDetailResponse>("league/detail", season->event_id).current_league_details;
-        return std::pair(league.league_group_id, league.league_group_grade_id);
-    };
     const int32_t championship = Summary().claimable_completed_events.at(0).event_id;
     const int32_t waiting = Summary().claimable_completed_events.at(1).event_id;
     ASSERT_TRUE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", championship).success);
     Pass(2h);
-    const auto before = grade();
+    const auto before = PlayedGrade();
     Pass(24h * 365 * 50);
     Start("");
     EXPECT_EQ(Summary().upcoming_events.size(), 4);
-    EXPECT_EQ(grade(), before);
+    EXPECT_EQ(PlayedGrade(), before);
     const auto rewards = Summary().claimable_completed_events;
     EXPECT_NE(std::ranges::find(rewards, waiting, &LeagueClaimableCompletedEvent::event_id), rewards.end());
 }
@@ -157,8 +159,33 @@ TEST_F(LeagueDeskTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingBack) {
     EXPECT_TRUE(wheel().is_open);
     EXPECT_LE(wheel().until_start_in_seconds, 0);
     EXPECT_NE(wheel().id, event);
-    EXPECT_EQ(Summary().current_events.size(), 3);
+    EXPECT_EQ(Summary().current_events.size(), 4);
     EXPECT_EQ(Summary().upcoming_events.size(), 4);
+}
+
+// The device's clock was ahead for one evening. No league rests longer than between two of its seasons.
+TEST_F(LeagueDeskTest, NoLeagueWaitsForAClockThatWasAhead) {
+    Pass(0s);
+    Start("");
+    Finish(GameType::Basic, true);
+    for (const int days : {1, 3, 5, 8, 12, 30}) {
+        SCOPED_TRACE(days);
+        Pass(24h * days);
+        Start("");
+        for (const LeagueClaimableCompletedEvent& event : Summary().claimable_completed_events)
+            EXPECT_TRUE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", event.event_id).success);
+        Finish(GameType::Basic, true);
+        Pass(-24h * days);
+        Start("");
+        const FetchLeaguesDataResponse summary = Summary();
+        for (const auto& [league, rest] : {std::pair("champ_101", 2h), {"risky_101", 1h}, {"spin_wheel", 24h}}) {
+            const auto next = std::ranges::find(summary.upcoming_events, league, &LeagueUpcomingEvent::event_name);
+            ASSERT_NE(next, summary.upcoming_events.end());
+            const bool isOpen = std::ranges::find(summary.current_events, league, &LeagueCurrentEvent::event_name)
+                                != summary.current_events.end();
+            EXPECT_TRUE(isOpen || next->countdown_for_starting <= rest / 1s) << league;
+        }
+    }
 }
 
 TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
@@ -183,6 +210,16 @@ TEST_F(LeagueDeskTest, ARewardIsPaidOnce) {
     EXPECT_FALSE(Summary().upcoming_events.empty());
     for (const LeagueUpcomingEvent& event : Summary().upcoming_events)
         EXPECT_NE(event.event_name, "risky_51") << "one of them has no next season";
+}
+
+TEST_F(LeagueDeskTest, WhoPlaysOnBeforeCollectingGoesUpAllTheSame) {
+    Pass(0s);
+    Start("league:reward");
+    const int32_t won = Summary().claimable_completed_events.at(0).event_id;
+    Pass(2h);
+    EXPECT_EQ(PlayedGrade(), std::pair(4, 1));
+    EXPECT_TRUE(Ask<LeagueClaimBonusResponse>("league/claim_bonus", won).success);
+    EXPECT_EQ(PlayedGrade(), std::pair(4, 2));
 }
 
 TEST_F(LeagueDeskTest, WordsSetTheStage) {

@@ -85,7 +85,8 @@ int64_t ScoreOf(int32_t rival, const LeagueSeason& season) {
     return static_cast<int64_t>(300 * std::pow(1.1, strength) * std::floor(wins * share + ahead) / wins);
 }
 
-bool HasEnded(const LeagueSeason& season) { return season.End <= TimeUtil::CurrentTimestamp(); }
+// What was collected is over, though the clock may have been set back since.
+bool HasEnded(const LeagueSeason& season) { return season.IsClaimed || season.End <= TimeUtil::CurrentTimestamp(); }
 bool IsRunning(const LeagueSeason& season) { return season.Start <= TimeUtil::CurrentTimestamp() && !HasEnded(season); }
 
 LeagueSeason& Add(LeagueBook& book, const QString& event, int64_t start, int64_t end) {
@@ -103,6 +104,21 @@ LeagueSeason& Add(LeagueBook& book, const QString& event, int64_t start, int64_t
 
 void EndEarly(LeagueBook& book, const QString& event) {
     std::erase_if(book.Seasons, [&](const LeagueSeason& season) { return season.Event == event && !HasEnded(season); });
+}
+
+// The clock was ahead when these seasons were announced: the first of them begins now.
+void BringBack(LeagueBook& book, const QString& event) {
+    const auto isOpen = [&](const LeagueSeason& season) { return season.Event == event && !HasEnded(season); };
+    const auto first = std::ranges::find_if(book.Seasons, isOpen);
+    const int64_t rest = first == book.Seasons.end() ? 0 : first->Start - TimeUtil::CurrentTimestamp();
+    if (rest <= PlanOf(event).pause)
+        return;
+    for (LeagueSeason& season : book.Seasons) {
+        if (!isOpen(season))
+            continue;
+        season.Start -= rest;
+        season.End -= rest;
+    }
 }
 
 void Join(LeagueSeason& season) {
@@ -194,20 +210,16 @@ void LeagueDesk::Begin(LeagueBook& book, const QString& said) {
     }
 }
 
-// The next season is always announced. One in which the player had no part is forgotten after a day, and at once what
-// was announced while the clock was ahead. What would have ended before that, while nobody played, never takes place.
+// The next season is always announced. One in which the player had no part is forgotten after a day. What would have
+// ended before that, while nobody played, never takes place.
 void LeagueDesk::Follow(LeagueBook& book) const {
     const int64_t now = TimeUtil::CurrentTimestamp();
-    const auto isTooEarly = [now](const LeagueSeason& season) {
-        const Plan& plan = PlanOf(season.Event);
-        return season.Start > now + plan.length + plan.pause;
-    };
     for (const QString& event : _events) {
         const Plan& plan = PlanOf(event);
+        BringBack(book, event);
         for (;;) {
-            const auto last = std::find_if(book.Seasons.rbegin(), book.Seasons.rend(), [&](const LeagueSeason& season) {
-                return season.Event == event && !isTooEarly(season);
-            });
+            const auto last = std::find_if(book.Seasons.rbegin(), book.Seasons.rend(),
+                                           [&](const LeagueSeason& season) { return season.Event == event; });
             if (last != book.Seasons.rend() && last->Start > now)
                 break;
             const int64_t start = last == book.Seasons.rend() ? now - plan.age : last->End + plan.pause;
@@ -216,9 +228,8 @@ void LeagueDesk::Follow(LeagueBook& book) const {
             Add(book, event, start + missed * turn, start + missed * turn + plan.length);
         }
     }
-    std::erase_if(book.Seasons, [&](const LeagueSeason& season) {
-        return isTooEarly(season) || (season.End < now - oneDay && !season.IsMember);
-    });
+    std::erase_if(book.Seasons,
+                  [now](const LeagueSeason& season) { return season.End < now - oneDay && !season.IsMember; });
 }
 
 LeagueBook LeagueDesk::Open(const Account& account) const {
