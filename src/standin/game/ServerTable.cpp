@@ -21,7 +21,7 @@ Player ToWatcher(const Account& account) {
             .Chips = account.Chips,
             .Level = account.Level,
             .Status = account.Status,
-            .FrameId = account.FrameId,
+            .FrameId = account.ShownFrame(),
             .Xid = account.Xid()};
 }
 
@@ -75,7 +75,7 @@ std::vector<Player> ServerTable::Players() const {
             continue;
         Player& player = players.emplace_back(seat.player);
         if (seat.account)
-            player.FrameId = seat.account->FrameId; // who sits here may have chosen another one
+            player.FrameId = seat.account->ShownFrame(); // who sits here may have chosen another one
     }
     return players;
 }
@@ -107,7 +107,7 @@ void ServerTable::Occupy(TableSeat& seat, Account& account, Session* session) {
                    .UserType = PlayerPlatform::Android,
                    .Status = account.Status,
                    .TournamentInfo = account.ToTournamentInfo(),
-                   .FrameId = account.FrameId,
+                   .FrameId = account.ShownFrame(),
                    .Xid = account.Xid(),
                    .IsOwner = account.Id == _options.OwnerId};
 }
