@@ -19,7 +19,6 @@ LeagueRewardsView {
         width: root.width
         height: 1080
         y: (root.height - 1080) / 2
-        visible: root.chest
 
         TurningRays {
             x: 40

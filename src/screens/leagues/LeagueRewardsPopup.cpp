@@ -83,43 +83,32 @@ Task<void> LeagueRewardsPopup::Nothing() {
     return nothing.GetTask();
 }
 
+Task<bool> LeagueRewardsPopup::Fetch() {
+    const Undo loading = LoadingController::Instance().Show();
+    _reward = co_await _client.leagues.FetchLeagueRewardPopupModel(_eventId, _kind);
+    if (!_reward)
+        Logger::Warn("[LeagueRewardsPopupController]::Open is skipping... model is empty.");
+    co_return _reward.has_value();
+}
+
 void LeagueRewardsPopup::OnViewLoaded() {
     On(&LeagueRewardsView::opened, [this] { OpenChest(); });
     On(&LeagueRewardsView::collected, [this] { Collect(); });
-    Fetch();
-}
-
-Task<void> LeagueRewardsPopup::Fetch() {
-    const Undo loading = LoadingController::Instance().Show();
-    _reward = co_await _client.leagues.FetchLeagueRewardPopupModel(_visit.EventId, _visit.LeagueEvent);
-    if (!view)
-        co_return;
-    if (_reward) {
-        ShowReward();
-        AudioManager::PlaySfx(SoundType::LeagueRewardPopupOpen, HapticPresetType::LightImpact);
-        co_return;
-    }
-    Logger::Warn("[LeagueRewardsPopupController]::Open is skipping... model is empty.");
-    if (_client.leagues.IsClaimable(_visit.EventId)) // else the season has brought this player nothing
-        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
-    Close();
+    ShowReward();
+    AudioManager::PlaySfx(SoundType::LeagueRewardPopupOpen, HapticPresetType::LightImpact);
 }
 
 void LeagueRewardsPopup::ShowReward() {
-    if (!_reward)
-        return;
     const QString& id = _client.user.UserId;
     LeagueRewardPopupModel reward = *_reward;
-    if (const LeagueDetailsModel* const league = _client.leagues.GetDetails(_visit.EventId)) // named as in its screen
+    if (const LeagueDetailsModel* const league = _client.leagues.GetDetails(_eventId)) // named as in its screen
         reward.Place.GradeId = league->ShownGrade(reward.Place);
     view->Show(reward, id, Faces::NameOf(id, _client.user.Name));
 }
 
 void LeagueRewardsPopup::OpenChest() {
-    if (!_reward)
-        return;
     AudioManager::PlaySfx(SoundType::LeagueRewardPopupChestAndCoinCounter, HapticPresetType::Pattern);
-    _client.leagues.analytics.TriggerCollectClickedEvent(_visit.EventId, _visit.LeagueEvent);
+    _client.leagues.analytics.TriggerCollectClickedEvent(_eventId, _kind);
     view->CountChips(_reward->EarnedChips);
 }
 
@@ -128,11 +117,11 @@ Task<void> LeagueRewardsPopup::Collect() {
     LeagueClaim claim;
     {
         const Undo loading = LoadingController::Instance().Show(longestClaim);
-        claim = co_await _client.leagues.SendLeagueClaimBonusRequest(_visit.EventId, _visit.LeagueEvent);
+        claim = co_await _client.leagues.SendLeagueClaimBonusRequest(_eventId, _kind);
     }
-    _client.leagues.analytics.TriggerClaimClickedEvent(_visit.EventId, _visit.LeagueEvent, *_reward);
-    _client.partnerTournament.OnLeagueClaimBonusRequested(_visit.LeagueEvent);
-    _client.partnerTournament.FetchModel(_visit.EventId);
+    _client.leagues.analytics.TriggerClaimClickedEvent(_eventId, _kind, *_reward);
+    _client.partnerTournament.OnLeagueClaimBonusRequested(_kind);
+    _client.partnerTournament.FetchModel(_eventId);
     _earnedChips = claim.IsPaid ? claim.Chips : 0;
     if (!claim.IsPaid)
         InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);

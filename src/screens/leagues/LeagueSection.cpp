@@ -1,5 +1,6 @@
 #include "screens/leagues/LeagueSection.h"
 
+#include "engine/popups/InfoBar.h"
 #include "engine/popups/LoadingController.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/events/LeaguesManager.h"
@@ -10,11 +11,11 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/analytics/Analytics.h"
 #include "screens/doors/FortuneDoor.h"
-#include "screens/doors/LeagueRewardVisit.h"
 #include "screens/doors/LeagueVisit.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/leagues/LeagueLook.h"
+#include "screens/leagues/LeagueRewardsPopup.h"
 
 namespace {
 
@@ -156,7 +157,16 @@ Task<void> LeagueSection::CollectReward(int32_t eventId, ELeagueEvent kind) {
     if (std::exchange(_isCollecting, true))
         co_return;
     const Undo collected([this] { _isCollecting = false; });
-    co_await Visits::Open(LeagueRewardVisit{eventId, kind}, &_menu);
+    const auto popup = Make<LeagueRewardsPopup>(_client, eventId, kind);
+    const bool isThere = co_await popup->Fetch();
+    if (!_menu.IsActive())
+        co_return;
+    if (isThere) {
+        _menu.OpenAsSub(popup);
+        co_await popup->Opened();
+    } else if (_client.leagues.IsClaimable(eventId)) { // else the season has brought this player nothing
+        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+    }
 }
 
 // If the player is not in the league: a press in the menu explains the way in, a link does nothing.

@@ -12,8 +12,6 @@ class LeaguesFeature {
 public:
     explicit LeaguesFeature(Client& client) : _client(client) {
         Visits::Answer<LeagueVisit>([&client](LeagueVisit visit) { return Make<LeagueController>(client, visit); });
-        Visits::Answer<LeagueRewardVisit>(
-            [&client](LeagueRewardVisit visit) { return Make<LeagueRewardsPopup>(client, visit); });
         using enum CampaignShowLocation;
         Campaigns::Instance().Add(
             {.Id = 1020,
@@ -43,9 +41,11 @@ private:
         const LeagueClaimableCompletedEventModel* reward = _client.leagues.GetAClaimableCompletedEventModel();
         if (!reward)
             co_return std::nullopt;
-        const auto popup = Make<LeagueRewardsPopup>(_client, LeagueRewardVisit{reward->Id, reward->LeagueEvent});
+        const auto popup = Make<LeagueRewardsPopup>(_client, reward->Id, reward->LeagueEvent);
+        if (!co_await popup->Fetch())
+            co_return std::nullopt;
         co_await Campaigns::Instance().Present(popup);
-        co_return popup->Result().Landed;
+        co_return popup->Landed();
     }
 
     Task<Campaign::Flight> ShowTournament() {
