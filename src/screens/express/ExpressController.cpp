@@ -303,8 +303,12 @@ Task<void> ExpressController::OpenLeague() {
     LeaguesManager& leagues = _client.leagues;
     leagues.analytics.TriggerClickEvent(_eventId, ELeagueEvent::EXPRESS101, ELeagueDirectory::ExpressGame);
     Undo loading = LoadingController::Instance().Show();
-    co_await leagues.SendLeagueDetailRequest(_eventId, ELeagueEvent::EXPRESS101);
+    const bool isThere = co_await leagues.SendLeagueDetailRequest(_eventId, ELeagueEvent::EXPRESS101);
     loading = {};
+    if (!isThere) {
+        leagues.analytics.TriggerClickResultEvent(_eventId, ELeagueEvent::EXPRESS101, false, "error");
+        co_return co_await ShowBasicErrorPopup(Localization::Localized("default_error_message_2"));
+    }
     if (leagues.AmIParticipatedToEvent(_eventId))
         co_return co_await ShowLeague();
     co_await Ask({"", Localization::Localized("league_express_event_open_not_eligible_popup_message"),

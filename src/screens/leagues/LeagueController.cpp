@@ -48,7 +48,7 @@ Task<void> LeagueController::ShowChampions() {
     const auto champions = co_await _client.leagues.GetChampsListModel(_visit.EventId, _visit.LeagueEvent);
     if (!view)
         co_return;
-    if (champions)
+    if (champions && !champions->empty())
         OpenAsSub(Make<LeagueChampsPopup>(_client, *champions));
     else
         InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);

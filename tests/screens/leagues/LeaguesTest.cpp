@@ -2,6 +2,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/events/LeaguesManager.h"
 #include "game/player/CurrentUser.h"
+#include "screens/express/ExpressView.h"
 #include "screens/hud/HudView.h"
 #include "screens/leagues/LeagueChampsPopup.h"
 #include "screens/leagues/LeagueRewardsPopup.h"
@@ -95,6 +96,9 @@ struct LeagueRewards : LeagueJourney {
 };
 struct LeagueRewardsOfARegular : LeagueJourney {
     LeagueRewardsOfARegular() : LeagueJourney("league:reward", "level:8") {}
+};
+struct LeagueOfTheExpress : LeagueJourney {
+    LeagueOfTheExpress() : LeagueJourney("league:all,express:open", "level:8") {}
 };
 struct NoLeagues : LeagueJourney {
     NoLeagues() : LeagueJourney("league:none") {}
@@ -302,6 +306,24 @@ TEST_F(LeagueRewardsOfARegular, ComeByThemselves) {
     EXPECT_GT(application.client.user.Chips, before);
     EXPECT_EQ(Leagues().GetClaimableCompletedEventModels().size(), waiting - 1);
     EXPECT_FALSE(Sees<LeagueRewardsView>());
+}
+
+TEST_F(LeagueOfTheExpress, OpensOnBoardOnceItIsKnown) {
+    application.client.prefs.SetBool("ExpressEventFirstTimeShownKey", false); // no rules come first
+    Press(1);
+    WaitFor([this] { return Sees<ExpressView>() && !application.transition.IsActive(); });
+    Play(3s);
+    application.standin.games.refusals.Add("league/detail:500:once");
+    Tap("ui_menu_league_express");
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_FALSE(Sees<LeagueView>());
+    Play(500ms);
+    TapMainAnswer();
+    Play(500ms);
+    Tap("ui_menu_league_express");
+    WaitFor([this] { return Sees<LeagueView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(Shown<LeagueView>("lastRank"), 51);
+    TakeLog();
 }
 
 TEST_F(NoLeagues, LeaveTheMenuAsItWas) { EXPECT_EQ(Find<MainView>(Root())->Leagues()->rowCount(), 0); }
