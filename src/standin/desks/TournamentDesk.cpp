@@ -288,7 +288,7 @@ int32_t TournamentDesk::WhyNot(const Account& account, const TournamentJoinRoomR
     if (!TournamentRoomDetail::IsKnown(request.RoomId) || account.Tournament.RoomId > 0)
         return General;
     const TournamentJoinRestriction asked = RestrictionOf(KindOf(request.RoomId), request.RoomId);
-    if (account.Level < asked.LevelThreshold && account.ToUser().BoughtTickets < asked.TicketThreshold)
+    if (account.Level < asked.LevelThreshold && account.BoughtTickets < asked.TicketThreshold)
         return NotMatched;
     if (!RoomOf(request.RoomId).IsActive)
         return Closed;
