@@ -1,6 +1,7 @@
 #include "game/messages/ExpressMessages.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/messages/RiskyMessages.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/Guest.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/desks/SocialPackageDesk.h"
@@ -123,11 +124,80 @@ TEST_F(PeopleTest, AreKeptBetweenRuns) {
     {
         AccountStore first(path);
         first.OfDevice("a").PreferencesFor(-5).Nickname = "Abi";
+        GameServer before(first, Lonely());
+        Guest a(first, before, "a");
+        a.Send(AddFriendRequest{first.OfDevice("b").Id});
+        a.Send(JoinRoomRequest{1});
+        a.Send(ChangeTableFilterRequest{.Help = ServerOption::True});
     }
     AccountStore second(path);
+    GameServer after(second, Lonely());
+    Guest a(second, after, "a");
+    Guest b(second, after, "b");
+    EXPECT_EQ(a.Ask<JoinRoomResponse>(JoinRoomRequest{2})->RoomTableFilter.Help, ServerOption::Unknown);
+    EXPECT_EQ(a.Ask<JoinRoomResponse>(JoinRoomRequest{1})->RoomTableFilter.Help, ServerOption::True);
+    const auto asked = b.Hear<FriendRequestIncomingResponse>();
+    const ServerTable& table = after.Open({});
+    for (const auto& desk : after.Desks())
+        desk->OnGameStarted(table, {&b.account});
+    Frame();
+    ASSERT_TRUE(*asked);
+    EXPECT_EQ((*asked)->UserId, a.account.UserId());
     EXPECT_EQ(second.OfDevice("a").PreferencesFor(-5).Nickname, "Abi");
     EXPECT_EQ(second.OfDevice("a").Friends.size(), 12);
     EXPECT_EQ(second.OfDevice("a").Letters.size(), 1);
+}
+
+TEST_F(PeopleTest, AnInvitationComesWhenAFriendSitsDown) {
+    const QDateTime now = TimeUtil::CurrentDateTime();
+    TimeUtil::Override(now);
+    const auto unread = ali.Hear<MailboxUnreadMessageCountUpdatedResponse>();
+    for (const int64_t room : {1, 1, 1, 1})
+        server.Open({.RoomId = room, .IsHouse = true}).InviteCompanion(&accounts.FreeCompanion(0));
+    Play(11s);
+    ASSERT_TRUE(*unread);
+    EXPECT_EQ((*unread)->GameInviteUnreadMessageCount, 1) << "one friend who calls is enough";
+    TimeUtil::Override(now.addSecs(5 * oneMinute));
+    const auto list = ali.Ask<MailboxGameInviteListResponse>(MailboxGameInviteListRequest());
+    EXPECT_LE(list->TableInvites.size(), 3);
+    EXPECT_EQ(std::ranges::max(list->TableInvites, {}, &GameInvite::InviteTime).InviteTime, 5 * oneMinute);
+}
+
+// Whoever was sent away, and whoever was not followed, does not come again.
+TEST_F(PeopleTest, NobodyAsksTwice) {
+    StandinSettings settings = Lonely();
+    settings.InvitationTime = 1s;
+    settings.Words[StandinSettings::CompanionsTalk] = "";
+    GameServer lively(accounts, settings);
+    Guest can(accounts, lively, "can");
+    can.Send(JoinRoomRequest{1});
+    std::vector<int64_t> tables;
+    can.game.On<InvitationIncomingResponse>(can.lifetime, [&](const InvitationIncomingResponse& invitation) {
+        tables.push_back(invitation.GameData.TableId);
+    });
+    for (int second = 0; second < 5; ++second) {
+        Play(1s);
+        can.Send(RoomTablesUpdateRequest());
+    }
+    EXPECT_GE(tables.size(), 3);
+    EXPECT_EQ(std::set(tables.begin(), tables.end()).size(), tables.size());
+
+    std::vector<int64_t> askers;
+    can.game.On<VoiceBasicTableListJoinRequestsResponse>(can.lifetime,
+                                                         [&](const VoiceBasicTableListJoinRequestsResponse& list) {
+                                                             if (list.LastJoinRequest)
+                                                                 askers.push_back(list.LastJoinRequest->UserId);
+                                                         });
+    accounts.Companion(1).IsSeated = true; // others are in between
+    can.Send(CreateTableRequest{1000, false, false, false, 1, true});
+    for (int seated = 0; seated < 2; ++seated) // the last seat is the owner's to give
+        lively.FindTableOf(can.account.UserId())->InviteCompanion();
+    for (size_t visit = 1; visit <= 3; ++visit) {
+        Play(7s);
+        ASSERT_EQ(askers.size(), visit);
+        can.Send(AnswerVoiceBasicTableJoinRequest{askers.back(), false});
+    }
+    EXPECT_EQ(std::set(askers.begin(), askers.end()).size(), 3);
 }
 
 // The owner of a voice table decides who sits there.

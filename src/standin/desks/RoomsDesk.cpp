@@ -261,11 +261,12 @@ void RoomsDesk::TellTables(Session& session) {
     session.Tell(update);
 }
 
-// One of the companions who wait for more players.
+// One of the companions who wait for more players. Nobody invites twice, nor whoever was not wanted there.
 void RoomsDesk::Invite(Session& session) {
     const auto now = FrameClock::Instance().Now();
     const auto table = std::ranges::find_if(_server.Tables(), [&](const auto& each) {
-        return each->Options().RoomId == session.roomId && each->HasFreeSeat();
+        return each->Options().RoomId == session.roomId && each->HasFreeSeat()
+               && !session.invitedTo.contains(each->Id()) && !session.refusedAt.contains(each->Id());
     });
     if (session.table || table == _server.Tables().end() || now - session.invitedAt < _server.Settings().InvitationTime)
         return;

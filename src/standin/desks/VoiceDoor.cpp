@@ -47,7 +47,9 @@ void VoiceDoor::LetCompanionsKnock() {
             _lastVisits[id] = now;
             Forget(int64_t(knock->askerId));
         } else if (isWanted && (!_lastVisits.contains(id) || now - _lastVisits[id] >= timeBetweenCompanions)) {
-            _knocks.push_back({_accounts.FreeCompanion(_companions++).Id, id});
+            const Account& companion = _accounts.FreeCompanion(_nextCompanion);
+            _nextCompanion = static_cast<size_t>(Account::FirstCompanion - companion.Id) + 1; // nobody asks again
+            _knocks.push_back({companion.Id, id});
             TellOwner(id, true);
         }
     }
@@ -129,6 +131,8 @@ void VoiceDoor::Decide(int64_t askerId, int64_t tableId, bool isAccepted) {
     if (!knock->isAccepted)
         _knocks.erase(knock);
     if (Session* asker = _server.FindSession(askerId)) {
+        if (!isAccepted)
+            asker->refusedAt.insert(tableId);
         asker->Tell(JoinVoiceBasicTableRequestReceiveResponse{{}, tableId, status});
     } else if (Account* companion = _accounts.Find(askerId); companion && companion->IsCompanion()) {
         _lastVisits[tableId] = FrameClock::Instance().Now();

@@ -30,7 +30,7 @@ private:
 
     std::vector<Knock> _knocks;
     std::map<int64_t, std::chrono::milliseconds> _lastVisits; // of companions, by table: when they ended
-    size_t _companions = 0;                                   // that have knocked
-    int _askedOwners = 0;                                     // among the companions
+    size_t _nextCompanion = 0;
+    int _askedOwners = 0; // among the companions
     Timer _visits;
 };

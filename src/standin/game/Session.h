@@ -72,6 +72,7 @@ public:
     RoomTableFilter filter;
     std::chrono::milliseconds invitedAt{};
     std::set<int64_t> invitedTo;      // tables
+    std::set<int64_t> refusedAt;      // by their owners
     GameType lobby = GameType::Basic; // Risky, Vorid51 and tournaments have lobbies of their own
     ServerTable* table = nullptr;
 
