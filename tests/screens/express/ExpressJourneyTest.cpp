@@ -355,6 +355,24 @@ TEST_F(ExpressJourney, LeavesNothingBehindHoweverOneRides) {
     TakeLog();
 }
 
+// He leaves after five seconds without an answer, and is on the train again when it comes, or on the way there.
+TEST_F(ExpressJourney, ALateGoodbyePutsNobodyOut) {
+    for (const char* welcome : {"", "5100:late=4:once"}) {
+        SCOPED_TRACE(welcome);
+        WaitForState(ExpressTrainState::OnBetAvailable);
+        Refuse("5101:late=8:once");
+        Refuse(welcome);
+        GoBack();
+        WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+        Board();
+        Play(3s);
+        ASSERT_TRUE(Sees<ExpressView>());
+        EXPECT_NE(Train().TrainState(), ExpressTrainState::None);
+        EXPECT_FALSE(Train().Room().BetOptions.empty());
+    }
+    TakeLog();
+}
+
 TEST_F(ExpressJourney, IsNotHeardFromBehindAnotherScreen) {
     Q_EMIT Find<HudView>(Root())->doorPressed("StoreVisit");
     WaitFor([this] { return Sees<StoreView>() && !View()->isVisible(); });
