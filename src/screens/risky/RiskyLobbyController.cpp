@@ -237,13 +237,13 @@ Task<bool> RiskyLobbyController::StopSeeking() {
 
 Task<bool> RiskyLobbyController::AskToStop() {
     const int64_t roomId = *_soughtIn;
-    _isAsking = true;
+    const bool isUnheard = std::exchange(_isAsking, true); // the search itself: then a refusal says that there is none
     ShowSearch();
     const auto answer = co_await _client.game.Ask<RiskyPlayNowCancelResponse>(RiskyCancelPlayNowRequest());
     _isAsking = false;
     if (answer.Success())
         Report(*std::ranges::find(_rooms, roomId, &RiskyRoom::RoomId), "play_now", "cancel");
-    if (answer.Success() || IsUnanswered(answer))
+    if (answer.Success() || IsUnanswered(answer) || isUnheard)
         EndSearch(IsUnanswered(answer));
     else
         ShowSearch();

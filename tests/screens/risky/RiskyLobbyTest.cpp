@@ -523,6 +523,21 @@ TEST_F(RiskyLobbyWithFewPlayers, NoLostAnswerLeavesHimSearching) {
     TakeLog();
 }
 
+TEST_F(RiskyLobbyWithFewPlayers, BackAfterALostPlayNowLeadsToTheMenu) {
+    for (const char* fault : {"5001:silent:once", "5001:lost:once"}) {
+        SCOPED_TRACE(fault);
+        Enter();
+        Server().refusals.Add(fault);
+        Tap("play_now_pascal");
+        Play(50ms);
+        TapButton(Symbol("back"));
+        Play(3s);
+        EXPECT_TRUE(Sees<MainView>() && !Sees<RiskyLobbyView>() && !IsCovered());
+        EXPECT_FALSE(IsSearching());
+    }
+    TakeLog();
+}
+
 TEST_F(RiskyLobbyWithFewPlayers, BackAfterALostCancelLeadsToTheMenu) {
     Enter();
     Tap("play_now_pascal");
