@@ -24,6 +24,7 @@ public:
     RoomPtr GetRoom(int64_t id) const;
     RoomPtr GetSocialRoom() const { return GetRoom(BaseRoom::SocialRoomId); }
     RoomPtr CurrentRoom() const { return GetRoom(_currentRoomId); }
+    bool IsInRoom() const { return _currentRoomId >= 0; } // of whatever mode, also in one that is no longer listed
     RiskyRoomPtr CurrentRiskyRoom() const;
     std::vector<Room> GetClassicRooms() const;
     std::vector<Room> GetSpecialRooms() const;

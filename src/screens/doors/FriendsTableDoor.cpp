@@ -55,7 +55,8 @@ Task<JoinSocialTableRejectReason> FriendsTableDoor::Try(int32_t code) {
     if (joined.Success() || reason == JoinSocialTableRejectReason::CANNOT_FIND_TABLE)
         co_return reason; // the player is led there, or has mistyped the code
     Logger::Warn(QString("[FriendsTableDoor]::Try failed ErrorCode: %1 %2").arg(NameOf(reason)).arg(joined.ErrorCode));
-    Explain(reason);
+    if (_client.game.IsConnected()) // else `Reconnection` tells of it
+        Explain(reason);
     co_return reason;
 }
 

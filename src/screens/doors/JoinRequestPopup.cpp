@@ -75,6 +75,10 @@ void JoinRequestPopup::OnViewLoaded() {
     view->Initialize(_seat, _model, _client.user);
     On(&JoinRequestView::cancelPressed, [this] { Cancel(); });
     TableDoor::Instance().tableOpened.Subscribe(view->lifetime, [this] { Close(); });
+    _client.game.On<LeaveRoomResponse>(view->lifetime, [this](const LeaveRoomResponse&) {
+        if (!_answer) // else the server makes way for the new table
+            Cancel();
+    });
     if (_answer)
         FollowOwner();
 }

@@ -28,8 +28,8 @@ public:
     Task<bool> AskOwner(JoinVoiceBasicRequestModel model, int32_t seat, bool isInvited);
     // From anywhere but that table's lobby. If the player may not enter the table's room, a popup says why.
     Task<bool> AskOwnerFromAfar(JoinVoiceBasicRequestModel model, int64_t roomId);
-    Task<bool> AcceptInvitation(GameInviteCellModel invitation);       // from the mailbox
-    template <class... Requests> Task<bool> Ask(Requests... requests); // any other requests that lead to a table
+    Task<bool> AcceptInvitation(GameInviteCellModel invitation); // from the mailbox
+    template <class Request> Task<bool> Ask(Request request);    // any other request that leads to a table
 
     void ExplainRefusal();
     Event<> packageMissing; // the player needs the Social Pack to open a table among friends
@@ -55,25 +55,24 @@ private:
     void OnRefused();
     void OfferPackage();
     Task<bool> CreateInRoom(CreateTableRequestModel model);
-    Task<bool> CreateAmongFriends(CreateTableRequestModel model);
 
     Client& _client;
     CreateTableReports _createReports;
     bool _isAskingOwner = false; // one at a time
     int _asking = 0;
-    bool _isCreatingAmongFriends = false;
-    bool _isAwaited = false; // if false, another screen has asked, and explains the refusal
+    int32_t _asked = 0; // the code of the request that waits; other screens explain the refusals of theirs
     std::unique_ptr<TaskSource<bool>> _nextTable = std::make_unique<TaskSource<bool>>();
 
 public:
     Lifetime lifetime;
 };
 
-template <class... Requests> Task<bool> TableDoor::Ask(Requests... requests) {
+template <class Request> Task<bool> TableDoor::Ask(Request request) {
     const Undo loading = LoadingController::Instance().Show();
     ++_asking;
     const Undo asked([this] { --_asking; });
     const Task<bool> seated = NextTable();
-    (_client.game.Send(requests), ...);
+    _asked = Request::Code;
+    _client.game.Send(request);
     co_return co_await seated;
 }
