@@ -121,6 +121,7 @@ TEST_F(PeopleTest, CompanionsAnswerLikePeople) {
 TEST_F(PeopleTest, AreKeptBetweenRuns) {
     QTemporaryDir folder;
     const QString path = folder.filePath("accounts");
+    int64_t chest = 0;
     {
         AccountStore first(path);
         first.OfDevice("a").PreferencesFor(-5).Nickname = "Abi";
@@ -129,11 +130,14 @@ TEST_F(PeopleTest, AreKeptBetweenRuns) {
         a.Send(AddFriendRequest{first.OfDevice("b").Id});
         a.Send(JoinRoomRequest{1});
         a.Send(ChangeTableFilterRequest{.Help = ServerOption::True});
+        chest = a.account.BonusAt;
     }
     AccountStore second(path);
     GameServer after(second, Lonely());
     Guest a(second, after, "a");
     Guest b(second, after, "b");
+    EXPECT_GT(chest, 0);
+    EXPECT_EQ(a.account.BonusAt, chest) << "it goes on filling";
     EXPECT_EQ(a.Ask<JoinRoomResponse>(JoinRoomRequest{2})->RoomTableFilter.Help, ServerOption::Unknown);
     EXPECT_EQ(a.Ask<JoinRoomResponse>(JoinRoomRequest{1})->RoomTableFilter.Help, ServerOption::True);
     const auto asked = b.Hear<FriendRequestIncomingResponse>();
