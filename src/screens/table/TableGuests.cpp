@@ -34,7 +34,10 @@ TableGuests::TableGuests(TableScene scene, TableChat& chat) : _scene(scene), _ch
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { ShowFriendRequest(); });
     AnyGame::OnStart(game, lifetime, [this](const GameStart&) { ShowFriendRequest(); });
     game.On<FriendRequestIncomingResponse>(lifetime, [this](const FriendRequestIncomingResponse& request) {
-        _friendRequests.push_back(request);
+        const bool isNew = std::ranges::find(_friendRequests, request.UserId, &FriendRequestIncomingResponse::UserId)
+                           == _friendRequests.end();
+        if (isNew)
+            _friendRequests.push_back(request);
         ShowFriendRequest();
     });
     game.On<AddFriendResponse>(lifetime, [this](const AddFriendResponse& answer) { OnFriendAnswered(answer); });
