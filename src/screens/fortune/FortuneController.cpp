@@ -477,6 +477,7 @@ Task<void> FortuneController::Collect() {
         co_return;
     _stay.IsCollecting = true;
     const Undo collected([this] { _stay.IsCollecting = false; });
+    Undo busy = Leisure::Occupy(); // a message would cover what flies
     const auto rank = [](const FortuneTellerRewardModel& reward) {
         return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
                : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
@@ -491,6 +492,7 @@ Task<void> FortuneController::Collect() {
         _client.features.FetchGameFeaturesAsync();
     for (const auto& [place, reward] : rewards)
         co_await CollectReward(reward);
+    busy = {};
     HudController::Instance()->ApplyBalances();
     _reports.OnEnd(before);
     co_await view->ShowKeys(false);
