@@ -5,6 +5,8 @@
 // The Social Pack: a new player has a trial waiting, later it is sold.
 class SocialPackageDesk : public Desk {
 public:
+    static constexpr int64_t PaidGift = 20'000; // chips
+
     explicit SocialPackageDesk(GameServer& server);
 
     static std::vector<DeskWord> Words();
@@ -23,6 +25,7 @@ private:
     static const SocialPackageDesk& Of(const GameServer& server);
     bool HasPackage(const Account& account) const;
     void Activate(Account& account) const;
+    void Extend(Account& account, const QString& type, int64_t days, int32_t sold) const;
     QString OfferFor(const Account& account) const;
 
     bool _hasBegun = false;

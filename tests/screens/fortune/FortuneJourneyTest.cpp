@@ -2,6 +2,7 @@
 #include "debug/PaySheet.h"
 #include "game/events/FortuneTellerService.h"
 #include "game/messages/RiskyMessages.h"
+#include "game/social/UserProfilePreferencesManager.h"
 #include "screens/doors/FortuneDoor.h"
 #include "screens/fortune/FortuneTutorialPopup.h"
 #include "screens/fortune/FortuneView.h"
@@ -25,8 +26,10 @@ class FortuneJourney : public Journey {
 protected:
     explicit FortuneJourney(const QString& fortune = "fortune:new", uint32_t seed = 5) : Journey(With(fortune, seed)) {
         application.texts.Switch("en");
+        Player().Keep(pack, "had before"); // so winning one brings no frame, of which a message would tell
     }
 
+    static constexpr auto pack = "SocialPackageDesk";
     FortuneView* View() { return Find<FortuneView>(Root()); }
     const FortuneScene& Scene() { return View()->Scene(); }
     FortuneTellerService& Fortune() { return application.client.fortune; }
@@ -340,6 +343,18 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     Act("enter");
     EXPECT_TRUE(Scene().IsPlaying) << "a free game may begin at once";
     TakeLog();
+}
+
+TEST_F(WaitingWheel, AWonFrameIsToldOfWhenTheRewardsHaveLanded) {
+    std::erase_if(Player().Kept, [](const KeptRecord& kept) { return kept.Desk == pack; });
+    PassUntil([this] { return IsAtRest(); });
+    ASSERT_GT(CountRewards(), 1);
+    PressAction();
+    PassUntil([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(CountRewards(), 0);
+    EXPECT_TRUE(application.client.profiles.OwnsFrame(Account::FrameOfPackage));
+    DismissMessage();
+    PassUntil([this] { return Sees<SpinWheelView>(); });
 }
 
 // The answer tells of the wheel only among the rewards.
