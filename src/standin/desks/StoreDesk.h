@@ -13,6 +13,7 @@ public:
     static FetchProductsResponse Products();
 
 private:
+    std::optional<QString> SaleAt(size_t place) const;
     JsonObject ProductsFor(const Account& account, bool isForBeginners = false) const;
     JsonObject Confirm(const HttpRequest& request);
     bool IsUndecided(const StoreOrder& order);
