@@ -86,7 +86,9 @@ struct Account {
     QByteArray KeptBy(const QString& desk) const; // empty for nothing
     void Keep(const QString& desk, const QByteArray& bytes);
     bool HasHadPackage() const { return !KeptBy("SocialPackageDesk").isEmpty(); }
-    int64_t RequiredExperience() const { return 500 + 250 * Level; }
+    int64_t RequiredExperience() const { return Level < User::MaxLevel ? 500 + 250 * Level : 0; }
+    int64_t NextLevelPrize() const { return Level < User::MaxLevel ? 1000 * (Level + 1) : 0; }
+    int64_t ExperiencePercentage() const;
     User ToUser() const;
     TournamentInfo ToTournamentInfo() const;
     UserInfoUpdateResponse ToUpdate() const;
