@@ -1,5 +1,7 @@
 #include "game/table/Tiles.h"
+#include "standin/desks/ProfilesDesk.h"
 #include "standin/game/ComputerPlayer.h"
+#include "standin/game/GameServer.h"
 #include "support/Frames.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +122,35 @@ TEST(Round, AFinishCountsMoreTheHarderItWas) {
     ASSERT_TRUE(OpenRuns(withOkey).Join(20, 2, 5).Throw(21));
     EXPECT_EQ(withOkey.Scores(), std::vector({-404, 808})) << "and with an okey";
     EXPECT_EQ(withOkey.Penalties(), "");
+}
+
+TEST(Round, AFinishThatIsHardBringsAchievements) {
+    const FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, {}};
+    const auto achievementsOf = [&](const KnownRound& known, bool isWinner) {
+        Account player;
+        ProfilesDesk::Of(server).CountFeats(player, *known.round, 0, isWinner);
+        const auto kept = RecordCodec<KeptProfile>::Unpack(player.KeptBy("ProfilesDesk")).value_or(KeptProfile());
+        QStringList ids;
+        for (const UserAchievementProcess& each : kept.OnGoing)
+            ids += QString::number(each.Id);
+        return ids.join(' ');
+    };
+    KnownRound plain(runs + "b6 k7", rubbish);
+    ASSERT_TRUE(OpenRuns(plain).Join(20, 2, 5).Throw(21));
+    EXPECT_EQ(achievementsOf(plain, true), "");
+
+    KnownRound withOkey(runs + "b6 *", rubbish);
+    ASSERT_TRUE(OpenRuns(withOkey).Join(20, 2, 5).Throw(21));
+    EXPECT_EQ(achievementsOf(withOkey, false), "11 18") << "with an okey, though the game is lost";
+
+    KnownRound pairs("r1 r1 r2 r2 r3 r3 r4 r4 r5 r5 k7 k9 k2 b1 b3 b5 b7 b9 b11 b13 r9 r11", rubbish);
+    for (int32_t pair = 0; pair < 5; ++pair)
+        pairs.Open(BoardRows::RunRows + pair, 0, 2 * pair, 2);
+    ASSERT_TRUE(pairs.Throw(10));
+    EXPECT_EQ(achievementsOf(pairs, false), "");
+    EXPECT_EQ(achievementsOf(pairs, true), "12");
 }
 
 TEST(Round, WhoseOkeysAreTakenPaysForBoth) {
