@@ -303,9 +303,8 @@ bool ProfilesDesk::HandleChanges(Session& session, const Envelope& request) {
 
 void ProfilesDesk::OnFrameChosen(Session& session, int64_t frame) {
     Account& self = *session.account;
-    const auto owned = self.ToUser().UserProfileFramePreferences.AvailableFrameIds;
     ChangeProfileFrameResponse answer;
-    answer.ErrorCode = std::ranges::find(owned, frame) == owned.end();
+    answer.ErrorCode = !std::ranges::count(self.Frames(), frame);
     session.Tell(answer);
     if (!answer.Success())
         return;
