@@ -17,7 +17,7 @@ public:
     // Not in the player's own turn, with a stake on the express, or while the player waits for something.
     static bool IsFree();
     static Task<void> Comes(); // ends at once if the player is free; cancelled by a log-out
-    static Undo Occupy();      // while the player waits without a star, for a table that is sought
+    static Undo Occupy();      // while a table is sought without a star, or something flies to the HUD
 
     // Opens a popup that nobody has asked for when the player is free, above `screen` if there is one, and after those
     // that came before it. It makes way for the player's turn and comes back after it, made anew; `make` gives nothing

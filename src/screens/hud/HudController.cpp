@@ -336,6 +336,7 @@ Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::c
         return balance.Shown != balance.Owned;
     };
     const Undo held = HoldBalances();
+    const Undo busy = Leisure::Occupy(); // what comes by itself would cover the flight
     const Countdown patience(longestWait);
     while (view && patience.Rest() > 0ms && !std::ranges::all_of(changes, isTold))
         co_await NextFrame();
