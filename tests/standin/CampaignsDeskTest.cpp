@@ -45,4 +45,8 @@ TEST(CampaignsDesk, ABoughtBonusKeepsTheWordOfItsOffer) {
     EXPECT_EQ(claim(), "3 x3, 8 h") << "an hour before the end";
     pass(8 * oneHour);
     EXPECT_EQ(claim(), "3 x1, 24 h") << "as it was said";
+    pass(5 * oneDay);
+    EXPECT_EQ(claim(), "3 x1, 24 h");
+    pass(-4 * oneDay);
+    EXPECT_EQ(claim(), "3 x1, 24 h") << "the clock was ahead";
 }
