@@ -129,12 +129,13 @@ TEST(Profiles, TellWhatAPlayerHasReallyDone) {
     Account& self = evening.guest.account;
     EXPECT_EQ(profileOf(self.Id).Tournament->CupType.value_or(0), 0) << "a newcomer has no cup";
     self.Tournament.CupType = 2703;
-    self.Games = 2;
-    for (const auto& desk : evening.server.Desks())
-        desk->OnGameOver(evening.server.Open({.Mode = GameType::Risky}), {{.UserId = self.UserId(), .IsWinner = true}});
+    self.Games = 3;
+    for (const GameType mode : {GameType::Risky, GameType::Tournament})
+        ProfilesDesk::Of(evening.server)
+            .OnGameOver(evening.server.Open({.Mode = mode}), {{.UserId = self.UserId(), .IsWinner = true}});
     const UserProfile profile = profileOf(self.Id);
     EXPECT_EQ(profile.Tournament->CupType, 2703);
-    EXPECT_EQ(profile.GameCount, 1);
+    EXPECT_EQ(profile.GameCount, 1) << "the classic ones";
     EXPECT_EQ(profile.RiskyGameCount + profile.RiskyWinCount, 2);
 
     const UserProfile companion = profileOf(Account::FirstCompanion - 5);
