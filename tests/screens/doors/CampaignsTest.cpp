@@ -138,6 +138,17 @@ TEST_F(Popups, ThatGetReadyOpenWhereTheyBelong) {
     EXPECT_FALSE(campaigns.IsOpen());
 }
 
+TEST_F(Popups, ThatOutliveTheirPlaceHoldNobodyBack) {
+    Add({.Id = 1, .Priority = 2, .Locations = {Game}});
+    Add({.Id = 2, .Priority = 1, .Locations = {MainAfterGame}});
+    campaigns.Enter(Game);
+    campaigns.Leave();
+    campaigns.Enter(MainAfterGame);
+    EXPECT_EQ(shown, Ids{1});
+    Close();
+    EXPECT_EQ(shown, (Ids{1, 2}));
+}
+
 // OKEY_ORDERS=10000 for the long run.
 TEST_F(Popups, NeverLieOverEachOtherNorHoldTheQueue) {
     const int orders = std::max(qEnvironmentVariableIntValue("OKEY_ORDERS"), 200);
