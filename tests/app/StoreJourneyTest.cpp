@@ -300,6 +300,22 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
     EXPECT_TRUE(IsTournamentOpen()) << "tickets open it, whatever the level";
 }
 
+TEST_F(StoreJourney, NothingIsAskedBeforeTheChipsHaveLanded) {
+    Campaigns::Instance().Add(
+        {.Id = 1,
+         .Priority = 5'000,
+         .IsDominating = true,
+         .Locations = {CampaignShowLocation::MainFirstEnter},
+         .Show = [] { return Campaigns::Instance().Present(Make<MessagePopup>(Question::Success("question"))); }});
+    EnterStoreForChips();
+    Campaigns::Instance().isQuiet = false;
+    Press("chips_2");
+    Answer("Pay");
+    WaitFor([this] { return !Sees<StoreView>(); });
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(User().Chips, firstChips + 120'000);
+}
+
 TEST_F(StoreJourney, NobodyPaysWhomTheServiceDoesNotTrust) {
     EnterStoreForChips();
     for (const auto& [refusal, reason] : {std::pair{"fraud_check.php:1:once", ErrorType::IapFraudError},

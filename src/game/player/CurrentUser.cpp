@@ -77,6 +77,6 @@ void CurrentUser::AddExperience(int64_t experience, int64_t required, int64_t le
 }
 
 void CurrentUser::ProcessValues() {
-    Chips = _unprocessed.Chips;
-    Tickets = _unprocessed.Tickets;
+    ProcessChips();
+    ProcessTickets();
 }

@@ -71,6 +71,8 @@ public:
 
     const Balances& Unprocessed() const { return _unprocessed; }
     void ProcessValues();
+    void ProcessChips() { Chips = _unprocessed.Chips; }
+    void ProcessTickets() { Tickets = _unprocessed.Tickets; }
     void ProcessGoldenKeyValue() { GoldKeys = _unprocessed.GoldKeys; }
     void ProcessSilverKeyValue() { SilverKeys = _unprocessed.SilverKeys; }
 

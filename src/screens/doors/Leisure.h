@@ -14,10 +14,10 @@ class Leisure : public Single<Leisure> {
 public:
     explicit Leisure(Client& client) : _client(client) {}
 
-    // Not in the player's own turn, with a stake on the express, or while the player waits for something.
+    // Not in the player's own turn, with a stake on the express, while the player waits for something, or chips fly.
     static bool IsFree();
     static Task<void> Comes(); // ends at once if the player is free; cancelled by a log-out
-    static Undo Occupy();      // while a table is sought without a star, or something flies to the HUD
+    static Undo Occupy();      // while the player waits or watches without a star: a table is sought, chips fly
 
     // Opens a popup that nobody has asked for when the player is free, above `screen` if there is one, and after those
     // that came before it. It makes way for the player's turn and comes back after it, made anew; `make` gives nothing

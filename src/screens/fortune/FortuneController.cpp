@@ -7,6 +7,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/TournamentManager.h"
 #include "game/social/GameFeaturesManager.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/fortune/FortuneRulesPopup.h"
 #include "sdk/core/Saturated.h"
@@ -104,8 +105,11 @@ void FortuneController::OnViewLoaded() {
     _client.vip.OnLevelUpAnimationFinished.Subscribe(view->lifetime, [this] { KeepHud(false); });
     _client.paused.Subscribe(view->lifetime, [this](bool isPaused) { OnPaused(isPaused); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(view->lifetime, [this] {
-        if (!_stay.IsBusy)
-            Fill();
+        if (_stay.IsBusy)
+            return;
+        _client.user.ProcessGoldenKeyValue(); // the game server may tell them after the rewards have flown
+        _client.user.ProcessSilverKeyValue();
+        Fill();
     });
     FillCups();
     Fill();
@@ -473,11 +477,11 @@ Task<void> FortuneController::LeaveFortune() {
 // The grand prize comes first, a wheel last.
 Task<void> FortuneController::Collect() {
     const FortuneTellerDetailsModel before = Now();
+    Undo occupied = Leisure::Occupy(); // what comes by itself would cover the rewards
     if (!co_await Hear(_fortune.Collect()))
         co_return;
     _stay.IsCollecting = true;
     const Undo collected([this] { _stay.IsCollecting = false; });
-    Undo busy = Leisure::Occupy(); // a message would cover what flies
     const auto rank = [](const FortuneTellerRewardModel& reward) {
         return reward.RewardType == FortuneTellerRewardType::GrandPrize  ? -1
                : reward.RewardType == FortuneTellerRewardType::SpinWheel ? 99
@@ -492,12 +496,12 @@ Task<void> FortuneController::Collect() {
         _client.features.FetchGameFeaturesAsync();
     for (const auto& [place, reward] : rewards)
         co_await CollectReward(reward);
-    busy = {};
     HudController::Instance()->ApplyBalances();
     _reports.OnEnd(before);
     co_await view->ShowKeys(false);
     if (Now().UserState == State::OnSpinWheelCollectActive) {
         _fortune.KeepOnlyWheel();
+        occupied = {};
         co_return co_await OpenWheel();
     }
     _reports.OnLobbySeen("fortune_teller_in_game", Now());
@@ -516,13 +520,11 @@ Task<void> FortuneController::CollectReward(FortuneTellerRewardModel reward) {
     case FortuneTellerRewardType::SilverKey:
         _client.user.ProcessSilverKeyValue();
         break;
-    case FortuneTellerRewardType::GrandPrize: // applied later, with the chips that came in the same sum
+    case FortuneTellerRewardType::GrandPrize:
         AudioManager::PlaySfx(SoundType::FortuneTellerBigRewardsInLobby);
-        co_await hud->AddUserChipAmount(_client.user.Chips, reward.Amount);
-        break;
-    case FortuneTellerRewardType::Chips:
-        hud->ApplyBalances();
-        co_await hud->AddUserChipAmount(Saturated::Difference(_client.user.Chips, reward.Amount), reward.Amount);
+        [[fallthrough]];
+    case FortuneTellerRewardType::Chips: // both came in the same sum
+        co_await hud->CountChips(reward.Amount);
         break;
     default:
         break;

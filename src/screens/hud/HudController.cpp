@@ -170,6 +170,11 @@ void HudController::ApplyBalances() {
     ShowUser();
 }
 
+void HudController::ApplyTickets() {
+    _client.user.ProcessTickets();
+    ShowUser();
+}
+
 void HudController::ShowBalances() {
     view->SetUser(_client.user, Directory);
     if (_withheld != 0)
@@ -319,6 +324,7 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
         if (view)
             view->SetVipBadgeShown(true);
     });
+    const Undo occupied = Leisure::Occupy();
     co_await Open(VipLevelUpVisit{before, model, view->VipBadge()});
 }
 
@@ -329,24 +335,29 @@ HudController::Balance HudController::BalanceOf(CurrencyType type) const {
     return {Saturated::Difference(user.Chips, _withheld), Saturated::Difference(user.Unprocessed().Chips, _withheld)};
 }
 
-Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
-    std::erase_if(changes, [](const BalanceChange& change) { return change.Amount == 0; });
+// The game server may be later than whoever has promised the change. What comes later still appears by itself.
+Task<void> HudController::Hear(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
     const auto isTold = [this](const BalanceChange& change) {
         const Balance balance = BalanceOf(change.Type);
         return balance.Shown != balance.Owned;
     };
     const Undo held = HoldBalances();
-    const Undo busy = Leisure::Occupy(); // what comes by itself would cover the flight
     const Countdown patience(longestWait);
     while (view && patience.Rest() > 0ms && !std::ranges::all_of(changes, isTold))
         co_await NextFrame();
+}
+
+Task<void> HudController::PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait) {
+    std::erase_if(changes, [](const BalanceChange& change) { return change.Amount == 0; });
+    const Undo occupied = Leisure::Occupy(); // whatever comes by itself would cover the coins
+    co_await Hear(changes, longestWait);
     if (!view)
         co_return;
     std::vector<Flight> flights;
     for (const auto& [type, amount] : changes) {
         const Balance balance = BalanceOf(type);
-        const int64_t before = _landing.try_emplace(type, balance.Shown).first->second;
-        _landing[type] = balance.Owned;
+        const auto landing = _landing.find(type);
+        const int64_t before = landing == _landing.end() ? balance.Shown : landing->second;
         flights.push_back({{type, before, balance.Owned}, amount});
     }
     co_await Fly(std::move(flights));
@@ -375,6 +386,8 @@ Task<void> HudController::PlayAnimation(std::vector<CurrencyUpdateModel> models)
 Task<void> HudController::Fly(std::vector<Flight> flights) {
     if (flights.empty() || !view)
         co_return;
+    for (const Flight& flight : flights)
+        _landing[flight.Count.CurrencyType] = flight.Count.CurrentAmount;
     _queue.insert(_queue.end(), flights.begin(), flights.end());
     const Task<void> end = _waiting.emplace_back().GetTask();
     if (!_isPlaying)
@@ -384,16 +397,27 @@ Task<void> HudController::Fly(std::vector<Flight> flights) {
 
 Task<void> HudController::PlayQueue() {
     _isPlaying = true;
+    Undo occupied = Leisure::Occupy();
     while (!_queue.empty()) {
         const Flight next = _queue.front();
         _queue.erase(_queue.begin());
         co_await Play(next);
     }
+    occupied = {};
     _isPlaying = false;
-    _landing.clear();
+    ApplyLanded();
     for (TaskSource<void>& waiting : std::exchange(_waiting, {}))
         waiting.Set();
-    ApplyBalances();
+}
+
+// What somebody holds back is not shown because something else has landed.
+void HudController::ApplyLanded() {
+    const auto landed = std::exchange(_landing, {});
+    if (_holds == 0 || landed.contains(CurrencyType::Chip))
+        _client.user.ProcessChips();
+    if (_holds == 0 || landed.contains(CurrencyType::Ticket))
+        _client.user.ProcessTickets();
+    ShowUser();
 }
 
 Task<void> HudController::LandChips(int64_t chips) {
@@ -401,8 +425,17 @@ Task<void> HudController::LandChips(int64_t chips) {
     return PlayAnimation({{CurrencyType::Chip, Saturated::Difference(after, chips), after}});
 }
 
-Task<void> HudController::AddUserChipAmount(int64_t before, int64_t amount) {
-    return Count({CurrencyType::Chip, before, Saturated::Sum(before, amount)});
+// Never more than the player has: the rest comes with the balance.
+Task<void> HudController::CountChips(int64_t chips) {
+    const Undo held = HoldBalances();
+    co_await Hear({{CurrencyType::Chip, chips}}, LongestSilence);
+    const int64_t before = _client.user.Chips;
+    const int64_t after = std::min(Saturated::Sum(before, chips), _client.user.Unprocessed().Chips);
+    if (after <= before)
+        co_return;
+    co_await Count({CurrencyType::Chip, before, after});
+    if (view) // else it may be another player's bar
+        _client.user.Chips = after;
 }
 
 Task<void> HudController::Play(Flight flight) {

@@ -14,7 +14,7 @@ struct BalanceChange {
 };
 
 // Keeps the balances that the player sees in step with those on the server. Rewards of all features play here one after
-// another, and when the last one has ended, the balances are what the server says.
+// another, and when the last one has ended, the balances are what the server says, but for those that are held back.
 //
 // A new balance that nobody shows appears by itself after two seconds. A feature that will show its reward later takes
 // a handle before it asks for the reward, and keeps it until the chips fly:
@@ -38,20 +38,22 @@ public:
     static PanelRow Row();
 
     static Undo HoldBalances();
+    static constexpr std::chrono::milliseconds LongestSilence = 2s; // of the game server, before coins fly without it
 
     // Counts from the shown numbers to the real balances. Waits until the game server has told them.
-    Task<void> PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = 2s);
+    Task<void> PlayChanges(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait = LongestSilence);
     Task<void> PlayCurrencyChangeAnimation(CurrencyType type, int64_t amount) { return PlayChanges({{type, amount}}); }
     // Lets paid goods fly, with their sound. Where the balances are not in sight, a message tells of them.
-    Task<void> LandGoods(std::vector<BalanceChange> goods, std::chrono::milliseconds longestWait = 2s);
+    Task<void> LandGoods(std::vector<BalanceChange> goods, std::chrono::milliseconds longestWait = LongestSilence);
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // between given numbers, whatever the balance is
     Task<void> LandChips(int64_t chips);                               // which are a part of the balance already
-    Task<void> AddUserChipAmount(int64_t before, int64_t amount);      // without coins; does not apply the balances
+    Task<void> CountChips(int64_t chips);                              // a feature lets them fly in its own way
 
     QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // where features let chips fly to
     QPointF ShopPlace() const { return view ? view->ShopPlace() : QPointF(); }
 
     void ApplyBalances();                               // a feature has shown the change in its own way
+    void ApplyTickets();                                // the same, while chips are still held back
     bool IsVipGrowing() const { return _isVipGrowing; } // until the new grade's screen has closed
 
     void ShowPresentBalances() { // for a gain without an animation
@@ -94,8 +96,10 @@ private:
         int64_t Owned = 0;
     };
     Balance BalanceOf(CurrencyType type) const;
+    Task<void> Hear(std::vector<BalanceChange> changes, std::chrono::milliseconds longestWait);
     Task<void> Fly(std::vector<Flight> flights);
     Task<void> PlayQueue();
+    void ApplyLanded();
     Task<void> Play(Flight flight);
     Task<void> Count(CurrencyUpdateModel model);
     void LogSettingsButton() const;

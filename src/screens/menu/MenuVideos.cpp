@@ -120,6 +120,7 @@ Task<void> MenuVideos::Watch() {
 // If there is no answer, the next press asks again, and the player need not watch again. If the first request has
 // arrived after all, the chips are there already.
 Task<void> MenuVideos::Collect() {
+    const Undo held = HudController::HoldBalances();
     Undo loading = LoadingController::Instance().Show();
     const auto paid = co_await _client.web.AskForPlayer<RewardedVideoVerificationResponse>(
         WebCalls::RewardedVideoReward, {{"uid", _client.user.UserId}});

@@ -11,6 +11,7 @@
 #include "game/player/LoginService.h"
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "game/store/ProductInventory.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/StoreVisit.h"
 #include "screens/hud/HudController.h"
@@ -149,6 +150,7 @@ void SpinWheelController::OnOpened() {
 
 // The first step's multiplier contains the reward's bonus: its badge shows the rest until the bonus has flown there.
 Task<void> SpinWheelController::Begin() {
+    const Undo occupied = Leisure::Occupy(); // nothing may cover what moves here
     if (const int32_t bonus = BonusToCome()) {
         co_await Delay(beforeBonus);
         co_await view->FlyBonus(bonus);
@@ -352,6 +354,7 @@ Task<void> SpinWheelController::Spin() {
     if (_state != SpinWheelState::ReadyToSpin || !view->Scene().CanAct || _wheel.IsSpinningPaidStep())
         co_return;
     _state = SpinWheelState::PreparingToSpin;
+    const Undo occupied = Leisure::Occupy();
     if (!co_await IsUpToDate())
         co_return;
     _wheel.analytics.TriggerSpinClickedEvent(_visit.From);
@@ -376,7 +379,8 @@ Task<void> SpinWheelController::Spin() {
         co_return co_await TellFailure();
     _hasFailed = false;
     _state = SpinWheelState::Spinning;
-    TakeIn(*won);
+    _lastEarned = *won;
+    _total = Saturated::Sum(_total, *won);
     _wheel.analytics.TriggerSpinEvent(_visit.From);
     if (const int64_t price = isPaid ? 0 : TicketsFor(step)) {
         view->Change([](SpinWheelScene& scene) { scene.HasTickets = true; });
@@ -423,14 +427,6 @@ Task<std::optional<int64_t>> SpinWheelController::RequestSpin(bool isPaid) {
     co_return won;
 }
 
-void SpinWheelController::TakeIn(int64_t won) {
-    _lastEarned = won;
-    _total = Saturated::Sum(_total, won);
-    const auto hud = HudController::Instance();
-    _withheld = hud->Withhold(_total);
-    hud->ApplyBalances();
-}
-
 Task<void> SpinWheelController::StopAt(int64_t won) {
     const int64_t amount = won / _model.Multiplier;
     const size_t slice = _model.SliceOf(amount);
@@ -474,6 +470,7 @@ Task<void> SpinWheelController::AskLeague(int32_t step) {
 Task<void> SpinWheelController::Collect() {
     if (_state != SpinWheelState::ReadyToCollect || !view->Scene().CanAct)
         co_return;
+    const Undo occupied = Leisure::Occupy();
     HideButtons();
     _wheel.analytics.TriggerRewardEvent(_lastEarned, _visit.From);
     AudioManager::PlaySfx(SoundType::SpinWheelCoinRain);
@@ -497,7 +494,7 @@ Task<void> SpinWheelController::ChangeWorld() {
     AudioManager::PlaySfx(SoundType::SpinWheelTransition);
     QuietMusic();
     co_await view->Cover();
-    HudController::Instance()->ApplyBalances(); // the game server has told them by now
+    HudController::Instance()->ApplyTickets(); // the game server has told them by now
     _state = SpinWheelState::ReadyToSpin;
     ShowModel();
     AudioManager::PlayMusic(ThemeMusic());

@@ -21,10 +21,6 @@ public:
 
     std::optional<Task<void>> TakeBoughtTickets(); // if they fly, the wheel must open again afterwards
     int64_t TotalEarnedRewards() const { return _total; }
-    int64_t TakeRewards() { // to be shown in the HUD, which has left them out so far
-        _withheld = {};
-        return std::exchange(_total, 0);
-    }
 
 private:
     void OnViewLoaded() override;
@@ -53,7 +49,6 @@ private:
     Task<void> Spin();
     Task<bool> BuyStep(SpinWheelStep step);
     Task<std::optional<int64_t>> RequestSpin(bool isPaid);
-    void TakeIn(int64_t won);
     Task<void> StopAt(int64_t won);
     Task<void> AskLeague(int32_t step);
     Task<void> Collect();
@@ -79,7 +74,6 @@ private:
     int32_t _leagueEventId = -1;
     int64_t _total = 0;
     int64_t _lastEarned = 0;
-    Undo _withheld;
     std::optional<Task<void>> _boughtTickets;
     Timer _second;
 };

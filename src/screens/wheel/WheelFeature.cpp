@@ -136,6 +136,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
     _isVisited = true;
     Campaigns::Instance().Leave();
     const Undo left([this] { _isVisited = false; });
+    Undo held = HudController::HoldBalances(); // the prizes fly when the wheel has closed
     if (!co_await Prepare(visit, visit.From != ESpinWheelDirectory::AutoOpen))
         co_return unopened;
     const auto wheel = Make<SpinWheelController>(_client, visit);
@@ -156,7 +157,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
         if (!co_await Prepare(visit, true))
             break;
     }
-    const WheelEnd end{true, Land(wheel->TakeRewards())};
+    const WheelEnd end{true, Land(wheel->TotalEarnedRewards(), std::move(held))};
     if (visit.Wheel == SpinWheelKind::League) { // at the end of the visit, not when tickets were bought
         AudioManager::PlayMusic(SoundType::LobbyBackground);
         Campaigns::Instance().EnterAfter(CampaignShowLocation::MainAfterSpinWheel, end.Landed);
@@ -198,11 +199,11 @@ Task<void> WheelFeature::LandTickets(Task<void> tickets) {
         co_await Delay(lookAgain);
 }
 
-Task<void> WheelFeature::Land(int64_t chips) {
+Task<void> WheelFeature::Land(int64_t chips, Undo /*held*/) {
     const auto hud = HudController::Instance();
-    hud->ApplyBalances();
     if (chips <= 0)
-        co_return;
+        co_return hud->ApplyBalances();
+    hud->ApplyTickets();
     AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    co_await hud->LandChips(chips);
+    co_await hud->PlayCurrencyChangeAnimation(CurrencyType::Chip, chips);
 }

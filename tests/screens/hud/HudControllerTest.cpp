@@ -67,6 +67,21 @@ TEST_F(HudTest, WhatNobodyShowsAppearsByItself) {
     EXPECT_EQ(Chips(), Full(1'800)) << "the handle has ended, and nobody has shown it";
 }
 
+TEST_F(HudTest, AFlightShowsNothingThatIsHeldBack) {
+    const Undo held = HudController::HoldBalances();
+    Give(1'300, "Purchase");
+    const auto tickets = application.client.user.Tickets;
+    application.standin.games.GiveTickets(MyAccount(), 5, CurrencyUpdateChangeReason::DailyBonus, "Claimable");
+    Hud().PlayCurrencyChangeAnimation(CurrencyType::Ticket, 5);
+    application.client.vip.AddVipPoint(10);
+    Play(5s);
+    EXPECT_EQ(application.client.user.Tickets, tickets + 5);
+    EXPECT_EQ(Chips(), Full(0)) << "the chips are still to be collected";
+    Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
+    Play(2s);
+    EXPECT_EQ(application.client.user.Chips, start + 1'300);
+}
+
 TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
     const auto late = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, 1'300);
     Play(1'500ms);

@@ -49,6 +49,7 @@ TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
     EXPECT_FALSE(DeepLinker::Instance().HasLink()) << "a used link is not used again";
     EXPECT_TRUE(Follow("halvard-pellora://pepsi?code=ABCD").contains("10.000"));
     EXPECT_EQ(Reported("direct_sale"), 1);
+    Play(1s); // until the chips have landed
     EXPECT_FALSE(Follow("halvard-pellora://pepsi?code=ABCD").isEmpty());
     Play(5s);
     EXPECT_EQ(application.client.user.Chips, before + 12'500);

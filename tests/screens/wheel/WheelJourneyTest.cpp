@@ -146,6 +146,20 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 1) << "the track goes on next time";
 }
 
+TEST_F(WheelJourney, PrizesTakeNothingAwayThoughTheirChipsAreToldLate) {
+    PressSign();
+    Refuse("1020:late=30");
+    SpinAndCollect();
+    qlonglong shown = ShownChips().toLongLong();
+    Close();
+    for (int i = 0; i < 350; ++i) {
+        Frame(100ms);
+        ASSERT_GE(ShownChips().toLongLong(), shown);
+        shown = ShownChips().toLongLong();
+    }
+    EXPECT_EQ(shown, Player().Chips);
+}
+
 TEST_F(WheelThatComes, SaysNothingIfItCannot) {
     Refuse("event/spin_wheel:1:once");
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
