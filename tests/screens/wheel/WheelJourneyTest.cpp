@@ -333,6 +333,23 @@ TEST_F(BoughtStep, IsSpunAtTheNextLoginIfAllElseFails) {
     TakeLog();
 }
 
+TEST_F(BoughtStep, LetsNobodyWaitWithoutAStarNorForever) {
+    PressSign();
+    SpinAndCollect();
+    PressAction();
+    PassUntil([this] { return Sees<PaySheetView>(); });
+    Refuse("event/spin_wheel/spin:silent");
+    Refuse("event/spin_wheel:silent");
+    Pay();
+    Play(1s);
+    for (int second = 0; second < 60 && !Sees<MessageView>(); ++second) {
+        ASSERT_TRUE(application.loading.IsActive());
+        Play(1s);
+    }
+    EXPECT_TRUE(Sees<MessageView>()) << "the next login spins it";
+    TakeLog();
+}
+
 // The step is spun when the store reports the late payment, whether the wheel is open or not.
 TEST_F(BoughtStep, IsSpunWhenItIsPaidLate) {
     PressSign();
