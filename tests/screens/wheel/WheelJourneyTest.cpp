@@ -147,10 +147,10 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
 }
 
 TEST_F(WheelJourney, PrizesTakeNothingAwayThoughTheirChipsAreToldLate) {
+    qlonglong shown = ShownChips().toLongLong();
     PressSign();
     Refuse("1020:late=30");
     SpinAndCollect();
-    qlonglong shown = ShownChips().toLongLong();
     Close();
     for (int i = 0; i < 350; ++i) {
         Frame(100ms);
