@@ -7,8 +7,6 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/game/AutoPlayer.h"
 
-#include <QtTest>
-
 namespace {
 
 class TalkJourney : public Journey {
@@ -59,8 +57,7 @@ TEST_F(TalkJourney, TheTableAnswers) {
     EXPECT_TRUE(news.y() > 0 && news.x() > 112) << "beside the button of the menu";
     EXPECT_LT(news.x() + news.width(), Talk().property("panelLeft").toDouble()) << "no line of the chat is covered";
     Tap({1400, 570}); // the field to write in
-    for (const char letter : {'S', 'e', 'l', 'a', 'm'})
-        QTest::keyClick(&application.window, letter);
+    finger.Type("Selam");
     TapButton(Symbol("send"));
     PlayUntil([this] { return OwnLines() == 1; });
     Tap("ui_chat_quick_1");

@@ -62,7 +62,7 @@ Item {
         symbol: Symbols.send
         text: qsTrId("ui_profile_tab_report")
         onClicked: {
-            forceActiveFocus(); // else a word that the phone's keyboard still completes is lost
+            forceActiveFocus(); // the keyboard makes way for the answer
             root.profile.reported(what.selection, words.text, email.text);
         }
     }

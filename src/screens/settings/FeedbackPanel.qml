@@ -83,10 +83,10 @@ FeedbackView {
                 x: parent.width - 48 - width
                 y: parent.height - 140
                 width: 468
-                enabled: address.text && !words.isEmpty
+                enabled: address.shown && !words.isEmpty
                 text: qsTrId("ui_button_send")
                 onClicked: {
-                    forceActiveFocus(); // so that the letter contains the word that the keyboard still completes
+                    forceActiveFocus(); // the keyboard makes way for the answer
                     root.tell();
                     root.sendPressed();
                 }

@@ -12,7 +12,6 @@ TableTalkView {
     readonly property real panelLeft: 1144 // of the open one
 
     onIsUpChanged: { // opens fresh each time
-        entry.text = "";
         entry.end();
         quickLock.stop();
     }
@@ -309,7 +308,6 @@ TableTalkView {
             id: entry
 
             function send() { // if it is too soon after the last line, the words stay
-                Qt.inputMethod.commit();
                 if (root.trySay(text))
                     text = "";
             }
