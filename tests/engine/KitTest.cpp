@@ -5,6 +5,7 @@
 #include "engine/kit/TicketOnlyLoseHandler.h"
 
 #include <QQmlComponent>
+#include <QTest>
 
 namespace {
 
@@ -180,6 +181,7 @@ TEST_F(KitTest, AnAmountIsGroupedWhileItIsTypedAndLimitedAtTheEnd) {
     };
     EXPECT_EQ(type("1234567"), "1.234.567");
     EXPECT_EQ(type("12a3"), "123");
+    EXPECT_EQ(type("٥٠۷"), "507") << "some keyboards have digits of their own";
     EXPECT_EQ(type("0"), "");
     EXPECT_EQ(type("abc"), "");
     for (const char* text : {"50", "", "99999999999999999999999"}) {
@@ -189,6 +191,24 @@ TEST_F(KitTest, AnAmountIsGroupedWhileItIsTypedAndLimitedAtTheEnd) {
     EXPECT_EQ(entry.property("told").toList(), QVariantList({99, 99, 999999999}));
     entry.setProperty("number", 5000);
     EXPECT_EQ(entry.property("text"), "5.000");
+}
+
+TEST_F(KitTest, AnAmountIsEditedWhereTheCursorStands) {
+    QQuickItem& entry = Make("NumberEntry { width: 480; number: 12345; most: 99999999 }");
+    using enum Qt::Key;
+    const auto press = [&](std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys)
+            QTest::keyClick(&window, key);
+        return entry.property("text").toString().toStdString();
+    };
+    finger.Tap(entry);
+    EXPECT_EQ(press({Key_Home, Key_Delete, Key_9}), "92.345");
+    EXPECT_EQ(press({Key_Delete, Key_Delete}), "945") << "not the dot between the digits";
+    EXPECT_EQ(press({Key_0, Key_0, Key_0}), "900.045");
+    EXPECT_EQ(press({Key_Home, Key_Right, Key_Backspace}), "00.045") << "another first digit may follow";
+    EXPECT_EQ(press({Key_0, Key_7}), "700.045");
+    EXPECT_EQ(press({Key_Backspace, Key_Backspace}), "4") << "goes on at the end";
+    EXPECT_EQ(press({Key_Backspace, Key_0}), "");
 }
 
 TEST_F(KitTest, ExperienceCountsOverTheEndOfALevel) {

@@ -17,4 +17,13 @@ public:
     Q_INVOKABLE QString digits(double amount) const {
         return Formats::DecimalFormat(Saturated::Whole<int64_t>(amount));
     }
+    // What was typed, without all that stands between its digits. Some keyboards have digits of their own: ٥ is 5.
+    Q_INVOKABLE QString digitsIn(const QString& text) const {
+        QString digits;
+        for (const QChar letter : text) {
+            if (letter.isDigit())
+                digits += QString::number(letter.digitValue());
+        }
+        return digits;
+    }
 };

@@ -13,18 +13,35 @@ TextEntry {
     signal entered(real number)
 
     function grouped(digits: string): string {
-        return Number(digits) > 0 ? Amounts.digits(Number(digits)) : "";
+        return digits.replace(/\d(?=(\d{3})+$)/g, digit => digit + Amounts.digits(1000)[1]);
+    }
+    function show() {
+        text = number > 0 ? grouped(String(number)) : "";
     }
 
     digitsOnly: true
-    Component.onCompleted: text = grouped(String(number))
-    onNumberChanged: text = grouped(String(number))
-    onTextEdited: text = grouped(text.replace(/\D/g, "").slice(0, 15)) // more digits would be rounded
+    Component.onCompleted: show()
+    onNumberChanged: show()
+    onTextEdited: { // the zeros behind the cursor stay: a new first digit may follow
+        const front = Amounts.digitsIn(text.slice(0, cursor)).replace(/^0+/, "");
+        const digits = (front + Amounts.digitsIn(text.slice(cursor))).slice(0, 15); // more would be rounded
+        const behind = digits.length - front.length;
+        text = grouped(digits);
+        cursor = Math.max(0, text.length - behind - Math.floor(behind / 3));
+    }
     onEditingFinished: {
-        const limited = Math.min(Math.max(Number(text.replace(/\D/g, "")), least), most);
-        text = grouped(String(limited));
+        const limited = Math.min(Math.max(Number(Amounts.digitsIn(text)), least), most);
         entered(limited);
         if (number !== limited)
             number = limited;
+        show();
+    }
+    Keys.onPressed: event => {
+        if (selected)
+            return;
+        if (event.key === Qt.Key_Backspace && cursor === 0)
+            cursor = text.length; // goes on until the field is empty
+        else if (event.key === Qt.Key_Delete && /\D/.test(text[cursor] ?? ""))
+            ++cursor; // to the next digit
     }
 }
