@@ -420,6 +420,19 @@ TEST_F(KitTest, AParagraphHasEvenLines) {
     EXPECT_EQ(even.property("lineCount"), 1);
 }
 
+TEST_F(KitTest, ANameStandsAtTheLeftInEveryScript) {
+    for (const char* kind : {"PlainText", "TitleText"}) {
+        QQuickItem& text = Make(QByteArray(kind) + " { width: 500; wrapMode: Text.Wrap }");
+        const auto alignment = [&text](const QString& words) {
+            text.setProperty("text", words);
+            return text.property("effectiveHorizontalAlignment").toInt();
+        };
+        EXPECT_EQ(alignment("محمد"), Qt::AlignLeft);
+        EXPECT_EQ(alignment("שרה"), Qt::AlignLeft);
+        EXPECT_EQ(alignment(QString("محمد ").repeated(40)), Qt::AlignRight) << "a letter of several lines";
+    }
+}
+
 TEST_F(KitTest, AButtonsWordsStayInside) {
     for (const QByteArray text : {"1,000", "1,000,000,000,000"}) {
         QQuickItem& button = Make("GameButton { width: 280; height: 120; text: '" + text + "' }");
