@@ -21,3 +21,8 @@ TEST(LocalizationServiceTest, TheChoiceIsKeptForTheDeviceAndForThePlayer) {
     prefs.SetString("Last_Selected_Language", "xx");
     EXPECT_EQ(LocalizationService(prefs, select, Languages::Turkish).CurrentLanguage(), Languages::English);
 }
+
+TEST(Localization, ASentenceKeepsItsDirectionWhateverItsNamesAre) {
+    EXPECT_EQ(Localization::Fill("{1}: {0}", {"{1}", "Ece"}), "Ece: {1}");
+    EXPECT_FALSE(Localization::Fill("{0} opened with {1}.", {"محمد", "119"}).isRightToLeft());
+}

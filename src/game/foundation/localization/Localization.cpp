@@ -22,6 +22,10 @@ const LanguageRow* Find(Languages language) {
 
 Languages current = Languages::Turkish;
 
+// For words that run from right to left.
+constexpr QChar isolateStart(0x2067);
+constexpr QChar isolateEnd(0x2069);
+
 } // namespace
 
 QString LanguagesExtension::GetLanguageCode(Languages language) {
@@ -48,7 +52,8 @@ Languages LanguagesExtension::ToAvailableLanguage(QLocale::Language system) {
 
 QString Localization::Localized(const char* key, const QStringList& values) { return Fill(qtTrId(key), values); }
 
-// In one pass, so a value that looks like a placeholder stays as it is.
+// In one pass, so a value that looks like a placeholder stays as it is. A name in Arabic or Hebrew turns only itself
+// around, not the sentence that begins with it.
 QString Localization::Fill(QString text, const QStringList& values) {
     QString filled;
     for (qsizetype i = 0; i < text.size(); ++i) {
@@ -57,7 +62,7 @@ QString Localization::Fill(QString text, const QStringList& values) {
             filled += text[i];
             continue;
         }
-        filled += values[value];
+        filled += values[value].isRightToLeft() ? isolateStart + values[value] + isolateEnd : values[value];
         i += 2;
     }
     return filled;
