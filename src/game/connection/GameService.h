@@ -41,10 +41,13 @@ public:
     template <class Request> void Send(const Request& request) { SendEnvelope(Envelope::Of(request)); }
     void SendComposite(const std::vector<Envelope>& requests) { SendEnvelope(Envelope::CompositeRequest(requests)); }
 
-    // Ends with the next message of that kind; without one it ends as well, and ErrorCode tells why.
+    // Ends with the next message of that kind to arrive; without one it ends as well, and ErrorCode tells why.
     template <class Answer, class Request> Task<Answer> Ask(Request request, std::chrono::milliseconds longest = 20s) {
         Question<Answer> question;
-        On<Answer>(question.lifetime, [&question](const Answer& answer) { question.answer.Set(answer); });
+        On<Answer>(question.lifetime, [this, &question, asked = _lastFrame](const Answer& answer) {
+            if (_lastFrameTold > asked) // not the very answer after which it is asked again
+                question.answer.Set(answer);
+        });
         On<LocalErrorGameResponse>(question.lifetime, [&question](const LocalErrorGameResponse& error) {
             if (error.FailedRequestCode == Request::Code)
                 question.Fail(AskError::NotSent);

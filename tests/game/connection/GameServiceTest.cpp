@@ -204,6 +204,22 @@ TEST_F(GameServiceTest, OnlyAConnectionInUseIsCalledSlow) {
     EXPECT_EQ(Told(), "lost");
 }
 
+TEST_F(GameServiceTest, WhoAsksAgainGetsTheNextAnswer) {
+    std::optional<Task<TurnTimeOutResponse>> again;
+    game.On<TurnTimeOutResponse>(lifetime, [&](const TurnTimeOutResponse&) {
+        if (!again)
+            again = game.Ask<TurnTimeOutResponse>(LeaveRoomRequest());
+    });
+    server.Tell(TurnTimeOut("1"));
+    Frame();
+    ASSERT_TRUE(again);
+    EXPECT_FALSE(again->HasEnded());
+    server.Tell(TurnTimeOut("2"));
+    Frame();
+    ASSERT_TRUE(again->HasEnded());
+    EXPECT_EQ(ResultOf(*again).UserId, "2");
+}
+
 TEST_F(GameServiceTest, AQuestionAlwaysEnds) {
     server.answer = [](const Envelope& request) {
         return request.Code == LeaveRoomRequest::Code ? std::vector{Envelope::Of(LeaveRoomResponse())}

@@ -209,6 +209,20 @@ TEST_F(ProfileJourney, WhoIsNotThereHasNoProfile) {
     OpenProfile("-900002");
 }
 
+TEST_F(ProfileJourney, ShowsNobodyElseWhoseAnswerIsLate) {
+    FetchUserInfoResponse before;
+    before.User.UserId = "-900003";
+    before.User.Name = "Somebody";
+    application.standin.games.refusals.Add("1100:late=1:once");
+    Visits::Open(ProfileVisit{"-900002"});
+    for (int i = 0; i < 2; ++i) {
+        Play(200ms);
+        application.standin.games.TellAll(before);
+    }
+    WaitFor([this] { return Sees<ProfileView>() && Profile().State().isThere; });
+    EXPECT_EQ(Profile().State().name, application.standin.accounts.Find(-900002)->Name);
+}
+
 TEST_F(ProfileJourney, FromASeatOneGivesAPresentAndAName) {
     Tap("ui_menu_play_now");
     WaitFor(
