@@ -5,6 +5,7 @@
 #include "game/player/GuestIdentityPlatform.h"
 #include "game/player/LoginService.h"
 #include "game/player/VipService.h"
+#include "game/social/FriendsManager.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/Campaigns.h"
 #include "screens/doors/LessonVisit.h"
@@ -15,6 +16,7 @@
 #include "screens/login/AgeVerificationPopup.h"
 #include "screens/login/LegalPopup.h"
 #include "screens/menu/MainController.h"
+#include "screens/table/FriendRequestPopup.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
@@ -115,9 +117,11 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     EXPECT_EQ(downloads, 1) << "what is missing is asked for again";
 
     const QString guest = application.client.user.UserId;
+    EXPECT_GT(application.client.friends.OnlineFriendCount(), 0);
     LogOut();
     EXPECT_TRUE(application.client.user.UserId.isEmpty());
     EXPECT_FALSE(application.client.vip.IsReady()) << "the next player has other points";
+    EXPECT_EQ(application.client.friends.OnlineFriendCount(), 0) << "and other friends";
     for (int round = 0; round < 20; ++round) {
         LogInAsGuest();
         WaitForMenu();
@@ -583,6 +587,37 @@ TEST_F(LoginJourney, WhoeverComesNextIsNotTakenForTheFormerPlayer) {
     LogInAsGuest();
     WaitForMenu();
     EXPECT_TRUE(application.client.user.IsGuestUser());
+    TakeLog();
+}
+
+// Two accounts on one computer become friends, though never both are logged in.
+TEST_F(LoginJourney, ARequestForFriendshipWaitsForTheOtherAccount) {
+    Start();
+    LogInAsGuest();
+    WaitForMenu();
+    const QString guest = application.client.user.UserId;
+    LogOut();
+    const auto logInAtNetwork = [this] {
+        Tap("facebook_login");
+        WaitForMenu();
+        return application.client.user.UserId;
+    };
+    const QString other = logInAtNetwork();
+    application.client.friends.AddFriend(guest, "");
+    Play(100ms);
+    LogOut();
+
+    LogInAsGuest();
+    WaitForMenu();
+    Tap("ui_menu_play_now");
+    WaitFor([this] { return Sees<FriendRequestView>(); });
+    Play(500ms);
+    Tap("ui_popup_accept");
+    WaitFor([&] { return application.client.friends.IsUserFriend(other); });
+    LogOut();
+    EXPECT_EQ(logInAtNetwork(), other);
+    application.client.friends.FetchFriendListIfAvailable();
+    WaitFor([&] { return application.client.friends.IsUserFriend(guest); });
     TakeLog();
 }
 
