@@ -1,4 +1,5 @@
 #include "game/messages/ProfileMessages.h"
+#include "game/messages/TournamentMessages.h"
 #include "game/social/UserProfilePreferencesManager.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
@@ -89,5 +90,13 @@ TEST(UserProfilePreferences, KnowThePlayersOwnFrames) {
     EXPECT_EQ(profiles.SelectedFrameId(), 5);
     profiles.UpdateUserFrame(2);
     EXPECT_EQ(profiles.SelectedFrameId(), 2);
+    TournamentEnterResponse tournament; // need not name the frames
+    server.Tell(tournament);
+    Frame();
+    EXPECT_EQ(profiles.SelectedFrameId(), 2);
+    tournament.User.UserProfileFramePreferences = {5, {0, 5}};
+    server.Tell(tournament);
+    Frame();
+    EXPECT_EQ(profiles.SelectedFrameId(), 5);
     TakeLog();
 }

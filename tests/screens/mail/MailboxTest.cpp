@@ -113,6 +113,26 @@ TEST_F(MailboxJourney, ALetterIsAnsweredAndDeleted) {
     WaitFor([this] { return !Sees<MailboxView>(); });
 }
 
+TEST_F(MailboxJourney, EachConversationShowsItsOwnLetters) {
+    HaveLetterOf(std::chrono::days(0));
+    application.client.friends.FetchFriendListIfAvailable();
+    Play(100ms);
+    UserInfoUpdateResponse generous; // has the pack, so letters can be read
+    generous.GameFeatures = {{"social_package", 3600}};
+    for (const Friend& each : application.client.friends.FriendsList()) {
+        generous.UserId = each.UserId;
+        application.standin.games.TellAll(generous);
+    }
+    OpenMailbox();
+    ASSERT_EQ(People().size(), 2);
+    Refuse("8013:late=1:once");
+    TapButton(People().front().Name);
+    Play(100ms);
+    TapButton(People().back().Name);
+    WaitFor([this] { return !Letters().empty(); });
+    EXPECT_EQ(Letters().front().Words, "Merhaba!");
+}
+
 TEST_F(MailboxJourney, WhatIsRefusedIsToldAndLeavesAWayOut) {
     Refuse("8014:1:once");
     Visits::Open(MailboxVisit{.Section = EMailboxSection::Inbox});
