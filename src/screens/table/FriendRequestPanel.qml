@@ -46,7 +46,7 @@ FriendRequestView {
             x: 320
             y: 182
             width: 560
-            text: root.name + qsTrId("friend_request_incoming")
+            text: "\u2068" + root.name + "\u2069" + qsTrId("friend_request_incoming") // an Arabic name turns only itself
             color: GamePalette.quietTextOnPaper
             font.pixelSize: GamePalette.row
             wrapMode: Text.WordWrap

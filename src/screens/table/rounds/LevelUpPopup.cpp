@@ -6,7 +6,7 @@
 #include "game/foundation/util/Formats.h"
 
 void LevelUpView::Show(const QString& userName, const LevelUp& levelUp, const VipModel& vipModel) {
-    _message = Formats::NameFormat(userName) + ' ' + Localization::Localized("chat_congrats");
+    _message = Localization::Fill("{0} {1}", {Formats::NameFormat(userName), Localization::Localized("chat_congrats")});
     _startLevel = levelUp.StartLevel;
     _endLevel = levelUp.EndLevel;
     _reward = Formats::ChipFormat(levelUp.Reward);
