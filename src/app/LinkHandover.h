@@ -2,8 +2,21 @@
 
 #include "sdk/core/Event.h"
 
+#include <QFile>
 #include <QLocalServer>
-#include <QLockFile>
+
+// The folder is one game's as long as this lives. The system gives it back however the game ends, and unlike a
+// `QLockFile` it does not go along when the folder is copied.
+class FolderLock {
+public:
+    explicit FolderLock(const QString& folder) : _file(folder + "/running") {}
+
+    bool TryLock();
+    QString Holder(); // its process and computer
+
+private:
+    QFile _file;
+};
 
 enum class RunningGame { None, Answers, Hangs };
 
@@ -15,7 +28,7 @@ public:
 
     // Tells the game that runs already of this start. If there is none, the folder is this one's, as long as `place`
     // lives.
-    static RunningGame Give(const QString& folder, const QString& link, QLockFile& place);
+    static RunningGame Give(const QString& folder, const QString& link, FolderLock& place);
 
     Event<QString> received; // the link, or nothing
 
