@@ -22,27 +22,32 @@ void Replace(const QString& path, const QString& by) {
         std::rename(QFile::encodeName(by).constData(), QFile::encodeName(path).constData());
 }
 
-} // namespace
-
-bool WriteFileAtomically(const QString& path, const QByteArray& content) {
-    const QString folder = QFileInfo(path).absolutePath();
+// Whole, but until the folder is synced a power cut may bring back the old content.
+bool WriteWhole(const QString& path, const QByteArray& content) {
     QFile file(path + ".part"); // QSaveFile would rename before the content is on the disk
-    bool isWritten = QDir().mkpath(folder)
+    bool isWritten = QDir().mkpath(QFileInfo(path).absolutePath())
                      && file.open(QFile::WriteOnly | QFile::Truncate, QFile::ReadOwner | QFile::WriteOwner)
                      && file.write(content) == content.size() && file.flush() && fsync(file.handle()) == 0;
     file.close();
     isWritten =
         isWritten
         && std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) == 0;
-    if (isWritten)
-        SyncFolder(folder);
-    else
+    if (!isWritten)
         file.remove(); // a full disk needs the room
     return isWritten;
 }
 
+} // namespace
+
+bool WriteFileAtomically(const QString& path, const QByteArray& content) {
+    if (!WriteWhole(path, content))
+        return false;
+    SyncFolder(QFileInfo(path).absolutePath());
+    return true;
+}
+
 bool WriteKeepingPrevious(const QString& path, const QByteArray& content) {
-    if (!WriteFileAtomically(path + next, content))
+    if (!WriteWhole(path + next, content))
         return false;
     Replace(path + previous, path);
     Replace(path, path + next);
