@@ -281,10 +281,10 @@ TEST_P(SharedPanels, DrawNothingWhileNothingMoves) {
 TEST(Panels, LoadTheirPicturesInTheSizeOfTheScreen) {
     Application application({});
     const Finger finger(application.window);
-    for (const int width : {1280, 1920, 2560}) {
+    for (const int width : {1280, 1920, 2560, 7680}) {
         application.window.resize(width, width * 9 / 16);
         Play(200ms);
         const auto* art = application.engine.singletonInstance<Art*>(qmlTypeId("Okey.Engine", 1, 0, "Art"));
-        EXPECT_DOUBLE_EQ(art->property("canvasScale").toDouble(), width / 1920.0);
+        EXPECT_DOUBLE_EQ(art->property("canvasScale").toDouble(), std::min(width / 1920.0, 3.0));
     }
 }
