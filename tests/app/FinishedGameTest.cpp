@@ -159,6 +159,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_TRUE(QFile::exists(Folder() + "/standin.accounts"));
     EXPECT_EQ(QDir(_home.filePath(".local/share")).entryList(QDir::AllEntries | QDir::NoDotAndDotDot),
               QStringList("okey"));
+    EXPECT_FALSE(QFile::exists(_home.filePath(".cache/okey/qmlcache"))) << "what a full disk cuts off ends the game";
     const QString log = Run({"--log"});
     EXPECT_EQ(log.count("APP LAUNCH"), 1);
     EXPECT_FALSE(log.contains("| ERROR | qrc:")) << log.toStdString();
