@@ -4,7 +4,7 @@ import Okey.Engine
 // Darkens what lies behind a popup, also beside the canvas.
 Rectangle {
     anchors.centerIn: parent
-    width: 3000
+    width: 6000
     height: 3000
     color: GamePalette.popupVeil
 }

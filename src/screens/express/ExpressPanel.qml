@@ -378,10 +378,7 @@ ExpressView {
         visible: root.fog > 0
         opacity: root.fog
 
-        Rectangle {
-            anchors.centerIn: parent
-            width: 2600
-            height: parent.height
+        Veil {
             color: "#8F7FA6"
         }
 

@@ -33,12 +33,12 @@ Item {
         property real share: 1 // of the layer, as a share of the train's speed
 
         Repeater {
-            model: Math.ceil(2600 / passing.pictureWidth) + 1
+            model: Math.ceil(sky.width / passing.pictureWidth) + 1
 
             ArtPicture {
                 required property int index
 
-                x: index * passing.pictureWidth - 340 - root.way * passing.share % passing.pictureWidth
+                x: sky.x + index * passing.pictureWidth - root.way * passing.share % passing.pictureWidth
                 y: passing.foot - height
                 width: passing.pictureWidth
                 height: passing.pictureHeight
@@ -47,10 +47,10 @@ Item {
         }
     }
 
-    ArtPicture {
-        x: -340
-        y: -180
-        width: 2600
+    ScenePicture {
+        id: sky
+
+        anchors.verticalCenterOffset: 11
         height: 1462
         art: "events/express-sky"
     }
@@ -59,24 +59,26 @@ Item {
     Passing { art: "events/express-town"; pictureHeight: 360; foot: root.rails; share: 0.2 }
 
     Repeater {
-        model: 3
+        id: poles
+
+        model: Math.ceil((sky.width + 126) / 940)
 
         ArtPicture {
             required property int index
 
-            x: 2300 - (root.way * 0.6 + index * 940 + 700) % 2820
+            x: sky.x + sky.width + 40 - (root.way * 0.6 + index * 940 + 700) % (poles.count * 940)
             y: root.rails - 470
             width: 126
             height: 480
-            visible: x > -460 && x < 2300
+            visible: x > sky.x - width
             art: "events/express-pole"
         }
     }
 
     Rectangle {
-        x: -340
+        x: sky.x
         y: root.rails
-        width: 2600
+        width: sky.width
         height: 800
         color: "#150B1E"
     }
@@ -85,7 +87,7 @@ Item {
 
     Item { // the station, ahead of the train or behind it
         x: root.view.station
-        visible: Math.abs(x) < 2500
+        visible: Math.abs(x) < sky.width
 
         ArtPicture {
             x: 120
@@ -233,7 +235,7 @@ Item {
         y: root.rails - 310
         width: 102
         height: 350
-        visible: Math.abs(root.view.station) < 2500
+        visible: Math.abs(root.view.station) < sky.width
         art: "events/express-signal-" + (root.view.scene.phase === "bell" ? "green" : "red")
     }
 

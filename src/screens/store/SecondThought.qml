@@ -12,12 +12,12 @@ Item {
     signal pressed(string product)
     signal closed
 
-    Veil {}
+    Veil {
+        id: veil
+    }
 
     ButtonView { // closes it: everything beside the card
-        anchors.centerIn: parent
-        width: 3000
-        height: 3000
+        anchors.fill: veil
         onClicked: root.closed()
     }
 

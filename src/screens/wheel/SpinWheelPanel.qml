@@ -366,10 +366,7 @@ SpinWheelView {
         anchors.fill: parent
         visible: root.cover > 0
 
-        Rectangle {
-            anchors.centerIn: parent
-            width: 2600
-            height: parent.height
+        Veil {
             color: GamePalette.night
             opacity: root.cover
         }

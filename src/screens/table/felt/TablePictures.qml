@@ -10,15 +10,16 @@ Item {
     property int mode: TableArt.Classic
     readonly property string rack: TableArt.rack(mode)
 
+    height: parent?.height ?? 0
     visible: false
+
+    ScenePicture {
+        asynchronous: true
+        art: TableArt.felt(root.mode)
+    }
 
     Repeater {
         model: [
-            {
-                art: TableArt.felt(root.mode),
-                size: Qt.size(2600, Math.max(1080, root.parent?.height ?? 0)),
-                fillMode: Image.PreserveAspectCrop
-            },
             { art: "table/board/board", size: Qt.size(1640, 762) },
             { art: root.rack, size: Qt.size(1448, 276) },
             { art: root.rack.replace("/rack-", "/lips-"), size: Qt.size(1448, 276) }
@@ -29,7 +30,6 @@ Item {
 
             width: modelData.size.width
             height: modelData.size.height
-            fillMode: modelData.fillMode ?? Image.Stretch
             asynchronous: true
             art: modelData.art
         }
