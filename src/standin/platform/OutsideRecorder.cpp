@@ -61,8 +61,8 @@ void RecordedReminders::OnDue(int32_t number) {
 
 Task<bool> RecordedPush::AskForPermission() {
     _calls.Note("Push AskForPermission");
-    permission = 2;
-    granted();
+    if (std::exchange(permission, 2) != 2)
+        granted();
     co_return true;
 }
 
