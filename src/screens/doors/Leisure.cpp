@@ -17,7 +17,8 @@ bool Leisure::IsFree() {
     if (!self)
         return true;
     const bool isRiding = self->_client.express.HasStake() && Navigation::Instance().Shows(PanelName::ExpressEventView);
-    return !isRiding && self->_occupations == 0 && !TableDoor::Instance().isPlayersTurn()
+    const bool isReading = Navigation::Instance().Shows(PanelName::BasicPopupPanel);
+    return !isRiding && !isReading && self->_occupations == 0 && !TableDoor::Instance().isPlayersTurn()
            && !LoadingController::Instance().IsActive() && !FadeTransition::Instance().IsActive()
            && !TileTransition::Instance().IsActive();
 }

@@ -379,12 +379,20 @@ TEST_F(WaitingWheel, AWonFrameIsToldOfWhenTheRewardsHaveLanded) {
     PassUntil([this] { return Sees<SpinWheelView>(); });
 }
 
-// The answer tells of the wheel only among the rewards.
+// The answer tells of the wheel only among the rewards. A won frame is told of when the player has read of the failure.
 TEST_F(WaitingWheel, CanBeOpenedAgainIfItFails) {
+    std::erase_if(Player().Kept, [](const KeptRecord& kept) { return kept.Desk == pack; });
     PassUntil([this] { return IsAtRest(); });
     Refuse("event/spin_wheel:1:once");
     PressAction();
-    ConfirmMessage();
+    for (const char* text : {"default_error_message_2", "profile_preferences_frame_earned_popup_message_text"}) {
+        PassUntil([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized(text));
+        EXPECT_EQ(Count<MessageView>(Root()), 1);
+        DismissMessage();
+        Play(500ms);
+    }
     EXPECT_TRUE(Scene().CanLeave);
     ASSERT_EQ(Scene().Action, "collect");
     EXPECT_EQ(CountRewards(), 1) << "what was paid does not come back";
