@@ -448,10 +448,13 @@ TEST_F(StoreJourney, TheTrialOfThePackIsThere) {
     Tap("iap_social_package_buy_button_free");
     WaitFor([this] { return Sees<MessageView>(); }); // of the frame that comes with it
     EXPECT_FALSE(Sees<StoreView>());
-    EXPECT_EQ(Find<HudView>(Root())->State().chips, Formats::ChipFormat(firstChips + 5'000)) << "they have landed";
-    EXPECT_EQ(Flown(), QStringList("Chip +5.000"));
+    EXPECT_EQ(Find<HudView>(Root())->State().chips, Formats::ChipFormat(firstChips + 20'000)) << "they have landed";
+    EXPECT_EQ(Flown(), QStringList("Chip +20.000"));
     EXPECT_TRUE(application.client.package.IsUserSocialPackageActive());
-    EXPECT_EQ(User().Chips, firstChips + 5'000);
+    EXPECT_EQ(User().Chips, firstChips + 20'000);
+    EXPECT_EQ(application.client.package.PackageInfo().gift_amount,
+              application.client.products.GetSocialPackageProductItem()->AmountAsLong())
+        << "a reminder promises it with the next pack";
     CloseMessage();
     EnterStore();
     EXPECT_EQ(Store().Section(), static_cast<int>(StoreSection::Chips));
@@ -502,8 +505,8 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     Play(5s);
     EXPECT_TRUE(application.client.package.IsUserSocialPackageActive());
     EXPECT_EQ(User().Tickets, isConverted ? 0 : 20);
-    EXPECT_EQ(User().Chips, firstChips + (isConverted ? 10'000 : 20'000));
-    EXPECT_EQ(Flown(), isConverted ? QStringList({"Ticket -10", "Chip +10.000"}) : QStringList("Chip +20.000"));
+    EXPECT_EQ(User().Chips, firstChips + 20'000);
+    EXPECT_EQ(Flown(), isConverted ? QStringList({"Ticket -10", "Chip +20.000"}) : QStringList("Chip +20.000"));
 }
 INSTANTIATE_TEST_SUITE_P(Offers, PackageJourney, testing::Values("convert", "iap"));
 

@@ -5,7 +5,7 @@
 // The Social Pack: a new player has a trial waiting, later it is sold.
 class SocialPackageDesk : public Desk {
 public:
-    static constexpr int64_t PaidGift = 20'000; // chips
+    static constexpr int64_t Gift = 20'000; // chips; a reminder promises the same with the next pack
 
     explicit SocialPackageDesk(GameServer& server);
 

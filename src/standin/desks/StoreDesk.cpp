@@ -44,7 +44,7 @@ JsonObject Package(const QString& product, const QString& type, std::initializer
 JsonObject SocialPackage() {
     const JsonObject product{{"id", "social_package"},
                              {"campaign", "SOCIAL_PACKAGE"},
-                             {"interval", QString::number(SocialPackageDesk::PaidGift)},
+                             {"interval", QString::number(SocialPackageDesk::Gift)},
                              {"prices", Prices(4.99)},
                              {"type", "chip"}};
     return {{"products", JsonList{product}}};
