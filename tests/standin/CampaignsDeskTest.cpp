@@ -50,3 +50,26 @@ TEST(CampaignsDesk, ABoughtBonusKeepsTheWordOfItsOffer) {
     pass(-4 * oneDay);
     EXPECT_EQ(claim(), "3 x1, 24 h") << "the clock was ahead";
 }
+
+TEST(CampaignsDesk, AnOfferEndsWhenItWasSaid) {
+    FrameClock clock;
+    AccountStore accounts;
+    GameServer server{accounts, {.Words = {{{"campaign", "sunday"}, ""}}}};
+    Account& player = accounts.OfDevice("phone");
+    const auto rest = [&] {
+        for (const auto& desk : server.Desks()) {
+            if (const auto* products = desk->AnswerTo("npe/mobile_products.php"))
+                return (*products)(player, {})
+                    .GetObject("SUNDAY_OFFER")
+                    .GetObject("campaign_details")
+                    .GetLong("countdown");
+        }
+        return int64_t(-1);
+    };
+    clock.Advance(1min);
+    EXPECT_EQ(rest(), 180) << "from when it was first seen";
+    clock.Advance(1min);
+    EXPECT_EQ(rest(), 120);
+    clock.Advance(2min);
+    EXPECT_EQ(rest(), 0) << "it is not offered any more";
+}

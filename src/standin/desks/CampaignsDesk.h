@@ -13,8 +13,10 @@ public:
 
     static std::vector<DeskWord> Words();
 
-    // Joins the offers to the store's packages. What the player has bought is not offered again.
-    static void AddOffers(const GameServer& server, const Account& account, bool isForBeginners, JsonObject& packages);
+    // Joins the offers to the store's packages, which is open for so many seconds. What the player has bought is not
+    // offered again, nor what has ended.
+    static void AddOffers(const GameServer& server, const Account& account, bool isForBeginners, int64_t openFor,
+                          JsonObject& packages);
     static void AddAllOffers(JsonObject& packages);       // for the store's own catalogue
     static JsonObject Features(const GameServer& server); // that come with the offers
     static int64_t ExtrasOf(const ProductItem& product);  // chips on top of the product

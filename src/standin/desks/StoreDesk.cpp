@@ -120,6 +120,7 @@ StoreDesk::StoreDesk(GameServer& server) : Desk(server) {
             server.shop = static_cast<Shop>(each.value);
     }
     Answer("npe/mobile_products.php", [this](Account& account, const HttpRequest& request) {
+        _opened = _opened.value_or(FrameClock::Instance().Now());
         return ProductsFor(account, request.Field("group_id") == "g3");
     });
     Answer("npe/mobile_callback.php", [this](Account&, const HttpRequest& request) { return Confirm(request); });
@@ -163,7 +164,8 @@ JsonObject StoreDesk::ProductsFor(const Account& account, bool isForBeginners) c
         }
         packages[name] = JsonObject{{"products", products}};
     }
-    CampaignsDesk::AddOffers(_server, account, isForBeginners, packages);
+    const auto now = FrameClock::Instance().Now();
+    CampaignsDesk::AddOffers(_server, account, isForBeginners, (now - _opened.value_or(now)) / 1s, packages);
     return packages;
 }
 

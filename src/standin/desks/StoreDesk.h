@@ -19,5 +19,6 @@ private:
     bool IsUndecided(const StoreOrder& order);
     void Grant(Account& buyer, const ProductItem& product);
 
+    std::optional<std::chrono::milliseconds> _opened;         // when the first player came in
     std::map<QString, std::chrono::milliseconds> _firstAsked; // by token
 };
