@@ -33,7 +33,7 @@ TEST(AccountStore, NeverWritesOverAccountsThatItCannotRead) {
 
 // Each record is a list of its fields: later versions have more of them.
 TEST(AccountStore, ReadsWhatOtherVersionsHaveWritten) {
-    constexpr uint32_t present = 28;
+    constexpr uint32_t present = 29;
     const FrameClock clock;
     const QTemporaryDir folder;
     for (const auto& [known, unknown] : {std::pair(23U, 0U), {present, 2U}}) {

@@ -150,18 +150,25 @@ TEST_F(WonTournamentTest, ATrophysFrameIsWornForSevenDays) {
     const auto earned = ali.Hear<ProfileFrameEarnedResponse>();
     const QDateTime now = TimeUtil::CurrentDateTime();
     Enter();
-    Join(amateurs);
-    ali.account.Tournament.WinCount = 7;
-    EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success());
+    for (const int32_t stage : {7, 6}) { // a silver one a day after the golden one
+        Join(amateurs);
+        ali.account.Tournament.WinCount = stage;
+        ali.account.Tournament.LossCount = 2;
+        ali.account.Tournament.RetryPassed = true;
+        EXPECT_TRUE(ali.Ask<TournamentClaimResponse>(TournamentClaimRequest())->Success());
+        TimeUtil::Override(now.addDays(1));
+    }
     ASSERT_TRUE(*earned);
     EXPECT_EQ((*earned)->EarnedFrameId, Account::FrameOfTournaments);
     ali.Ask<TournamentExitResponse>(TournamentExitRequest());
-    ali.Send(ChangeProfileFrameRequest{Account::FrameOfTournaments});
-    for (const auto& [day, frame] : {std::pair(6, Account::FrameOfTournaments), {7, 0}}) {
+    ali.Send(ChangeProfileFrameRequest{Account::FrameOfChampions});
+    for (const auto& [day, frame, last] : {std::tuple(6, Account::FrameOfChampions, Account::FrameOfTournaments),
+                                           {7, 0, Account::FrameOfTournaments},
+                                           {8, 0, 3}}) {
         TimeUtil::Override(now.addDays(day).addSecs(60));
         const auto own = ali.account.ToUser().UserProfileFramePreferences;
         EXPECT_EQ(own.SelectedFrameId, frame);
-        EXPECT_EQ(own.AvailableFrameIds.back() == Account::FrameOfTournaments, frame > 0);
+        EXPECT_EQ(own.AvailableFrameIds.back(), last);
         const auto joined = ali.Ask<JoinTableResponse>(CreateTableRequest{1000, false, false, false, 1});
         EXPECT_EQ(joined->Players.front().FrameId, frame) << "at the table, too";
     }
