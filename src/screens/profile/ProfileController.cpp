@@ -74,7 +74,7 @@ void ShowSample(ProfileView& view) {
           "daily-guest-bronze", Formats::ChipFormat(1'000), "10/10", 1, true},
          {1, text("achievement_wins_title"),
           Localization::Localized("achievement_wins_description", {"50", Formats::ChipFormat(10'000)}),
-          "hundred-wins-silver", Formats::ChipFormat(10'000), "31/50", 0.62, false}});
+          "first-win-silver", Formats::ChipFormat(10'000), "31/50", 0.62, false}});
     view.ShowFrames({{0, "gold", "", true, true},
                      {1, "ruby", text("frame_social_package"), false, false},
                      {4, "flame", text("frame_tournament"), false, true}});
