@@ -189,8 +189,11 @@ AccountStore::AccountStore(QString path) : _path(std::move(path)) {
 }
 
 void AccountStore::Save() {
-    if (!_path.isEmpty())
-        WriteFileAtomically(_path, RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}, Orders}));
+    if (_path.isEmpty())
+        return;
+    const QByteArray bytes = RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}, Orders});
+    if (bytes != _saved && WriteFileAtomically(_path, bytes))
+        _saved = bytes;
 }
 
 Account& AccountStore::Add(Account account) {

@@ -152,5 +152,6 @@ private:
     Account& Add(Account account);
 
     QString _path;
+    QByteArray _saved;
     std::deque<Account> _accounts; // their places never change
 };

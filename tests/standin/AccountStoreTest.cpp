@@ -39,17 +39,18 @@ TEST(AccountStore, KeepsWhatAPlayerHasWhenTheGameIsKilled) {
     const QString path = folder.filePath("accounts");
     AccountStore accounts(path);
     GameServer server{accounts, {}};
-    const Guest player(accounts, server, "phone");
+    Guest player(accounts, server, "phone");
     Play(100ms);
     ASSERT_TRUE(QFile::exists(path)) << "who has just come is known";
     server.Give(player.account, 500, CurrencyUpdateChangeReason::None, "Instant");
     player.account.Keep("Desk", "taken"); // after it, and yet together with it
     Frame();
-    ASSERT_TRUE(QFile::copy(path, path + "2"));
-    AccountStore next(path + "2");
-    const Account& found = next.OfDevice("phone");
-    EXPECT_EQ(found.Chips, Account().Chips + 500);
-    EXPECT_EQ(found.KeptBy("Desk"), "taken");
+    EXPECT_EQ(AccountStore(path).OfDevice("phone").Chips, Account().Chips + 500);
+    EXPECT_EQ(AccountStore(path).OfDevice("phone").KeptBy("Desk"), "taken");
+
+    player.Send(ChangeTableFilterRequest());
+    Play(100ms);
+    EXPECT_EQ(AccountStore(path).OfDevice("phone").Filters.size(), 1);
 }
 
 // Each record is a list of its fields: later versions have more of them.
