@@ -210,10 +210,8 @@ std::vector<GameInvite> People::InvitationsOf(const Session& session) {
     const auto others = std::ranges::unique(invitations, {}, &GameInvite::JoinStatus);
     invitations.erase(others.begin(), others.end());
     if (!invitations.empty()) {
-        TableStatus closed = *invitations.front().TableStatus;
-        closed.TableId = std::numeric_limits<int32_t>::max();
-        closed.VoiceChat = false;
-        add(*_accounts.Find(session.account->Friends.front()), closed, invitations.front().RoomId, Joining::Closed);
+        const TableStatus closed{.Bet = 1'000, .MaxRound = 1, .TableId = std::numeric_limits<int32_t>::max()};
+        add(*_accounts.Find(session.account->Friends.front()), closed, 1, Joining::Closed);
     }
     return invitations;
 }
