@@ -207,7 +207,8 @@ TEST_F(KitTest, AnAmountIsEditedWhereTheCursorStands) {
     EXPECT_EQ(press({Key_0, Key_0, Key_0}), "900.045");
     EXPECT_EQ(press({Key_Home, Key_Right, Key_Backspace}), "00.045") << "another first digit may follow";
     EXPECT_EQ(press({Key_0, Key_7}), "700.045");
-    EXPECT_EQ(press({Key_Backspace, Key_Backspace}), "4") << "goes on at the end";
+    EXPECT_EQ(press({Key_Right, Key_Right, Key_Right, Key_Backspace, Key_0}), "700.045") << "the digit before the dot";
+    EXPECT_EQ(press({Key_Home, Key_Right, Key_Backspace, Key_Backspace}), "4") << "goes on at the end";
     EXPECT_EQ(press({Key_Backspace, Key_0}), "");
 }
 

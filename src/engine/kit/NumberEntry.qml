@@ -39,8 +39,15 @@ TextEntry {
     Keys.onPressed: event => {
         if (selected)
             return;
+        const step = (event.key === Qt.Key_Right) - (event.key === Qt.Key_Left);
+        if (step && !event.modifiers && Qt.inputMethod.inputDirection === Qt.RightToLeft) {
+            cursor += step; // where Arabic is written, Qt goes the other way in a number
+            event.accepted = true;
+        }
         if (event.key === Qt.Key_Backspace && cursor === 0)
             cursor = text.length; // goes on until the field is empty
+        else if (event.key === Qt.Key_Backspace && /\D/.test(text[cursor - 1]))
+            --cursor; // to the digit before
         else if (event.key === Qt.Key_Delete && /\D/.test(text[cursor] ?? ""))
             ++cursor; // to the next digit
     }
