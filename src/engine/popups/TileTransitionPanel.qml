@@ -32,7 +32,8 @@ TransitionView {
         anchors.centerIn: parent
         width: root.columns * root.tile.width
         height: root.rows * root.tile.height
-        scale: Math.max(1, root.height / 1440) // on screens narrower than 4:3 the tiles grow
+        // on screens narrower than 4:3 or wider than 21:9 the tiles grow
+        scale: Math.max(1, root.height / 1440, 0.41 * Window.width / Math.max(1, Window.height))
 
         Repeater {
             model: root.columns * root.rows

@@ -12,7 +12,8 @@ TransitionView {
         anchors.centerIn: parent
         width: 1960
         height: 1080
-        scale: Math.max(root.height / 1080, 1.35) // also beside the canvas
+        // also beside the canvas
+        scale: Math.max(root.height / 1080, 1.35, 0.56 * Window.width / Math.max(1, Window.height))
 
         ArtPicture {
             x: (root.coverage - 1) * 1000
