@@ -556,7 +556,7 @@ Task<void> FortuneController::LeaveWheel() {
 
 // If there is no answer, the player is told, and may leave.
 template <class Answer> Task<Answer> FortuneController::Hear(Task<Answer> answer) {
-    Undo loading = LoadingController::Instance().Show();
+    Undo loading = LoadingController::Instance().Show(0ms); // what has become of a lost request is asked, too
     Answer told = co_await answer;
     loading = {};
     _stay.HasFailed = false;

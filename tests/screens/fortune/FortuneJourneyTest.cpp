@@ -459,6 +459,13 @@ TEST_F(FortuneJourney, SilenceClosesNoWay) {
     Enter();
     Play(1500ms);
     EXPECT_FALSE(Sees<MessageView>());
+    for (const char* call : {"fortune_teller/join:silent:once", "fortune_teller/get_details:silent:once"})
+        Refuse(call);
+    PressAction();
+    for (int second = 0; second < 25; ++second)
+        Frame(1s);
+    EXPECT_TRUE(application.loading.IsActive()) << "she still asks what has become of the request";
+    ConfirmMessage();
     Act("enter");
     Refuse("fortune_teller/get_details:silent:once");
     for (int cut = 0; cut < 2; ++cut) {
