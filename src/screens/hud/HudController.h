@@ -38,6 +38,7 @@ public:
     static PanelRow Row();
 
     static Undo HoldBalances();
+    Undo HoldBack(int64_t chips);                                   // the same; a table has counted these already
     static constexpr std::chrono::milliseconds LongestSilence = 2s; // of the game server, before coins fly without it
 
     // Counts from the shown numbers to the real balances. Waits until the game server has told them.
@@ -46,7 +47,6 @@ public:
     // Lets paid goods fly, with their sound. Where the balances are not in sight, a message tells of them.
     Task<void> LandGoods(std::vector<BalanceChange> goods, std::chrono::milliseconds longestWait = LongestSilence);
     Task<void> PlayAnimation(std::vector<CurrencyUpdateModel> models); // between given numbers, whatever the balance is
-    Task<void> LandChips(int64_t chips);                               // which are a part of the balance already
     Task<void> CountChips(int64_t chips);                              // a feature lets them fly in its own way
 
     QPointF ChipsPlace() const { return view ? view->ChipsPlace() : QPointF(); } // where features let chips fly to
@@ -62,7 +62,6 @@ public:
     }
 
     Undo StepBack(double opacity); // the HUD takes no press until the handle ends
-    Undo Withhold(int64_t chips);  // the player will see these chips coming: until then they are not shown
 
     HudDirectory Directory = HudDirectory::Main; // used when the HUD opens next
     void SetAway(bool isAway) {                  // hidden, not closed: a closed HUD would lose the chips that fly to it
@@ -84,7 +83,7 @@ private:
     void ShowShopBadge();
     void ShowWheelSign();
     template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
-    void ShowBalances();
+    void ShowBalances() { view->SetUser(_client.user, Directory); }
     void ShowUser();
     void ShowSoon();
     struct Flight {
@@ -115,7 +114,6 @@ private:
     std::vector<TaskSource<void>> _waiting;
     Undo _lobbyUpdates;
     double _opacity = 1;
-    int64_t _withheld = 0;
     Timer _second;
     int _holds = 0;
     Timer _unshown;

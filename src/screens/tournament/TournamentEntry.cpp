@@ -261,16 +261,14 @@ Task<bool> TournamentEntry::Leave() {
 
 // The menu's balance is shown without the reward until its chips fly.
 Task<void> TournamentEntry::TakeHome(int64_t chips, QString message) {
+    const Undo held = HudController::HoldBalances();
     const auto hud = HudController::Instance();
-    Undo withheld = hud->Withhold(chips);
     TaskSource<void> home;
     co_await Foyer::Instance().EnterMenu([isHome = home.GetTask()] { return isHome; });
     co_await hud->Opened();
     if (!message.isEmpty())
         co_await MessagePopup::Ask(Question::Success(message));
-    AudioManager::PlaySfx(SoundType::InAppPurchase, HapticPresetType::LightImpact);
-    withheld = {};
-    co_await hud->LandChips(chips);
+    co_await hud->LandGoods({{CurrencyType::Chip, chips}});
     home.Set();
     Campaigns::Instance().awardTaken.Raise();
 }

@@ -129,6 +129,7 @@ void TournamentLobbyController::OnClosed() {
     LobbyScreen::OnClosed();
     _second.Cancel();
     _hudStepsBack = {};
+    _reward = {};
     _search = {};
     _cancelling = {};
 }
@@ -298,7 +299,7 @@ Task<void> TournamentLobbyController::CelebrateLevel() {
     if (!levelUp.Show() || levelUp.Reward <= 0)
         co_return;
     const auto hud = HudController::Instance();
-    Undo withheld = hud->Withhold(levelUp.Reward);
+    const Undo held = hud->HoldBack(levelUp.Reward);
     const VipModel vip = co_await _client.vip.GetVipModel();
     if (!view)
         co_return;
@@ -313,8 +314,7 @@ Task<void> TournamentLobbyController::CelebrateLevel() {
         _levelReward = levelUp.Reward;
         co_return;
     }
-    withheld = {};
-    co_await hud->LandChips(levelUp.Reward);
+    co_await hud->PlayCurrencyChangeAnimation(CurrencyType::Chip, levelUp.Reward);
 }
 
 void TournamentLobbyController::OnSubControllerClosed(const Controller& closed) {
@@ -425,6 +425,7 @@ Task<void> TournamentLobbyController::Claim() {
     Logger::Info("[Tournament] - OnClaimRewardButtonPressed");
     Undo loading = LoadingController::Instance().Show();
     if (!_isClaimed) {
+        _reward = HudController::Instance()->HoldBack(_levelReward);
         const auto claim = co_await _client.game.Ask<TournamentClaimResponse>(TournamentClaimRequest());
         if (!claim.Success())
             co_await LookAtRun();

@@ -63,6 +63,7 @@ private:
     int64_t _levelReward = 0; // of a new level; shown later, in the menu
     Undo _hudStepsBack;
     Undo _search; // held as long as a table is sought
+    Undo _reward; // is held back until it flies in the menu
     Undo _cancelling;
     Timer _second;
     std::shared_ptr<Controller> _levelUp;
