@@ -74,7 +74,7 @@ TEST(Application, ItsFirstStartDoesNotWaitForAPictureThatNeverComes) {
 
 using Reports = Journey;
 TEST_F(Reports, ReachTheServiceAfterTheLogin) {
-    const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+    const TelemetryDesk& telemetry = application.standin.games.Get<TelemetryDesk>();
     EXPECT_EQ(Reported("app_opened"), 1);
     EXPECT_EQ(Reported("cold_app_load_id"), 1);
     EXPECT_EQ(Reported("device_display"), 1);
@@ -87,7 +87,7 @@ TEST_F(Reports, ReachTheServiceAfterTheLogin) {
 }
 TEST_F(Reports, WaitForTheNextLoginWhenTheirTokenIsWrong) {
     mayReportsWait = true;
-    const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+    const TelemetryDesk& telemetry = application.standin.games.Get<TelemetryDesk>();
     const auto logInAgain = [&] {
         application.reconnection.Logout();
         Play(1s);
@@ -110,7 +110,7 @@ struct RemoteLog : Journey {
     RemoteLog() : Journey({}, true) {}
 };
 TEST_F(RemoteLog, TellsWhatHappensAndNotItself) {
-    const LogDesk& desk = LogDesk::Of(application.standin.games);
+    const LogDesk& desk = application.standin.games.Get<LogDesk>();
     Play(6s);
     EXPECT_FALSE(desk.entries.empty());
     EXPECT_EQ(desk.modifiers.GetString("DevicePlatform"), "Android");

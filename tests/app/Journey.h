@@ -28,7 +28,7 @@ protected:
 
     // Whatever a player does, the service understands the reports of it.
     void TearDown() override {
-        const TelemetryDesk& telemetry = TelemetryDesk::Of(application.standin.games);
+        const TelemetryDesk& telemetry = application.standin.games.Get<TelemetryDesk>();
         EXPECT_EQ(telemetry.refused, 0);
         if (mayReportsWait)
             return;
@@ -68,7 +68,7 @@ protected:
     int Reported(const QString& counter) {
         application.telemetry.SendImmediately();
         Frame();
-        return TelemetryDesk::Of(application.standin.games).counts[counter];
+        return application.standin.games.Get<TelemetryDesk>().counts[counter];
     }
     void TapMainAnswer() { TapButton(Find<MessageView>(Root())->MainAnswer()); }
     void DismissMessage() { // by its cross, if it has one: the answer beside that may lead elsewhere

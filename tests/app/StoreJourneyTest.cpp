@@ -276,7 +276,7 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
     EXPECT_EQ(User().Chips, firstChips + 120'000);
     EXPECT_EQ(Me().Chips, User().Chips);
     EXPECT_EQ(Reported("purchase"), 1);
-    const auto& records = TelemetryDesk::Of(application.standin.games).records;
+    const auto& records = application.standin.games.Get<TelemetryDesk>().records;
     const auto report =
         std::ranges::find(records, "purchase", [](const JsonObject& each) { return each.GetString("counter"); });
     ASSERT_NE(report, records.end());

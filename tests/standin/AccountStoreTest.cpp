@@ -55,7 +55,9 @@ TEST(AccountStore, KeepsWhatAPlayerHasWhenTheGameIsKilled) {
 
 // Each record is a list of its fields: later versions have more of them.
 TEST(AccountStore, ReadsWhatOtherVersionsHaveWritten) {
-    constexpr uint32_t present = 29;
+    uint32_t present = 0;
+    const auto count = [&present](const char*, const auto&) { ++present; };
+    ReadFields(Account(), count);
     const FrameClock clock;
     const QTemporaryDir folder;
     for (const auto& [known, unknown] : {std::pair(23U, 0U), {present, 2U}}) {

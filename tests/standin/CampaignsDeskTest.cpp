@@ -18,21 +18,16 @@ TEST(CampaignsDesk, ABoughtBonusKeepsTheWordOfItsOffer) {
     const Undo present([] { TimeUtil::Override({}); });
     const auto claim = [&] { // how many times what its parts make, and the hours until the next one
         const int64_t chips = player.Chips;
-        for (const auto& desk : server.Desks()) {
-            const auto* answer = desk->AnswerTo("daily_bonus.php");
-            if (!answer)
-                continue;
-            const JsonObject bonus = (*answer)(player, {.fields = {{"claim_daily_bonus", "1"}}});
-            const int64_t total = bonus.GetLong("total_daily_bonus");
-            EXPECT_EQ(player.Chips - chips, bonus.GetLong("status") == 3 ? total * 12 / 10 : 0) << "with the VIP extra";
-            const int64_t parts = bonus.GetLong("day_by_day_bonus") + bonus.GetLong("level_daily_bonus")
-                                  + bonus.GetLong("friends_daily_bonus");
-            return QString("%1 x%2, %3 h")
-                .arg(bonus.GetLong("status"))
-                .arg(total / parts)
-                .arg(bonus.GetLong("count_down") / oneHour);
-        }
-        return QString();
+        const auto& answer = *server.Get<CampaignsDesk>().AnswerTo("daily_bonus.php");
+        const JsonObject bonus = answer(player, {.fields = {{"claim_daily_bonus", "1"}}});
+        const int64_t total = bonus.GetLong("total_daily_bonus");
+        EXPECT_EQ(player.Chips - chips, bonus.GetLong("status") == 3 ? total * 12 / 10 : 0) << "with the VIP extra";
+        const int64_t parts = bonus.GetLong("day_by_day_bonus") + bonus.GetLong("level_daily_bonus")
+                              + bonus.GetLong("friends_daily_bonus");
+        return QString("%1 x%2, %3 h")
+            .arg(bonus.GetLong("status"))
+            .arg(total / parts)
+            .arg(bonus.GetLong("count_down") / oneHour);
     };
     pass(0);
     EXPECT_EQ(claim(), "3 x1, 24 h");

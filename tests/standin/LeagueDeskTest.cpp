@@ -145,7 +145,7 @@ TEST_F(LeagueDeskTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingBack) {
     constexpr int64_t claimed = 3;
     Pass(24h * 100);
     Start("");
-    AdsDesk::Of(*server).OnWatched(QString::number(player.Xid()));
+    server->Get<AdsDesk>().OnWatched(QString::number(player.Xid()));
     EXPECT_EQ(bonus("1"), claimed);
     EXPECT_EQ(video("give_reward").GetLong("STATUS"), 1);
     EXPECT_GT(video("status").GetLong("UNTIL_SECONDS"), 0);

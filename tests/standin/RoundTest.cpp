@@ -130,7 +130,7 @@ TEST(Round, AFinishThatIsHardBringsAchievements) {
     GameServer server{accounts, {}};
     const auto achievementsOf = [&](const KnownRound& known, bool isWinner) {
         Account player;
-        ProfilesDesk::Of(server).CountFeats(player, *known.round, 0, isWinner);
+        server.Get<ProfilesDesk>().CountFeats(player, *known.round, 0, isWinner);
         const auto kept = RecordCodec<KeptProfile>::Unpack(player.KeptBy("ProfilesDesk")).value_or(KeptProfile());
         QStringList ids;
         for (const UserAchievementProcess& each : kept.OnGoing)

@@ -131,8 +131,8 @@ TEST(Profiles, TellWhatAPlayerHasReallyDone) {
     self.Tournament.CupType = 2703;
     self.Games = 3;
     for (const GameType mode : {GameType::Risky, GameType::Tournament})
-        ProfilesDesk::Of(evening.server)
-            .OnGameOver(evening.server.Open({.Mode = mode}), {{.UserId = self.UserId(), .IsWinner = true}});
+        evening.server.Get<ProfilesDesk>().OnGameOver(evening.server.Open({.Mode = mode}),
+                                                      {{.UserId = self.UserId(), .IsWinner = true}});
     const UserProfile profile = profileOf(self.Id);
     EXPECT_EQ(profile.Tournament->CupType, 2703);
     EXPECT_EQ(profile.GameCount, 1) << "the classic ones";
@@ -146,7 +146,7 @@ TEST(Profiles, TellWhatAPlayerHasReallyDone) {
 TEST(Profiles, EachAchievementIsPaidOnce) {
     Evening evening;
     Account& self = evening.guest.account;
-    ProfilesDesk& desk = ProfilesDesk::Of(evening.server);
+    ProfilesDesk& desk = evening.server.Get<ProfilesDesk>();
     const JsonObject catalogue = (*desk.AnswerTo("asset/achievements"))(self, {});
     const auto achievements = catalogue.GetListOf<JsonObject>("achievements");
     EXPECT_EQ(achievements.size(), 20U);
@@ -168,8 +168,8 @@ TEST(Profiles, GamesBringAchievementsOfTheirKind) {
     const auto finish = [&](const TableOptions& options, int32_t multiplier) {
         self.Kept.clear();
         const ServerTable& table = evening.server.Open(options);
-        ProfilesDesk::Of(evening.server)
-            .OnGameOver(table, {{.UserId = self.UserId(), .IsWinner = true, .Multiplier = multiplier}});
+        evening.server.Get<ProfilesDesk>().OnGameOver(
+            table, {{.UserId = self.UserId(), .IsWinner = true, .Multiplier = multiplier}});
         return AchievementsOf(self);
     };
     const QString won = "1:1 7:1 15:1 2:1 8:1 16:1";

@@ -75,7 +75,7 @@ TEST(TelemetryKill, DISABLED_Client) {
 TEST(TelemetryKill, NothingIsLostAndNothingCountsTwice) {
     FrameClock clock;
     Standin standin{{}};
-    TelemetryDesk& desk = TelemetryDesk::Of(standin.games);
+    TelemetryDesk& desk = standin.games.Get<TelemetryDesk>();
     Account account;
     JsonObject login{{"corvane", JsonObject{{"xtoken", token}, {"xid", playerId}}}};
     desk.OnWebLogin(account, login);

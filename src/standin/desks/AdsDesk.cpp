@@ -37,14 +37,6 @@ AdsDesk::AdsDesk(GameServer& server) : Desk(server) {
     });
 }
 
-AdsDesk& AdsDesk::Of(const GameServer& server) {
-    for (const auto& desk : server.Desks()) {
-        if (auto* ads = dynamic_cast<AdsDesk*>(desk.get()))
-            return *ads;
-    }
-    qFatal("There is no desk for ads");
-}
-
 std::vector<DeskWord> AdsDesk::Words() {
     return {{"ads", "rewarded", "ads of all kinds, and the player decides how they end"},
             {"ads", "cancelled", "each closes by itself after two seconds"},

@@ -7,7 +7,6 @@ class AdsDesk : public Desk {
 public:
     explicit AdsDesk(GameServer& server);
 
-    static AdsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
     static constexpr auto Token = "anonymous session"; // at the ads SDK
     static constexpr auto Controller = "test";         // of a consent that was given on another device

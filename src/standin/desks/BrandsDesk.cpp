@@ -35,14 +35,6 @@ BrandsDesk::BrandsDesk(GameServer& server) : Desk(server) {
     Answer("tapjoy/get_reward", [this](Account& account, const HttpRequest&) { return PayOffers(account); });
 }
 
-BrandsDesk& BrandsDesk::Of(const GameServer& server) {
-    for (const auto& desk : server.Desks()) {
-        if (auto* brands = dynamic_cast<BrandsDesk*>(desk.get()))
-            return *brands;
-    }
-    qFatal("There is no desk for brands");
-}
-
 void BrandsDesk::OnOfferFinished(const QString& xid, bool isForChips) {
     for (Account& account : _accounts.All()) {
         if (QString::number(std::abs(account.Id)) != xid)

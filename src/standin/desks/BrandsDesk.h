@@ -7,7 +7,6 @@ class BrandsDesk : public Desk {
 public:
     explicit BrandsDesk(GameServer& server);
 
-    static BrandsDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
 
     void OnOfferFinished(const QString& xid, bool isForChips); // the reward is paid after the next login

@@ -283,15 +283,8 @@ void LeagueDesk::OnGameOver(const ServerTable& table, const std::vector<GameResu
     }
 }
 
-const LeagueDesk& LeagueDesk::Of(const GameServer& server) {
-    const LeagueDesk* league = nullptr;
-    for (const auto& desk : server.Desks())
-        league = league ? league : dynamic_cast<const LeagueDesk*>(desk.get());
-    return *league;
-}
-
 int32_t LeagueDesk::SegmentOf(const GameServer& server, const Account& account, const QString& event) {
-    const LeagueBook book = Of(server).Open(account);
+    const LeagueBook book = server.Get<LeagueDesk>().Open(account);
     const auto season = std::ranges::find_if(book.Seasons, [&](const LeagueSeason& each) {
         return each.Event == event && IsRunning(each) && each.IsMember;
     });
@@ -299,7 +292,7 @@ int32_t LeagueDesk::SegmentOf(const GameServer& server, const Account& account, 
 }
 
 void LeagueDesk::Count(const GameServer& server, Account& account, const QString& event, int64_t chips) {
-    const LeagueDesk& league = Of(server);
+    const LeagueDesk& league = server.Get<LeagueDesk>();
     if (!league._events.contains(event))
         return;
     LeagueBook book = league.Open(account);

@@ -42,7 +42,6 @@ public:
     static int32_t SegmentOf(const GameServer& server, const Account& account, const QString& event); // 0 for none
 
 private:
-    static const LeagueDesk& Of(const GameServer& server);
     void Begin(LeagueBook& book, const QString& said);
     LeagueBook Open(const Account& account) const; // with the seasons of this moment
     void Follow(LeagueBook& book) const;

@@ -9,14 +9,6 @@ std::vector<DeskWord> LogDesk::Words() {
     return {{"remotelog", "", "Sends the game's log to the log service, and prints what arrives there."}};
 }
 
-LogDesk& LogDesk::Of(const GameServer& server) {
-    for (const auto& desk : server.Desks()) {
-        if (auto* log = dynamic_cast<LogDesk*>(desk.get()))
-            return *log;
-    }
-    qFatal("The stand-in has no desk for logs");
-}
-
 std::optional<HttpResponse> LogDesk::HandleReport(const HttpRequest& request, const QByteArray& body) {
     if (!request.path.contains("/log/v1/"))
         return std::nullopt;

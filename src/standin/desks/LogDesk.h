@@ -7,7 +7,6 @@ class LogDesk : public Desk {
 public:
     using Desk::Desk;
 
-    static LogDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
 
     std::optional<HttpResponse> HandleReport(const HttpRequest& request, const QByteArray& body) override;

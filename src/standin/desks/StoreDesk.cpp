@@ -232,7 +232,7 @@ void StoreDesk::Grant(Account& buyer, const ProductItem& product) {
         return _server.GiveTickets(buyer, amount, CurrencyUpdateChangeReason::AndroidTicketIapReward, category);
     }
     if (product.campaign == "SOCIAL_PACKAGE") {
-        SocialPackageDesk::Activate(_server, buyer);
+        _server.Get<SocialPackageDesk>().Activate(buyer);
         return _server.Give(buyer, amount, CurrencyUpdateChangeReason::SocialPackageByPurchaseGiftChip, category);
     }
     if (product.campaign == "SPIN_WHEEL" || product.campaign == "FORTUNE_TELLER")

@@ -69,14 +69,6 @@ TelemetryDesk::~TelemetryDesk() {
     std::fflush(stdout);
 }
 
-TelemetryDesk& TelemetryDesk::Of(const GameServer& server) {
-    for (const auto& desk : server.Desks()) {
-        if (auto* telemetry = dynamic_cast<TelemetryDesk*>(desk.get()))
-            return *telemetry;
-    }
-    qFatal("The stand-in has no desk for telemetry");
-}
-
 void TelemetryDesk::OnWebLogin(Account&, JsonObject& answer) {
     const JsonObject& platform = answer.GetObject("corvane");
     _players[platform.GetString("xtoken")] = platform.GetLong("xid");

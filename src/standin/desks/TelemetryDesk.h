@@ -13,7 +13,6 @@ public:
     explicit TelemetryDesk(GameServer& server);
     ~TelemetryDesk() override; // tells the sum of it, if it was asked to
 
-    static TelemetryDesk& Of(const GameServer& server);
     static std::vector<DeskWord> Words();
 
     void OnWebLogin(Account& account, JsonObject& answer) override;

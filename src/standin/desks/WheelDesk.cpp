@@ -83,30 +83,23 @@ WheelBook WheelDesk::Open(const Account& account) const {
     return book;
 }
 
-WheelDesk& WheelDesk::Of(const GameServer& server) {
-    WheelDesk* found = nullptr;
-    for (const auto& desk : server.Desks())
-        found = found ? found : dynamic_cast<WheelDesk*>(desk.get());
-    return *found;
-}
-
 void WheelDesk::OpenFortuneTellers(const GameServer& server, Account& account, int32_t bonus) {
-    WheelBook book = Of(server).Open(account);
+    WheelBook book = server.Get<WheelDesk>().Open(account);
     book.FortuneTeller = {.EventId = fortuneTellersEvent, .Bonus = bonus};
-    Of(server).Keep(account, book);
+    server.Get<WheelDesk>().Keep(account, book);
 }
 
 void WheelDesk::CloseFortuneTellers(const GameServer& server, Account& account) {
-    WheelBook book = Of(server).Open(account);
+    WheelBook book = server.Get<WheelDesk>().Open(account);
     book.FortuneTeller = {};
-    Of(server).Keep(account, book);
+    server.Get<WheelDesk>().Keep(account, book);
 }
 
 void WheelDesk::Pay(const GameServer& server, Account& account, const QString& campaign) {
-    WheelBook book = Of(server).Open(account);
+    WheelBook book = server.Get<WheelDesk>().Open(account);
     (campaign == "FORTUNE_TELLER" ? book.FortuneTeller : book.League).IsPaid = true;
-    Of(server).Keep(account, book);
-    Of(server)._booked[account.Id] = FrameClock::Instance().Now() + untilBooked;
+    server.Get<WheelDesk>().Keep(account, book);
+    server.Get<WheelDesk>()._booked[account.Id] = FrameClock::Instance().Now() + untilBooked;
 }
 
 bool WheelDesk::IsPaid(const Account& account, const WheelTrack& wheel) const {

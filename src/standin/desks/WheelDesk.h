@@ -42,7 +42,6 @@ public:
 private:
     using Track = WheelTrack WheelBook::*;
 
-    static WheelDesk& Of(const GameServer& server);
     static Track TrackOf(const HttpRequest& request);
     WheelBook Open(const Account& account) const; // with the event of this moment
     std::vector<SpinWheelStep> StepsOf(Track track, int32_t bonus) const;

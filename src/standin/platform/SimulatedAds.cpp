@@ -461,7 +461,7 @@ Task<void> SimulatedAds::ShowAd(AdObject ad, QString surface) {
         pageClosed.Raise();
     if (isSeen && isRewarded) {
         if (surface == "click_to_watch")
-            AdsDesk::Of(_server).OnWatched(_playerId);
+            _server.Get<AdsDesk>().OnWatched(_playerId);
         co_await GiveCredit(ad, surface);
     }
     if (!isSeen && !isRewarded)
@@ -486,7 +486,7 @@ Task<void> SimulatedAds::ShowOffers(bool areForChips) {
     if (!isHeardLate)
         Tell("OnContentShown");
     if (co_await choice == 0)
-        BrandsDesk::Of(_server).OnOfferFinished(_wallsPlayer, areForChips);
+        _server.Get<BrandsDesk>().OnOfferFinished(_wallsPlayer, areForChips);
     if (isHeardLate)
         co_await Tell("OnContentShown");
     pageClosed.Raise();
