@@ -177,18 +177,13 @@ TEST_F(FortuneJourney, RewardsAtTheFifthStep) {
     PassUntil([this] { return IsAtRest(); });
     EXPECT_FALSE(Scene().IsPlaying);
     const int rewards = CountRewards();
-    Player().Keep(pack, {});
     PressAction();
     PassUntil([&] { return CountRewards() < rewards; });
     const int rest = CountRewards();
     application.OnPaused(true);
     application.OnPaused(false);
     EXPECT_LE(CountRewards(), rest) << "a reward that has flown away does not come back";
-    PassUntil([this] {
-        EXPECT_FALSE(Sees<MessageView>()) << "it would lie over the rewards";
-        return IsAtRest();
-    });
-    ConfirmMessage(); // of the new frame
+    PassUntil([this] { return IsAtRest(); });
     EXPECT_GT(Player().Chips, chips);
     ExpectBalances();
     EXPECT_EQ(Scene().Second, "skip");
@@ -368,7 +363,7 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
 }
 
 TEST_F(WaitingWheel, AWonFrameIsToldOfWhenTheRewardsHaveLanded) {
-    std::erase_if(Player().Kept, [](const KeptRecord& kept) { return kept.Desk == pack; });
+    Player().Keep(pack, {});
     PassUntil([this] { return IsAtRest(); });
     ASSERT_GT(CountRewards(), 1);
     PressAction();
