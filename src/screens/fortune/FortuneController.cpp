@@ -10,7 +10,6 @@
 #include "screens/doors/Leisure.h"
 #include "screens/doors/WheelVisit.h"
 #include "screens/fortune/FortuneRulesPopup.h"
-#include "sdk/core/Saturated.h"
 #include "sdk/core/tasks/TaskUtil.h"
 
 #include <map>

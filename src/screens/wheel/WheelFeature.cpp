@@ -136,7 +136,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
     _isVisited = true;
     Campaigns::Instance().Leave();
     const Undo left([this] { _isVisited = false; });
-    Undo held = HudController::HoldBalances(); // the prizes fly when the wheel has closed
+    const Undo held = HudController::HoldBalances(); // the prizes fly when the wheel has closed
     if (!co_await Prepare(visit, visit.From != ESpinWheelDirectory::AutoOpen))
         co_return unopened;
     const auto wheel = Make<SpinWheelController>(_client, visit);
@@ -157,7 +157,7 @@ Task<WheelEnd> WheelFeature::Visit(WheelVisit visit) {
         if (!co_await Prepare(visit, true))
             break;
     }
-    const WheelEnd end{true, Land(wheel->TotalEarnedRewards(), std::move(held))};
+    const WheelEnd end{true, Land(wheel->TotalEarnedRewards())};
     if (visit.Wheel == SpinWheelKind::League) { // at the end of the visit, not when tickets were bought
         AudioManager::PlayMusic(SoundType::LobbyBackground);
         Campaigns::Instance().EnterAfter(CampaignShowLocation::MainAfterSpinWheel, end.Landed);
@@ -199,7 +199,8 @@ Task<void> WheelFeature::LandTickets(Task<void> tickets) {
         co_await Delay(lookAgain);
 }
 
-Task<void> WheelFeature::Land(int64_t chips, Undo /*held*/) {
+Task<void> WheelFeature::Land(int64_t chips) {
+    const Undo held = HudController::HoldBalances();
     const auto hud = HudController::Instance();
     if (chips <= 0)
         co_return hud->ApplyBalances();

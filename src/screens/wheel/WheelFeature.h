@@ -26,7 +26,7 @@ private:
     Task<void> ShowLatePrize();
     Task<bool> Prepare(WheelVisit visit, bool isAwaited); // by the player, who is told if it cannot open
     Task<void> LandTickets(Task<void> tickets);
-    Task<void> Land(int64_t chips, Undo held);
+    Task<void> Land(int64_t chips);
 
     Client& _client;
     WheelDoor _door;
