@@ -429,8 +429,7 @@ TEST_F(StoreJourney, WhoeverCancelsIsShownHisCardOnceMore) {
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     CloseMessage();
     Play(900ms);
-    EXPECT_LE(QString(Find<HudView>(Root())->State().chips).remove('.').toLongLong(), User().Chips)
-        << "never more than the player has";
+    EXPECT_LE(ShownChips(), User().Chips) << "never more than the player has";
     Play(3s);
     EXPECT_EQ(User().Chips, firstChips + 700'000) << "and later they are there";
     TakeLog();

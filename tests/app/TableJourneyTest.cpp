@@ -106,8 +106,6 @@ protected:
         }
     }
 
-    int64_t ShownChips() { return QString(Find<HudView>(Root())->State().chips).remove('.').toLongLong(); }
-
     void Picture(const QString& name) { TakePicture(application.window, name); }
 
     void Drag(QPointF from, QPointF to) {

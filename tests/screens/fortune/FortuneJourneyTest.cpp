@@ -216,13 +216,7 @@ TEST_F(LastSteps, ChipsThatAreToldLateTakeNothingAway) {
     ASSERT_EQ(Scene().Action, "collect");
     Refuse("1020:late=8");
     PressAction();
-    qlonglong shown = 0;
-    for (int i = 0; i < 200; ++i) {
-        const auto now = QString(Find<HudView>(Root())->State().chips).remove(',').toLongLong();
-        ASSERT_GE(now, std::exchange(shown, now));
-        Frame(100ms);
-    }
-    EXPECT_EQ(shown, Player().Chips);
+    ExpectOnlyGains(ShownChips(), 20s);
     ExpectBalances();
 }
 

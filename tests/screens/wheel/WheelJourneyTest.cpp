@@ -60,7 +60,6 @@ protected:
         PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
         return Player().Chips - before;
     }
-    QString ShownChips() { return QString(Find<HudView>(Root())->State().chips).remove(','); }
     void Pay() {
         PassUntil([this] { return Sees<PaySheetView>(); });
         Play(200ms);
@@ -138,26 +137,21 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
     WaitFor([this] { return !Sees<StoreView>(); });
     EXPECT_TRUE(IsAtRest());
     Close();
-    EXPECT_LT(ShownChips().toLongLong(), chips + won) << "the chips are still to fly";
+    EXPECT_LT(ShownChips(), chips + won) << "the chips are still to fly";
     Play(2s);
     EXPECT_EQ(Player().Chips, chips + won);
     EXPECT_EQ(application.client.user.Chips, chips + won);
-    EXPECT_EQ(ShownChips(), QString::number(chips + won));
+    EXPECT_EQ(ShownChips(), chips + won);
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 1) << "the track goes on next time";
 }
 
 TEST_F(WheelJourney, PrizesTakeNothingAwayThoughTheirChipsAreToldLate) {
-    qlonglong shown = ShownChips().toLongLong();
+    const int64_t before = ShownChips();
     PressSign();
     Refuse("1020:late=30");
     SpinAndCollect();
     Close();
-    for (int i = 0; i < 350; ++i) {
-        Frame(100ms);
-        ASSERT_GE(ShownChips().toLongLong(), shown);
-        shown = ShownChips().toLongLong();
-    }
-    EXPECT_EQ(shown, Player().Chips);
+    ExpectOnlyGains(before, 35s);
 }
 
 TEST_F(WheelThatComes, SaysNothingIfItCannot) {
@@ -246,7 +240,7 @@ TEST_F(UsedUpWheel, ALostAnswerCostsNothing) {
     SpinAndCollect();
     Close();
     Play(3s);
-    EXPECT_EQ(ShownChips(), QString::number(Player().Chips));
+    EXPECT_EQ(ShownChips(), Player().Chips);
     TakeLog();
 }
 
@@ -329,7 +323,7 @@ TEST_F(BoughtStep, IsSpunAtTheNextLoginIfAllElseFails) {
     Play(3s);
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2);
     EXPECT_GT(Player().Chips, before);
-    EXPECT_EQ(ShownChips(), QString::number(Player().Chips));
+    EXPECT_EQ(ShownChips(), Player().Chips);
     TakeLog();
 }
 
@@ -368,7 +362,7 @@ TEST_F(BoughtStep, IsSpunWhenItIsPaidLate) {
     Play(3s);
     EXPECT_GT(Player().Chips, before);
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2) << "a payment that is reported twice is spun once";
-    EXPECT_EQ(ShownChips(), QString::number(Player().Chips)) << "no chips fly, because no wheel was open";
+    EXPECT_EQ(ShownChips(), Player().Chips) << "no chips fly, because no wheel was open";
 }
 
 // The wheel still shows the old step until it closes.
@@ -383,7 +377,7 @@ TEST_F(BoughtStep, IsNotPaidAgainWhileItIsSpun) {
     EXPECT_FALSE(Sees<PaySheetView>());
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2);
     Play(2s);
-    EXPECT_EQ(ShownChips(), QString::number(Player().Chips));
+    EXPECT_EQ(ShownChips(), Player().Chips);
 }
 
 // The store has not told yet that the payment came through after all.
@@ -425,10 +419,10 @@ TEST_F(EndingWheel, IsOverWhenHeComesBackFromTheStore) {
     EXPECT_FALSE(Sees<SpinWheelView>());
     EXPECT_EQ(Find<MessageView>(Root())->Message(),
               Localization::Localized("spin_wheel_event_finished_text", {Formats::DecimalFormat(won)}));
-    EXPECT_EQ(ShownChips(), QString::number(before)) << "the prizes are still to fly";
+    EXPECT_EQ(ShownChips(), before) << "the prizes are still to fly";
     ConfirmMessage();
     Play(2s);
-    EXPECT_EQ(ShownChips(), QString::number(before + won));
+    EXPECT_EQ(ShownChips(), before + won);
     TakeLog();
 }
 
