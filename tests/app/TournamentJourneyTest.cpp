@@ -479,6 +479,37 @@ TEST_F(TournamentJourney, ComesBackToAnOrdinaryTable) {
     }
 }
 
+// The way out of the tournaments, where the player is by mistake, waits until the game is over.
+TEST_F(TournamentJourney, NobodyIsTakenFromAnOrdinaryTable) {
+    GameServer& server = application.standin.games;
+    for (const bool isAtLogin : {true, false}) {
+        SCOPED_TRACE(isAtLogin);
+        if (!isAtLogin) {
+            server.refusals.Add("6000:late=22:once");
+            Tap("ui_menu_tournament_solo");
+            WaitFor([this] { return Sees<MessageView>(); });
+            DismissMessage();
+            Play(500ms);
+        }
+        Tap("ui_menu_play_now");
+        WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
+        if (isAtLogin) {
+            application.client.tournaments.SetReconnectFlag();
+            server.refusals.Add("2001:late=3:once");
+            LogInAgain();
+            WaitFor([this] { return application.tileTransition.IsActive(); });
+            WaitFor([this] { return !application.tileTransition.IsActive(); });
+        }
+        Play(3s);
+        ASSERT_TRUE(Sees<TableView>() && server.FindSession(Self().Id)->table);
+        application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+        EXPECT_EQ(server.FindSession(Self().Id)->lobby, GameType::Basic);
+        Play(1s);
+    }
+    TakeLog();
+}
+
 // The run is still open: its lobby shows what has become of the game.
 TEST_F(LostTournamentJourney, AGameThatEndsMeanwhileLeadsToTheLobby) {
     EnterRun();

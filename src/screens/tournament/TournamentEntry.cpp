@@ -42,6 +42,11 @@ TournamentEntry::TournamentEntry(Client& client) : _client(client) {
     AddCard(TournamentSelectionType::SoloNoInc, MenuItemType::TournamentSoloNoInc, "ui_menu_tournament_solo");
     AddCard(TournamentSelectionType::SoloInc, MenuItemType::TournamentSoloInc, "ui_menu_tournament_rising");
     AddCard(TournamentSelectionType::Team, MenuItemType::TournamentTeam, "ui_menu_tournament_team");
+    client.game.OnLost.Subscribe(lifetime, [this] { _isExitDue = false; });
+    TableDoor::Instance().tableLeft.Subscribe(lifetime, [this](LeaveTableReason) {
+        if (std::exchange(_isExitDue, false))
+            _client.game.Send(IdentityOf<TournamentExitRequest>(_client));
+    });
 }
 
 // --- The cards of the menu
@@ -184,7 +189,12 @@ std::function<bool()> TournamentEntry::MayReturn() const {
     return [this] { return !_client.tournaments.RoomDetails().empty(); };
 }
 
-void TournamentEntry::GiveUp() { _client.game.Send(IdentityOf<TournamentExitRequest>(_client)); }
+// Who sits at a table meanwhile would lose the seat, and the game.
+void TournamentEntry::GiveUp() {
+    _isExitDue = TableDoor::Instance().hasTable();
+    if (!_isExitDue)
+        _client.game.Send(IdentityOf<TournamentExitRequest>(_client));
+}
 
 // In the lobby the request only asked for the state of the run: a late answer does not lead the player out.
 void TournamentEntry::TakeBack() {
@@ -208,7 +218,7 @@ Task<bool> TournamentEntry::Return() {
         if (_client.game.IsConnected()) // else the next login tries again
             _client.tournaments.ClearReconnectFlag();
         TableDoor::Instance().EndWait(false);
-        co_return false;
+        co_return TableDoor::Instance().hasTable(); // another one may have come meanwhile
     }
     const auto lobby = MakeLobby(TournamentRoomDetail::SelectionOf(_client.tournaments.ActiveRoomId()));
     Foyer::Instance().SetLobby(lobby, MayReturn());
@@ -233,6 +243,7 @@ Task<bool> TournamentEntry::IsPutBack() {
     _client.game.On<TournamentJoinRoomResponse>(
         waiting, [&](const TournamentJoinRoomResponse& answer) { joined.Set(answer.Success()); });
     _client.game.OnLost.Subscribe(waiting, [&] { joined.Set(false); });
+    TableDoor::Instance().tableOpened.Subscribe(waiting, [&] { joined.Set(false); });
     const Task<bool> isBack = joined.GetTask();
     const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client), rest.Rest());
     Timer late;

@@ -42,6 +42,7 @@ private:
     Client& _client;
     ModeEntry<TournamentEnterRequest, TournamentEnterResponse> _entry{_client.game, [this] { TakeBack(); }};
     bool _isEntering = false;
+    bool _isExitDue = false; // as soon as the player has left the table
 
 public:
     Lifetime lifetime;
