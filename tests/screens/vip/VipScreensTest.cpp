@@ -65,6 +65,16 @@ TEST_F(VipJourney, LeadsFromTheHudToTheGradesAndTheQuestions) {
     EXPECT_FALSE(Sees<VipCenterView>());
 }
 
+TEST_F(VipJourney, ANewGradeWaitsForTheNextLoginIfTheConnectionIsLost) {
+    application.client.vip.AddVipPoint(100'000'000);
+    Play(100ms);
+    application.standin.games.DropConnections();
+    Play(3s);
+    EXPECT_TRUE(Sees<MessageView>() && !Sees<VipLevelUpView>());
+    TapMainAnswer();
+    WaitFor([this] { return Sees<VipLevelUpView>(); });
+}
+
 TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
     bool isReady = false;
     TaskSource<void> ready;
