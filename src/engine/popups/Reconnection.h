@@ -27,6 +27,8 @@ public:
 
     Event<> screensClosed; // whoever keeps something of the lost session forgets it
 
+    bool IsUnderWay() const { return _isUnderWay; } // until all screens have closed
+
 private:
     Task<void> OnDisconnected();
     Task<void> OnUnderMaintenance(QString message);

@@ -1,6 +1,7 @@
 #include "screens/doors/Leisure.h"
 
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/Reconnection.h"
 #include "engine/popups/Transition.h"
 #include "game/events/ExpressEventService.h"
 #include "game/foundation/web/WebService.h"
@@ -20,7 +21,7 @@ bool Leisure::IsFree() {
     const bool isReading = Navigation::Instance().Shows(PanelName::BasicPopupPanel);
     return !isRiding && !isReading && self->_occupations == 0 && !TableDoor::Instance().isPlayersTurn()
            && !LoadingController::Instance().IsActive() && !FadeTransition::Instance().IsActive()
-           && !TileTransition::Instance().IsActive();
+           && !TileTransition::Instance().IsActive() && !Reconnection::Instance().IsUnderWay();
 }
 
 Task<void> Leisure::Comes() { return Instance()._client.web.UnlessLoggedOut(Instance().Wait()); }

@@ -298,7 +298,7 @@ Task<void> HudController::PlayVipProgress(VipProgressData before) {
         co_return;
     if (view)
         co_await Leisure::Comes(); // whoever rides on the express must be able to get off
-    if (!view || !_client.game.IsConnected()) { // the next HUD shows it
+    if (!view) {
         _vipBefore = {_client.user.UserId, before};
         co_return;
     }
