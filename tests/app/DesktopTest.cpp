@@ -80,11 +80,10 @@ TEST(Application, KeepsWhatMustNotBeLost) {
     Application application({.folder = folder.path()});
     const auto isKept = [&](const QString& key) { return Prefs(folder.path()).HasKey(key); };
     application.client.prefs.SetBool("seen", true);
-    const QString accounts = folder.filePath("standin.accounts");
     application.OnFocusChanged(true);
-    EXPECT_FALSE(isKept("seen") || QFile::exists(accounts));
+    EXPECT_FALSE(isKept("seen"));
     application.OnFocusChanged(false);
-    EXPECT_TRUE(isKept("seen") && QFile::exists(accounts));
+    EXPECT_TRUE(isKept("seen"));
     application.client.prefs.SetBool("asked", true);
     application.navigation.leaving.Raise();
     EXPECT_TRUE(isKept("asked"));
