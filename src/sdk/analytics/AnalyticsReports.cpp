@@ -140,7 +140,7 @@ bool AnalyticsService::OnUserAuthenticated(Snid network) {
                        .Attribute = _state.SessionId});
         ReportNotifications();
         ReportDevice();
-        _session.Save(); // or the next start after a kill would report the install once more
+        _session.SaveSoon(); // or the next start after a kill would report the install once more
         hooks.UserAuthenticated.Raise(network);
     });
 }
@@ -211,7 +211,7 @@ void AnalyticsService::ReportPackages() const {
                                  .PackageName = package.Name});
     _state.Track.Log(Package{.SdkType = Package::ESdkType::Sdk3p, .PackageVersion = qVersion(), .PackageName = "qt"});
     _state.Preferences.Set(version, _state.Settings.AppVersion);
-    _state.Preferences.Save();
+    _state.Preferences.SaveSoon();
 }
 
 bool AnalyticsService::OnSetGameLanguage(const QString& inGameLocale, const QString& localeType) {

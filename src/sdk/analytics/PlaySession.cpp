@@ -33,7 +33,7 @@ bool PlaySession::Begin() {
             Tell(false, last);
         Start("cold_start");
     }
-    Save();
+    SaveSoon();
     return !goesOn;
 }
 
@@ -52,7 +52,7 @@ void PlaySession::Resume() {
         _start = now;
         Start("warm_start");
     }
-    Save();
+    SaveSoon();
 }
 
 void PlaySession::Renew(bool isOffline) {
@@ -61,7 +61,7 @@ void PlaySession::Renew(bool isOffline) {
     _start = _activeSince = now;
     _state.IsOffline = isOffline;
     Start("warm_start");
-    Save();
+    SaveSoon();
 }
 
 void PlaySession::End() {
@@ -79,6 +79,11 @@ void PlaySession::OnHeartBeat() {
 void PlaySession::Save() {
     Note();
     _state.Preferences.Save();
+}
+
+void PlaySession::SaveSoon() {
+    Note();
+    _state.Preferences.SaveSoon();
 }
 
 void PlaySession::Note() {

@@ -14,8 +14,9 @@ public:
     void Renew(bool isOffline); // another player, or another mode of play
     void End();
     void OnHeartBeat();
-    void OnInteractive() { _activeSince = _state.Now(); }                      // for the first time in this session
-    void Save();                                                               // the process may die
+    void OnInteractive() { _activeSince = _state.Now(); } // for the first time in this session
+    void Save();                                          // the process may die
+    void SaveSoon();
     int64_t Length() const { return _start == 0 ? 0 : _state.Now() - _start; } // in milliseconds; 0 before the first
 
 private:

@@ -75,7 +75,7 @@ TrackAppLoadIdProvider::TrackAppLoadIdProvider(Preferences& preferences, Service
       _isForServer(isForServer) {
     if (!isForServer && !_preferences.HasKey(installKey)) {
         _preferences.Set(installKey, TimeUtil::CurrentMilliseconds());
-        _preferences.Save();
+        _preferences.SaveSoon();
     }
 }
 
@@ -110,7 +110,7 @@ void TrackAppLoadIdProvider::InitializeAppLoadId(TrackServiceBase& track, const 
     _preferences.Set(coldIdKey, *_cold);
     _preferences.Set(coldCounterKey, _preferences.GetLong(coldCounterKey) + 1);
     _preferences.DeleteKey(warmIdKey);
-    _preferences.Save();
+    _preferences.SaveSoon();
     AppLoadIdInitialized.Raise(*_cold);
     Guarded("The device could not be described", [&] { Describe(track, {action, isOfAnalytics}, lastColdId); });
 }
@@ -131,8 +131,8 @@ void TrackAppLoadIdProvider::RefreshAppLoadId(TrackServiceBase& track, const QSt
         _preferences.Set(warmIdKey, *_current);
     else if (isLastOneOpen)
         _preferences.DeleteKey(warmIdKey);
-    if (isOpen || isLastOneOpen) // else a player who returns would wait for the disk in vain
-        _preferences.Save();
+    if (isOpen || isLastOneOpen)
+        _preferences.SaveSoon();
     AppLoadIdRefreshed.Raise(*_current);
 }
 

@@ -40,3 +40,21 @@ TEST(Preferences, SurviveARestartAndABrokenFile) {
     EXPECT_TRUE(QFile::exists(path + ".unreadable"));
     EXPECT_EQ(TakeLog().size(), 1);
 }
+
+TEST(Preferences, NeitherAWaitingSaveNorTheEndLetsOlderValuesWin) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("preferences");
+    {
+        Preferences preferences(path);
+        for (int i = 1; i <= 3; ++i) {
+            preferences.Set("number", -i);
+            preferences.SaveSoon();
+            preferences.Set("number", i);
+            EXPECT_TRUE(preferences.Save());
+            EXPECT_EQ(Preferences(path).GetInt("number"), i);
+        }
+        preferences.Set("number", 4);
+        preferences.SaveSoon();
+    }
+    EXPECT_EQ(Preferences(path).GetInt("number"), 4);
+}

@@ -8,9 +8,21 @@
 #include <QFile>
 #include <QFileInfo>
 
+namespace {
+
+bool Write(const QString& path, const JsonObject& values) {
+    if (path.isEmpty() || WriteKeepingPrevious(path, Json::Serialize(values)))
+        return true;
+    Log<Preferences>::Error("The values could not be stored");
+    return false;
+}
+
+} // namespace
+
 Preferences::Preferences(const QString& path) : _path(path) {
     if (path.isEmpty())
         return;
+    _writer = std::make_shared<SingleThreadDispatcher>();
     ReadNewest(
         path,
         [this](const QByteArray& content) {
@@ -45,10 +57,15 @@ void Preferences::DeleteAll() {
 }
 
 bool Preferences::Save() {
-    if (!_path.isEmpty() && !WriteKeepingPrevious(_path, Json::Serialize(_values))) {
-        Log<Preferences>::Error("The values could not be stored");
+    if (_writer)
+        _writer->WaitToFinish(); // or older values would replace these
+    if (!Write(_path, _values))
         return false;
-    }
     _isChanged = false;
     return true;
+}
+
+void Preferences::SaveSoon() {
+    if (!_writer || _writer->Invoke([path = _path, values = _values] { Write(path, values); }))
+        _isChanged = false;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "sdk/core/json/JsonValue.h"
+#include "sdk/core/threading/SingleThreadDispatcher.h"
+
+#include <memory>
 
 // The small persistent values of the SDK's services, in one file of their own. Each kind of number converts into the
 // others where it fits. A damaged file is replaced by the one before. Without a path nothing is stored.
@@ -22,10 +25,12 @@ public:
     void DeleteAll();
 
     bool IsChanged() const { return _isChanged; } // since the last save
-    bool Save();
+    bool Save();                                  // waits for the disk, which may take a second
+    void SaveSoon();                              // beside the game, for what a kill in the next moment may take away
 
 private:
     QString _path;
     JsonObject _values;
     bool _isChanged = false;
+    std::shared_ptr<SingleThreadDispatcher> _writer; // with a path
 };
