@@ -188,12 +188,24 @@ AccountStore::AccountStore(QString path) : _path(std::move(path)) {
     std::rename(QFile::encodeName(_path).constData(), QFile::encodeName(kept).constData());
 }
 
+QByteArray AccountStore::Packed() const {
+    return RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}, Orders});
+}
+
 void AccountStore::Save() {
+    _writer.WaitToFinish(); // or older accounts would replace these
+    _saved = Packed();
+    if (!_path.isEmpty())
+        WriteFileAtomically(_path, _saved);
+}
+
+void AccountStore::SaveSoon() {
     if (_path.isEmpty())
         return;
-    const QByteArray bytes = RecordCodec<AccountFile>::Pack({{_accounts.begin(), _accounts.end()}, Orders});
-    if (bytes != _saved && WriteFileAtomically(_path, bytes))
-        _saved = bytes;
+    _saving.Start(1ms, [this] {
+        if (const QByteArray accounts = Packed(); std::exchange(_saved, accounts) != accounts)
+            _writer.Invoke([path = _path, accounts] { WriteFileAtomically(path, accounts); });
+    });
 }
 
 Account& AccountStore::Add(Account account) {

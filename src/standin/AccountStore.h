@@ -2,6 +2,8 @@
 
 #include "game/messages/LoginMessages.h"
 #include "game/messages/TournamentRecords.h"
+#include "sdk/core/Timer.h"
+#include "sdk/core/threading/SingleThreadDispatcher.h"
 
 #include <deque>
 
@@ -144,14 +146,18 @@ public:
     Account& Companion(size_t number);
     std::deque<Account>& All() { return _accounts; }
     void Save();
+    void SaveSoon(); // beside the game, with whatever else the present request changes
     QString PathBeside(const char* ending) const { return _path.isEmpty() ? _path : _path + '.' + ending; }
 
     std::vector<StoreOrder> Orders; // in the same file: a kill leaves an order with its goods, or neither
 
 private:
     Account& Add(Account account);
+    QByteArray Packed() const;
 
     QString _path;
     QByteArray _saved;
     std::deque<Account> _accounts; // their places never change
+    SingleThreadDispatcher _writer;
+    Timer _saving;
 };

@@ -5,6 +5,7 @@
 
 #include <QFile>
 #include <QTemporaryDir>
+#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -40,17 +41,21 @@ TEST(AccountStore, KeepsWhatAPlayerHasWhenTheGameIsKilled) {
     AccountStore accounts(path);
     GameServer server{accounts, {}};
     Guest player(accounts, server, "phone");
-    Play(100ms);
-    ASSERT_TRUE(QFile::exists(path)) << "who has just come is known";
-    server.Give(player.account, 500, CurrencyUpdateChangeReason::None, "Instant");
+    const auto isKept = [&path](const std::function<bool(const Account&)>& isAsItShould) {
+        Play(100ms);
+        return QTest::qWaitFor([&] { // another thread writes it
+            QFile::remove(path + ".left");
+            QFile::copy(path, path + ".left"); // a store saves at its end
+            return isAsItShould(AccountStore(path + ".left").OfDevice("phone"));
+        });
+    };
+    EXPECT_TRUE(isKept([&](const Account& kept) { return kept.Id == player.account.Id; })) << "who has just come";
+    server.Give(player.account, 500, CurrencyUpdateChangeReason::DailyBonus, "Claimable");
     player.account.Keep("Desk", "taken"); // after it, and yet together with it
-    Frame();
-    EXPECT_EQ(AccountStore(path).OfDevice("phone").Chips, Account().Chips + 500);
-    EXPECT_EQ(AccountStore(path).OfDevice("phone").KeptBy("Desk"), "taken");
-
+    EXPECT_TRUE(isKept([](const Account& kept) { return kept.Chips == Account().Chips + 500; }));
+    EXPECT_TRUE(isKept([](const Account& kept) { return kept.KeptBy("Desk") == "taken"; }));
     player.Send(ChangeTableFilterRequest());
-    Play(100ms);
-    EXPECT_EQ(AccountStore(path).OfDevice("phone").Filters.size(), 1);
+    EXPECT_TRUE(isKept([](const Account& kept) { return kept.Filters.size() == 1; }));
 }
 
 // Each record is a list of its fields: later versions have more of them.

@@ -65,7 +65,7 @@ void FortuneDesk::Add(const QString& path, Action action) {
         if (!(this->*action)(account, book))
             return Refused();
         Keep(account, book);
-        _accounts.Save();
+        _accounts.SaveSoon();
         return AsJson(book);
     });
 }
@@ -186,7 +186,7 @@ JsonObject FortuneDesk::SelectCup(Account& account, int32_t index) {
             book.Won.front() += grandPrize;
     }
     Keep(account, book);
-    _accounts.Save();
+    _accounts.SaveSoon();
     JsonObject told = ::AsJson(answer);
     told["details"] = AsJson(book);
     return told;
@@ -281,7 +281,6 @@ JsonObject FortuneDesk::Collect(Account& account) {
     account.GoldKeys += won.Won.at(static_cast<size_t>(FortuneTellerRewardType::GoldenKey));
     account.SilverKeys += won.Won.at(static_cast<size_t>(FortuneTellerRewardType::SilverKey));
     _server.Give(account, won.Won.front(), CurrencyUpdateChangeReason::FortuneTellerRewardCollectChip, "Claimable");
-    _accounts.Save();
     FortuneTellerDetailsResponse answer = Tell(book);
     answer.user_inventory = Tell(won).user_inventory;
     answer.current_step = won.Step;

@@ -418,6 +418,5 @@ LeagueClaimBonusResponse LeagueDesk::Claim(Account& account, const LeagueSeason&
     }
     Keep(account, book);
     _server.Give(account, own.current_bonus_chip, CurrencyUpdateChangeReason::LeagueBonus, "Claimable");
-    _accounts.Save();
     return {true, own.current_bonus_chip};
 }

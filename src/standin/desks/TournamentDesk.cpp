@@ -355,6 +355,7 @@ void TournamentDesk::Change(Session& session, CurrencyType currency, int64_t cha
         update.CurrencyUpdates = {{CurrencyExtension::AsServerString(currency), before, balance,
                                    static_cast<int32_t>(reason), "ManuallyHandled"}};
     session.Tell(account.InTournament(update));
+    _accounts.SaveSoon();
 }
 
 // --- A run

@@ -192,7 +192,6 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
                  "Claimable");
     if (!isHers)
         LeagueDesk::Count(_server, account, "spin_wheel", prize);
-    _accounts.Save();
     return AsJson(SpinWheelResponse{Tell(account, book, track), static_cast<int32_t>(prize)});
 }
 
@@ -208,6 +207,5 @@ JsonObject WheelDesk::Reset(Account& account, const HttpRequest& request) {
     Keep(account, book);
     _server.GiveTickets(account, -trackPrice, CurrencyUpdateChangeReason::SpinWheelResetStepsByTicket,
                         "ManuallyHandled");
-    _accounts.Save();
     return {{"status", true}};
 }

@@ -311,7 +311,7 @@ void ServerTable::CheckStart() {
 }
 
 void ServerTable::OnGameEnded(bool isDraw) {
-    _accounts.Save();
+    _accounts.SaveSoon();
     for (TableSeat& seat : _company.seats) {
         if (!seat.IsFree() && !seat.isComputer && !seat.session)
             Free(seat); // nobody comes back to a game that is over
