@@ -166,6 +166,17 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_EQ(Run({"--log"}), log) << "who reads it writes nothing";
 }
 
+TEST_F(FinishedGame, EndsWithoutACrashWhenItsDesktopGoes) {
+    ASSERT_NO_FATAL_FAILURE(OpenDesktop());
+    QProcess game;
+    Start(game);
+    EXPECT_TRUE(Wait([&] { return ColorAt({960, 540}).lightness() > 0 || game.state() == QProcess::NotRunning; }));
+    _screen.kill();
+    EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
+    EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(QDir(Folder()).entryList({"crash-*"}), QStringList()) << game.readAll().toStdString();
+}
+
 TEST_F(FinishedGame, SaysWhatIsWrongWithItsStart) {
     EXPECT_TRUE(Run({"--help"}).contains("okey [options]"));
     EXPECT_TRUE(Run({"--gibberish"}, 1).contains("gibberish"));
