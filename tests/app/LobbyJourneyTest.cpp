@@ -289,6 +289,21 @@ TEST_F(LobbyJourney, AGuestWhoseSeatIsGoneIsInTheRoomAgain) {
     TakeLog();
 }
 
+TEST_F(LobbyJourney, WhoIsNotLetBackIntoTheRoomIsToldSoOnceAndComesToTheMenu) {
+    EnterLobby();
+    GameServer& server = application.standin.games;
+    server.refusals.Add("1001:1");
+    server.TellAll(LeaveRoomResponse{{}, ServerGameType::Default});
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("default_error_message_2"));
+    Play(15s); // the lobby has asked again
+    TapMainAnswer();
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Play(15s);
+    EXPECT_FALSE(Sees<LobbyView>() || Sees<MessageView>());
+    TakeLog();
+}
+
 // The owner says nothing, and the player has put the phone away.
 TEST_F(LobbyJourney, WhoLeavesTheRoomAsksNoOwnerThereAnyMore) {
     EnterLobby();
