@@ -3,6 +3,7 @@
 #include "game/foundation/util/Formats.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
+#include "screens/doors/Leisure.h"
 #include "screens/doors/VipCenterVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/hud/HudView.h"
@@ -173,6 +174,25 @@ TEST_F(HudTest, PointsOfAPurchaseAtATableAreSeenAfterIt) {
     application.navigation.Open(HudController::Instance());
     Play(2s);
     EXPECT_FALSE(isCongratulated) << "those were the points of another player";
+}
+
+TEST_F(HudTest, ANewGradeIsCelebratedWhenThePlayerHasReadTheMessage) {
+    bool isCongratulated = false;
+    Visits::Answer<VipLevelUpVisit>([&](const VipLevelUpVisit&) {
+        isCongratulated = true;
+        return Make<AnyScreen>();
+    });
+    const Lifetime reader;
+    struct {
+        const Lifetime& lifetime;
+    } const owner{reader};
+    Leisure::Ask(owner, Question::Success("read me"));
+    WaitFor([this] { return Sees<MessageView>(); });
+    application.client.vip.AddVipPoint(100'000'000);
+    Play(4s);
+    EXPECT_FALSE(isCongratulated);
+    TapMainAnswer();
+    WaitFor([&] { return isCongratulated; });
 }
 
 TEST_F(HudTest, TheWholePortraitOpensTheProfile) {
