@@ -26,7 +26,7 @@ bool Leisure::IsFree() {
 
 Task<void> Leisure::Comes() { return Instance()._client.web.UnlessLoggedOut(Instance().Wait()); }
 
-// Whatever keeps the player busy moves on the screen, so looking now and then keeps no device awake.
+// Whatever keeps the player busy moves on the screen or is soon read, so looking now and then keeps no device awake.
 Task<void> Leisure::Wait() {
     while (!IsFree())
         co_await Delay(untilNextLook);
