@@ -441,9 +441,13 @@ TEST_F(TournamentJourney, ComesBackToTheRunningGame) {
     TapTwice(Localization::Localized("ui_tournament_play")); // the second tap does not cancel
     WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
     CallEachPlaceATable();
-    LogInAgain();
-    WaitFor([this] { return application.tileTransition.IsActive(); });
-    WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    for (const bool isRoomToldLate : {false, true}) { // after the table has opened
+        if (isRoomToldLate)
+            application.standin.games.refusals.Add("6001:late=1:once");
+        LogInAgain();
+        WaitFor([this] { return application.tileTransition.IsActive(); });
+        WaitFor([this] { return Sees<TableView>() && !application.tileTransition.IsActive(); });
+    }
     application.client.game.Send(TournamentCheatWinnerRequest()); // a draw
     WaitFor([this] { return Sees<ResultView>(); });
     WaitFor([this] { return Sees<GameStartView>(); });

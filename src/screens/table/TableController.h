@@ -21,6 +21,7 @@ public:
 
     Event<LeaveTableReason> left;
 
+    GameType Mode() const { return _setup.Mode; }
     bool IsGameActive() const { return _rounds && _rounds->IsGameActive(); }
     bool IsMyTurn() const { return IsGameActive() && _scene->IsMyTurn(); }
     Question LeaveQuestion() const; // for a player who wants to leave during a game

@@ -243,7 +243,10 @@ Task<bool> TournamentEntry::IsPutBack() {
     _client.game.On<TournamentJoinRoomResponse>(
         waiting, [&](const TournamentJoinRoomResponse& answer) { joined.Set(answer.Success()); });
     _client.game.OnLost.Subscribe(waiting, [&] { joined.Set(false); });
-    TableDoor::Instance().tableOpened.Subscribe(waiting, [&] { joined.Set(false); });
+    TableDoor::Instance().tableOpened.Subscribe(waiting, [&] {
+        if (!TableDoor::Instance().isInTournament()) // else the word of the room follows
+            joined.Set(false);
+    });
     const Task<bool> isBack = joined.GetTask();
     const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client), rest.Rest());
     Timer late;
