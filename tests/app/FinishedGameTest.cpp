@@ -166,16 +166,22 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_EQ(Run({"--log"}), log) << "who reads it writes nothing";
 }
 
-TEST_F(FinishedGame, EndsWithoutACrashWhenItsDesktopGoes) {
+struct LeftDesktop : FinishedGame, testing::WithParamInterface<bool> {};
+TEST_P(LeftDesktop, EndsTheGameWithoutACrash) {
     ASSERT_NO_FATAL_FAILURE(OpenDesktop());
     QProcess game;
     Start(game);
     EXPECT_TRUE(Wait([&] { return ColorAt({960, 540}).lightness() > 0 || game.state() == QProcess::NotRunning; }));
+    if (GetParam()) { // it is ending already
+        game.terminate();
+        EXPECT_TRUE(Wait([&] { return !QFile::exists(Folder() + "/links"); }));
+    }
     _screen.kill();
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);
     EXPECT_EQ(QDir(Folder()).entryList({"crash-*"}), QStringList()) << game.readAll().toStdString();
 }
+INSTANTIATE_TEST_SUITE_P(IsEnding, LeftDesktop, testing::Bool());
 
 TEST_F(FinishedGame, SaysWhatIsWrongWithItsStart) {
     EXPECT_TRUE(Run({"--help"}).contains("okey [options]"));
