@@ -42,7 +42,7 @@ public:
 // Between the icon and the menu.
 class LoginJourney : public Visitor {
 protected:
-    LoginJourney() : Visitor({.standin = WithoutBonus()}) {}
+    LoginJourney() : Visitor({.standin = WithoutBonus({.Seed = 5})}) {}
 
     void LogInAsGuest() { Tap("guest_login"); }
     void WaitForMenu() {
