@@ -398,7 +398,10 @@ TEST_F(TableJourney, PlaysAGameWithAllThatBelongsToIt) {
         Frame(1s);
     EXPECT_TRUE(Sees<TableView>() && !Sees<MessageView>()) << "the player may try again";
     TapButton(Symbol("menu"));
-    Tap("ui_table_leave");
+    Look();
+    finger.Press(*ButtonWith(Table(), qtTrId("ui_table_leave")));
+    Play(1s); // the chest's clock moves on under the finger
+    finger.Release();
     WaitFor([this] { return Sees<MessageView>(); });
     Tap("ui_popup_leave_table");
     WaitFor([this] { return application.transition.IsActive(); });

@@ -20,13 +20,15 @@ Item {
     GamePanel {
         id: menu
 
+        // By itself: entries that follow the whole state would be made anew each second, also under the finger.
+        readonly property bool isWatching: root.table.state.isWatching
         readonly property var entries: [
             { text: qsTrId("ui_scoreboard_title"), symbol: Symbols.trophy, isHidden: !root.table.hasScores, press: () => root.table.scoreboardPressed() },
             { text: qsTrId("ui_rules_title"), symbol: Symbols.help, isHidden: !root.table.hasRules, press: () => root.table.rulesPressed() },
             { text: qsTrId("ui_menu_store"), symbol: Symbols.shop, visit: "StoreVisit", isHidden: root.table.isGift, press: () => root.table.storePressed() },
             { text: qsTrId("ui_menu_settings"), symbol: Symbols.settings, visit: "SettingsVisit" },
             { text: qsTrId("feedbacks"), symbol: Symbols.letter, visit: "FeedbackVisit" },
-            { text: qsTrId(root.table.state.isWatching ? "ui_table_stop_watching" : "ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
+            { text: qsTrId(isWatching ? "ui_table_stop_watching" : "ui_table_leave"), symbol: Symbols.leave, press: () => root.table.leavePressed() }
         ].filter(entry => !entry.isHidden && (!entry.visit || Screens.has(entry.visit)))
 
         x: root.table.isMenuOpen ? 24 : -width - 40
