@@ -65,7 +65,6 @@ void FortuneDesk::Add(const QString& path, Action action) {
         if (!(this->*action)(account, book))
             return Refused();
         Keep(account, book);
-        _accounts.SaveSoon();
         return AsJson(book);
     });
 }
@@ -186,7 +185,6 @@ JsonObject FortuneDesk::SelectCup(Account& account, int32_t index) {
             book.Won.front() += grandPrize;
     }
     Keep(account, book);
-    _accounts.SaveSoon();
     JsonObject told = ::AsJson(answer);
     told["details"] = AsJson(book);
     return told;

@@ -149,8 +149,10 @@ HttpResponse WebBackend::AnswerGame(const HttpRequest& request, const QString& c
     if (!IsSigned(request))
         return {403};
     for (const auto& desk : _games.Desks()) {
-        if (const auto* answer = desk->AnswerTo(call); answer && caller)
+        if (const auto* answer = desk->AnswerTo(call); answer && caller) {
+            _accounts.SaveSoon();
             return Json200((*answer)(*caller, request));
+        }
     }
     static const std::map<QString, Answer> answers{
         {"vip", &WebBackend::Vip},
