@@ -665,6 +665,10 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
     Find<MessageView>(Root())->answer(1);
     Play(500ms);
     EXPECT_TRUE(platform.isAsked);
+    LogOut();
+    LogInAsGuest();
+    WaitForMenu();
+    EXPECT_EQ(NotificationConsent::Instance().popupType, NotificationConsentPopupType::None) << "welcomed only once";
 
     // The others at most once a week, whatever the hour.
     const auto isAskedAfter = [&](int64_t days) {

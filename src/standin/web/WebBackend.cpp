@@ -193,7 +193,7 @@ JsonObject WebBackend::LogIn(const HttpRequest& request) {
     JsonObject answer{{"status", true},
                       {"hash", _accounts.BeginSession(account)},
                       {"web_token", token},
-                      {"is_new_user", account.Games == 0},
+                      {"is_new_user", account.Games == 0 && account.BonusAt == 0},
                       {"user", JsonObject{{"uid", account.Id}, {"type", type}, {"level", account.Level}}},
                       {"client_info", JsonObject{{"ip", "127.0.0.1"}}},
                       {"servers", JsonList{JsonObject{{"host", "127.0.0.1"}, {"port", _games.Port()}}}},
