@@ -184,7 +184,8 @@ TEST_P(LeftDesktop, EndsTheGameWithoutACrash) {
 INSTANTIATE_TEST_SUITE_P(IsEnding, LeftDesktop, testing::Bool());
 
 TEST_F(FinishedGame, SaysWhatIsWrongWithItsStart) {
-    EXPECT_TRUE(Run({"--help"}).contains("okey [options]"));
+    const QString help = Run({"--help"});
+    EXPECT_TRUE(help.contains("okey [options]") && help.contains("--telemetry")) << "from its first word to the last";
     EXPECT_TRUE(Run({"--gibberish"}, 1).contains("gibberish"));
     for (const char* option : {"--table", "--fault", "--language", "--seed", "--servers"})
         EXPECT_TRUE(Run({option, "gibberish"}, 1).contains("\"gibberish\"")) << option;

@@ -49,7 +49,8 @@ TEST(AccountStore, KeepsWhatAPlayerHasWhenTheGameIsKilled) {
             return isAsItShould(AccountStore(path + ".left").OfDevice("phone"));
         });
     };
-    EXPECT_TRUE(isKept([&](const Account& kept) { return kept.Id == player.account.Id; })) << "who has just come";
+    EXPECT_TRUE(isKept([&](const Account& kept) { return kept.BonusAt == player.account.BonusAt; }))
+        << "who has just come";
     server.Give(player.account, 500, CurrencyUpdateChangeReason::DailyBonus, "Claimable");
     player.account.Keep("Desk", "taken"); // after it, and yet together with it
     EXPECT_TRUE(isKept([](const Account& kept) { return kept.Chips == Account().Chips + 500; }));
