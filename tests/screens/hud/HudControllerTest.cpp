@@ -208,6 +208,28 @@ TEST_F(HudTest, TheWholePortraitOpensTheProfile) {
     TakeLog();
 }
 
+TEST_F(HudTest, TheProfileMarksWhatIsPlayedHere) {
+    for (const auto& [directory, own] : {std::pair(HudDirectory::Main, "ui_menu_classic"),
+                                         {HudDirectory::RiskyLobby, "ui_menu_risky"},
+                                         {HudDirectory::Vorid51Lobby, "51_card_title"},
+                                         {HudDirectory::TournamentLobby, ""}}) {
+        const bool isTournament = directory == HudDirectory::TournamentLobby;
+        if (isTournament)
+            application.standin.games.refusals.Add("1100:1"); // there it has a request of its own
+        Hud().Directory = directory;
+        Tap({100, 34});
+        WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
+        ASSERT_TRUE(Sees<ProfileView>());
+        auto& profile = *Find<ProfileView>(Root());
+        for (const ModeStatisticsRow& mode : static_cast<RecordList<ModeStatisticsRow>*>(profile.Modes())->Rows())
+            EXPECT_EQ(mode.IsOwn, !isTournament && mode.Title == Localization::Localized(own));
+        EXPECT_EQ(profile.property("cameFromTournament").toBool(), isTournament);
+        Play(500ms);
+        application.navigation.OnBack();
+        Play(500ms);
+    }
+}
+
 TEST_F(HudTest, LongAmountsLeaveTheWaysToTheVipCenterAndToTheWheel) {
     QStringList seen;
     Visits::Answer<VipCenterVisit>([&](const VipCenterVisit&) {
