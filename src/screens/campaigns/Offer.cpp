@@ -66,6 +66,15 @@ void Offer::Begin(std::vector<ProductItem> products, std::optional<std::chrono::
         StartTime(*rest);
 }
 
+void Offer::FollowPrices() {
+    for (ProductItem& product : _products) {
+        if (const ProductItem* priced = _client.billing.Catalog().GetItemByProductId(product.id))
+            product.Store = priced->Store;
+    }
+    if (const auto popup = _popup.lock())
+        popup->ShowPrices();
+}
+
 // The device reminds an absent player shortly before the offer ends.
 void Offer::Remind(std::optional<std::chrono::milliseconds> rest) const {
     if (kind.Type != OfferType::Auto)

@@ -14,6 +14,7 @@ public:
 
     void Begin(std::vector<ProductItem> products, std::optional<std::chrono::milliseconds> rest); // at each login
     void End() { Begin({}, {}); }
+    void FollowPrices(); // the store may tell them after the service has told of the offer
     bool IsActive() const { return !_products.empty() && !IsBought() && !HasRunOut(); }
     bool IsBought() const { return _isSold || (kind.BoughtKey && WasBoughtBefore()); }
     const std::vector<ProductItem>& Products() const { return _products; }

@@ -107,6 +107,10 @@ public:
     PanelName Panel() const override { return PanelName::AutoCampaignView; }
     static PanelRow Row();
 
+    void ShowPrices() {
+        if (view)
+            Fill();
+    }
     bool IsCollected() const { return _isCollected; } // false if the player has left without collecting
 
 private:

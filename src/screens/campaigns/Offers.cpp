@@ -46,7 +46,9 @@ Offers::Offers(Client& client, DailyBonus& bonus) : _client(client) {
     });
     client.products.OnProductsAreUpdated.Subscribe(lifetime, [this] {
         if (!_areNew)
-            Renew();
+            return Renew();
+        for (const auto& offer : _offers)
+            offer->FollowPrices();
     });
     client.billing.OnRetriedTransactionCompleted.Subscribe(lifetime, [this](const BillingResult& late) {
         for (const auto& offer : _offers) {
