@@ -118,6 +118,7 @@ std::vector<PanelRow> SpinWheelController::Rows() {
 // --- Coming and going
 
 void SpinWheelController::OnViewLoaded() {
+    _appearing = Leisure::Occupy(); // nothing may cover what moves here
     _state = SpinWheelState::ReadyToSpin;
     _hasFailed = _isLeaving = false;
     _leagueEventId = _client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL);
@@ -152,7 +153,7 @@ void SpinWheelController::OnOpened() {
 
 // The first step's multiplier contains the reward's bonus: its badge shows the rest until the bonus has flown there.
 Task<void> SpinWheelController::Begin() {
-    const Undo occupied = Leisure::Occupy(); // nothing may cover what moves here
+    const Undo occupied = std::exchange(_appearing, {});
     if (const int32_t bonus = BonusToCome()) {
         co_await Delay(beforeBonus);
         co_await view->FlyBonus(bonus);
@@ -167,6 +168,7 @@ int32_t SpinWheelController::BonusToCome() const {
 }
 
 void SpinWheelController::OnClosed() {
+    _appearing = {};
     _second.Cancel();
     if (_wheel.Kind == SpinWheelKind::League)
         AnalyticsFpsTracker::SetGamePhase(EGamePhase::MainMenu);

@@ -75,5 +75,6 @@ private:
     int64_t _total = 0;
     int64_t _lastEarned = 0;
     std::optional<Task<void>> _boughtTickets;
+    Undo _appearing;
     Timer _second;
 };

@@ -364,8 +364,9 @@ TEST_F(WaitingWheel, AWonFrameIsToldOfWhenTheRewardsHaveLanded) {
     PassUntil([this] { return Sees<MessageView>(); });
     EXPECT_EQ(CountRewards(), 0);
     EXPECT_TRUE(application.client.profiles.OwnsFrame(Account::FrameOfPackage));
+    const auto* const wheel = Find<SpinWheelView>(Root());
+    EXPECT_TRUE(wheel && wheel->Scene().CanAct) << "it lies over the bonus that flies to the wheel";
     DismissMessage();
-    PassUntil([this] { return Sees<SpinWheelView>(); });
 }
 
 // The answer tells of the wheel only among the rewards. A won frame is told of when the player has read of the failure.
