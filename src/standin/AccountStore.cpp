@@ -194,18 +194,23 @@ QByteArray AccountStore::Packed() const {
 
 void AccountStore::Save() {
     _writer.WaitToFinish(); // or older accounts would replace these
-    _saved = Packed();
-    if (!_path.isEmpty())
-        WriteFileAtomically(_path, _saved);
+    _latest = Packed();
+    Write(_latest);
 }
 
 void AccountStore::SaveSoon() {
     if (_path.isEmpty())
         return;
     _saving.Start(1ms, [this] {
-        if (const QByteArray accounts = Packed(); std::exchange(_saved, accounts) != accounts)
-            _writer.Invoke([path = _path, accounts] { WriteFileAtomically(path, accounts); });
+        if (const QByteArray accounts = Packed(); std::exchange(_latest, accounts) != accounts || !_isWritten)
+            _writer.Invoke([this, accounts] { Write(accounts); });
     });
+}
+
+void AccountStore::Write(const QByteArray& accounts) {
+    const bool isWritten = _path.isEmpty() || WriteFileAtomically(_path, accounts);
+    if (_isWritten.exchange(isWritten) && !isWritten)
+        Logger::Error("[AccountStore]::Write: the accounts cannot be saved for now");
 }
 
 Account& AccountStore::Add(Account account) {

@@ -5,6 +5,7 @@
 #include "sdk/core/Timer.h"
 #include "sdk/core/threading/SingleThreadDispatcher.h"
 
+#include <atomic>
 #include <deque>
 
 // A letter of a conversation, as each of the two players keeps it.
@@ -154,10 +155,12 @@ public:
 private:
     Account& Add(Account account);
     QByteArray Packed() const;
+    void Write(const QByteArray& accounts);
 
-    QString _path;
-    QByteArray _saved;
-    std::deque<Account> _accounts; // their places never change
+    const QString _path;
+    QByteArray _latest;                  // that were to be saved
+    std::atomic<bool> _isWritten = true; // false if there was no room for them: the next request tries again
+    std::deque<Account> _accounts;       // their places never change
     SingleThreadDispatcher _writer;
     Timer _saving;
 };

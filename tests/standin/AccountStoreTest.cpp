@@ -3,6 +3,7 @@
 #include "standin/Guest.h"
 #include "support/Frames.h"
 
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
@@ -57,6 +58,27 @@ TEST(AccountStore, KeepsWhatAPlayerHasWhenTheGameIsKilled) {
     EXPECT_TRUE(isKept([](const Account& kept) { return kept.KeptBy("Desk") == "taken"; }));
     player.Send(ChangeTableFilterRequest());
     EXPECT_TRUE(isKept([](const Account& kept) { return kept.Filters.size() == 1; }));
+}
+
+TEST(AccountStore, SavesWhatFoundNoRoomOnceThereIsSome) {
+    const FrameClock clock;
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("accounts");
+    AccountStore accounts(path);
+    accounts.OfDevice("phone");
+    const auto save = [&accounts] {
+        accounts.SaveSoon();
+        Play(100ms);
+        EXPECT_TRUE(QTest::qWaitFor(&SingleThreadDispatcher::IsQuiet));
+    };
+    ASSERT_TRUE(QDir().mkdir(path + ".part")); // no file can be written there
+    save();
+    save();
+    EXPECT_FALSE(QFile::exists(path));
+    EXPECT_EQ(TakeLog().filter("cannot be saved").size(), 1);
+    ASSERT_TRUE(QDir().rmdir(path + ".part"));
+    save();
+    EXPECT_TRUE(QFile::exists(path)) << "though nothing has changed since";
 }
 
 // Each record is a list of its fields: later versions have more of them.
