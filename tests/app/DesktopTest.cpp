@@ -103,7 +103,6 @@ TEST(Application, OneGameRunsInAFolderWhereverItComesFrom) {
     const QTemporaryDir home;
     const QString folder = home.filePath(QString(120, 'x')); // too long for the address of a socket
     qputenv("OKEY_DATA", folder.toUtf8());
-    qputenv("XDG_RUNTIME_DIR", home.path().toUtf8());
     for (const char* copied : {"", "4711\nokey\nanother-computer\nits-id\nits-boot\n"}) {
         QDir().mkpath(folder);
         QFile running(folder + "/running");
@@ -113,7 +112,9 @@ TEST(Application, OneGameRunsInAFolderWhereverItComesFrom) {
         FolderLock place(folder);
         EXPECT_EQ(LinkHandover::Give(folder, "", place), RunningGame::None) << copied;
 
+        qputenv("XDG_RUNTIME_DIR", home.path().toUtf8());
         LinkHandover links(folder);
+        qputenv("XDG_RUNTIME_DIR", "/elsewhere"); // as in another session
         std::future<RunningGame> second = std::async(std::launch::async, [&] {
             FolderLock other(folder);
             return LinkHandover::Give(folder, "", other);
