@@ -194,8 +194,9 @@ QByteArray AccountStore::Packed() const {
 
 void AccountStore::Save() {
     _writer.WaitToFinish(); // or older accounts would replace these
-    _latest = Packed();
-    Write(_latest);
+    const QByteArray accounts = Packed();
+    if (std::exchange(_latest, accounts) != accounts || !_isWritten)
+        Write(accounts);
 }
 
 void AccountStore::SaveSoon() {
