@@ -76,6 +76,11 @@ TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
     Frame();
     EXPECT_TRUE(ResultOf(isLoaded));
 
+    const QString cutOff = Art().url("Remote/gold").toLocalFile(); // by a power cut
+    ASSERT_TRUE(QFile::resize(cutOff, 0));
+    Download({"Remote"});
+    EXPECT_EQ(QFileInfo(cutOff).size(), gold.size());
+
     files["/Remote/gold.png"] = silver; // a new version has a new hash
     files["/Remote.json"] = Json::Serialize(JsonList{Row("Remote/gold.png", silver)});
     Download({"Remote"});

@@ -26,7 +26,7 @@ QFileInfoList VersionsOf(const QString& nameWithoutEnd) {
 
 // Earlier versions of the file are deleted: they would fill the device.
 bool WriteOnlyVersion(const QString& path, const QByteArray& bytes) {
-    if (!WriteFileAtomically(path, bytes))
+    if (!WriteReplaceable(path, bytes))
         return false;
     const QFileInfo written(path);
     for (const QFileInfo& version : VersionsOf(written.path() + '/' + written.baseName())) {
@@ -59,6 +59,8 @@ QString RemoteContent::PathOf(const ContentFile& file) const {
     return _folder + '/' + file.name.section('.', 0, 0) + '.' + file.sha256.left(16) + '.' + file.name.section('.', 1);
 }
 
+bool RemoteContent::IsHere(const ContentFile& file) const { return QFileInfo(PathOf(file)).size() == file.size; }
+
 QString RemoteContent::FileOf(const QString& name) const {
     if (!IsPlainName(name)) // its parts become folders and files: a name must not lead out of the content's folder
         return "";
@@ -68,7 +70,7 @@ QString RemoteContent::FileOf(const QString& name) const {
 
 int64_t RemoteContent::Missing(const std::vector<ContentFile>& files) const {
     return std::accumulate(files.begin(), files.end(), int64_t(0), [this](int64_t sum, const ContentFile& file) {
-        return sum + (QFileInfo::exists(PathOf(file)) ? 0 : file.size);
+        return sum + (IsHere(file) ? 0 : file.size);
     });
 }
 
@@ -102,7 +104,7 @@ Task<QString> RemoteContent::Download(QString label) {
         co_return "The server has no list of its files";
     _wanted = Missing(*files);
     _waiting = *files;
-    std::erase_if(_waiting, [this](const ContentFile& file) { return QFileInfo::exists(PathOf(file)); });
+    std::erase_if(_waiting, [this](const ContentFile& file) { return IsHere(file); });
     std::vector<Task<QString>> errors;
     for (size_t i = 0; i < requestsAtOnce; ++i)
         errors.push_back(FetchWaiting());

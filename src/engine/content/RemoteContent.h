@@ -40,6 +40,7 @@ private:
     Task<QString> FetchWaiting();
     Task<bool> Fetch(ContentFile file);
     QString PathOf(const ContentFile& file) const;
+    bool IsHere(const ContentFile& file) const; // and whole
     int64_t Missing(const std::vector<ContentFile>& files) const;
 
     WebClient& _web;

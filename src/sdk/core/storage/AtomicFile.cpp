@@ -23,11 +23,12 @@ void Replace(const QString& path, const QString& by) {
 }
 
 // Whole, but until the folder is synced a power cut may bring back the old content.
-bool WriteWhole(const QString& path, const QByteArray& content) {
+bool WriteWhole(const QString& path, const QByteArray& content, bool waitsForDisk = true) {
     QFile file(path + ".part"); // QSaveFile would rename before the content is on the disk
     bool isWritten = QDir().mkpath(QFileInfo(path).absolutePath())
                      && file.open(QFile::WriteOnly | QFile::Truncate, QFile::ReadOwner | QFile::WriteOwner)
-                     && file.write(content) == content.size() && file.flush() && fsync(file.handle()) == 0;
+                     && file.write(content) == content.size() && file.flush()
+                     && (!waitsForDisk || fsync(file.handle()) == 0);
     file.close();
     isWritten =
         isWritten
@@ -45,6 +46,8 @@ bool WriteFileAtomically(const QString& path, const QByteArray& content) {
     SyncFolder(QFileInfo(path).absolutePath());
     return true;
 }
+
+bool WriteReplaceable(const QString& path, const QByteArray& content) { return WriteWhole(path, content, false); }
 
 bool WriteKeepingPrevious(const QString& path, const QByteArray& content) {
     if (!WriteWhole(path + next, content))

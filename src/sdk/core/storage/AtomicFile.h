@@ -10,6 +10,10 @@
 // old content is then still there.
 bool WriteFileAtomically(const QString& path, const QByteArray& content);
 
+// For content that can be had again: it waits for no disk, which on a slow one takes longer than to fetch the content.
+// Only a power cut within the next minute may leave a shorter file.
+bool WriteReplaceable(const QString& path, const QByteArray& content);
+
 // For content that must survive a damaged file: the file before stays beside the new one.
 bool WriteKeepingPrevious(const QString& path, const QByteArray& content);
 
