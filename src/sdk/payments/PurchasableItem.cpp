@@ -264,7 +264,7 @@ bool CachedCatalog::Save(const QString& path) const {
     for (const PurchasableItem& item : Items)
         items.push_back(item.ToDictionary());
     const JsonObject document{{"timestamp", TimeUtil::DateTimeToTimestamp(CatalogTimestamp)}, {"catalog", items}};
-    return WriteFileAtomically(path, Json::Serialize(document));
+    return WriteReplaceable(path, Json::Serialize(document)); // the store tells it anew
 }
 
 QString GetSanitizedProductId(const QString& productId) {
