@@ -59,8 +59,14 @@ struct Account {
     int64_t Created = 0;
     int32_t Status = 0;
     int64_t VipPoints = 0;
-    ::UserConfig Config{
-        .InviteFriend = true, .InviteGame = true, .Sound = true, .Chat = true, .Vibration = true, .Music = true};
+    // Quick games have the help that the first lesson shows, until the player chooses otherwise.
+    ::UserConfig Config{.InviteFriend = true,
+                        .InviteGame = true,
+                        .Help = 1,
+                        .Sound = true,
+                        .Chat = true,
+                        .Vibration = true,
+                        .Music = true};
     std::vector<int64_t> Friends;
     std::vector<int64_t> Blocked;
     std::vector<UserProfilePreferences> Preferences; // what this player calls others

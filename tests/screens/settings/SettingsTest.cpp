@@ -125,14 +125,14 @@ TEST_F(SettingsJourney, TheWayBackSavesAndTheBackKeyDoesNot) {
 }
 
 TEST_F(SettingsJourney, AQuickGameIsWhatThePlayerHasChosen) {
-    Player().Config.Help = 1;
     Player().Config.Team = 1;
     Player().Config.Incremental = 2;
     Player().Config.MaxRound = 3;
     Tap("ui_menu_play_now");
     WaitFor([this] { return Sees<TableView>(); });
     const TableOptions& table = application.standin.games.FindTableOf(Player().UserId())->Options();
-    EXPECT_EQ(std::tuple(table.Help, table.Team, table.Inc, table.MaxRound), std::tuple(true, true, false, 3));
+    EXPECT_EQ(std::tuple(table.Help, table.Team, table.Inc, table.MaxRound), std::tuple(true, true, false, 3))
+        << "who has chosen nothing is helped, as in the first lesson";
 }
 
 TEST_F(SettingsJourney, AnotherLanguageIsThereAtOnceAndLeavesNothingBehind) {
