@@ -380,7 +380,8 @@ TEST_F(StoreJourney, WhatIsPaidLaterIsTheBuyers) {
         WaitFor([this] { return Sees<MessageView>(); });
         const char* text = isOwn ? "iap_succeeded_later_money" : "iap_succeeded_later_money_other_account";
         EXPECT_EQ(Message().section('.', 0, 0), Localization::Localized(text).section('.', 0, 0));
-        EXPECT_TRUE(Message().section(": ", 1).contains(':')) << "two of one day differ by the hour";
+        static const QRegularExpression dayAndHour(R"(\d\d\.\d\d\.\d{4}\x{A0}\d\d:\d\d)");
+        EXPECT_TRUE(Message().contains(dayAndHour)) << Message().toStdString();
         CloseMessage();
         Play(3s);
         EXPECT_EQ(Flown().filter("Ticket"), isOwn ? QStringList("Ticket +10") : QStringList());

@@ -13,10 +13,9 @@ CurrencyType SoldCurrency(const ProductItem& product) {
     return product.type == "money" || product.type == "ticket" ? CurrencyType::Ticket : CurrencyType::Chip;
 }
 
-// The time of a payment, in the player's language.
+// The time of a payment, written as that of the next daily bonus. Day and hour stay on one line.
 QString TimeOf(const QString& date) {
-    return Localization::CurrentCulture().toString(QDateTime::fromString(date, Qt::ISODate).toLocalTime(),
-                                                   QLocale::ShortFormat);
+    return QDateTime::fromString(date, Qt::ISODate).toLocalTime().toString(u"dd.MM.yyyy\u00A0HH:mm");
 }
 
 } // namespace
