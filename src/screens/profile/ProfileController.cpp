@@ -258,7 +258,7 @@ void ProfileController::ShowPerson() {
     state.userId = _visit.UserId;
     state.name = _isOwn ? _user.Name : _client.profiles.NameFormat(_visit.UserId, _user.Name);
     state.chips = Formats::DecimalFormat(_user.Chips);
-    state.memberSince = QDateTime::fromMSecsSinceEpoch(_user.CreateDate).toString("dd-MM-yyyy");
+    state.memberSince = Formats::DateFormat(_user.CreateDate);
     state.level = _user.Level;
     if (_isOwn)
         state.frame = Portraits::FrameOf(_client.profiles.SelectedFrameId());

@@ -54,16 +54,18 @@ FriendRequestView {
 
         Row {
             x: 320
-            y: 296
+            y: 270
             spacing: 10
 
             ArtPicture {
+                anchors.bottom: parent.bottom
                 width: 44
                 height: 44
                 art: "ui/icons/chip"
             }
 
             PlainText {
+                anchors.bottom: parent.bottom
                 height: 44
                 text: root.chips
                 color: GamePalette.textOnPaper
@@ -76,11 +78,21 @@ FriendRequestView {
                 height: 44
             }
 
-            PlainText {
-                height: 44
-                text: root.joinDate
-                color: GamePalette.quietTextOnPaper
-                font.pixelSize: GamePalette.row
+            Column {
+                anchors.bottom: parent.bottom
+                spacing: 4
+
+                PlainText {
+                    text: qsTrId("ui_profile_member_since")
+                    color: GamePalette.quietTextOnPaper
+                    font.pixelSize: GamePalette.caption
+                }
+
+                PlainText {
+                    text: root.joinDate
+                    color: GamePalette.quietTextOnPaper
+                    font.pixelSize: GamePalette.row
+                }
             }
         }
 

@@ -3,14 +3,12 @@
 #include "engine/kit/Portraits.h"
 #include "game/foundation/util/Formats.h"
 
-#include <QDateTime>
-
 void FriendRequestView::PopulateView(const FriendRequestIncomingResponse& request) {
     _name = Faces::NameOf(request.UserId, request.Name);
     _userId = request.UserId;
     _chips = Formats::ChipFormat(request.Chips);
     _level = request.Level;
-    _joinDate = QDateTime::fromSecsSinceEpoch(request.CreateDate / 1000, Qt::UTC).toString("dd-MM-yyyy");
+    _joinDate = Formats::DateFormat(request.CreateDate);
     Q_EMIT changed();
 }
 

@@ -79,6 +79,10 @@ QString Formats::KeepNumbers(QString text) {
     return text.replace(gap, QString(QChar::Nbsp));
 }
 
+QString Formats::DateFormat(int64_t millisecondsSince1970) {
+    return QDateTime::fromMSecsSinceEpoch(millisecondsSince1970, Qt::UTC).toString("dd-MM-yyyy");
+}
+
 QString Formats::LastSeenTimeFormat(const QDateTime& lastSeen) {
     const int64_t seconds = lastSeen.secsTo(QDateTime::currentDateTime());
     const int64_t days = seconds / 86'400;

@@ -24,6 +24,7 @@ struct Formats {
 
     static QString KeepNumbers(QString text); // on the line of the word that follows: "5 March" is not torn
 
+    static QString DateFormat(int64_t millisecondsSince1970); // "31-12-2025", the same day in every country
     static QString LastSeenTimeFormat(const QDateTime& lastSeen);
     static QString CountDownFormat(std::chrono::seconds rest); // "1d 5s "
     static QString FormatTime(int64_t seconds, bool showDays, const QString& dayFormat, const QString& timeFormat);

@@ -46,6 +46,11 @@ TEST(FormatsTest, TimesAreToldByWhatMattersMost) {
     EXPECT_EQ(Formats::FormatTime(day + 3'723, false, "{0}d {1}h", "{0}:{1}:{2}"), "25:02:03");
 }
 
+TEST(FormatsTest, ADateIsTheSameDayForEverybody) {
+    constexpr int64_t nightInIstanbul = 1'798'151'400'000; // half past one there, and still the day before in UTC
+    EXPECT_EQ(Formats::DateFormat(nightInIstanbul), "24-12-2026");
+}
+
 TEST(FormatsTest, ADayStaysWithItsMonth) {
     EXPECT_EQ(Formats::KeepNumbers("İlk 100 oyuncu 5 Mart'ta, 20.30 - 22.00"),
               u"İlk 100\u00A0oyuncu 5\u00A0Mart'ta, 20.30 - 22.00");
