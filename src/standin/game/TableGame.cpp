@@ -81,6 +81,7 @@ std::chrono::milliseconds TableGame::StartTime() const {
 }
 
 void TableGame::Begin() {
+    CountPlayTime();
     _isPlaying = true;
     _roundNumber = 0;
     _scores.clear();
@@ -96,6 +97,16 @@ void TableGame::Begin() {
     }
     begun.Raise(players);
     BeginRound();
+}
+
+// What fills the chest of the time bonus.
+void TableGame::CountPlayTime() {
+    const auto now = FrameClock::Instance().Now();
+    const auto played = now - std::exchange(_countedAt, now);
+    for (const TableSeat& seat : _company.seats) {
+        if (_isPlaying && seat.session && ModeRules::Of(_options.Mode).HasTimeBonus)
+            seat.account->PlayTime += played.count();
+    }
 }
 
 bool TableGame::TryToBid(TableSeat& seat, int32_t tickets) {
@@ -430,6 +441,7 @@ std::chrono::milliseconds TableGame::Break() const {
 // The balances first: the players see them move before the result.
 void TableGame::End(const RoundOverResponse& lastRound, std::vector<bool> isWinner) {
     _next.Cancel();
+    CountPlayTime();
     GameVerdict end{std::move(isWinner), false, _round->Rules().HasMultiplierTiles ? _round->Multiplier() : 1};
     end.IsDraw = IsDraw(end.IsWinner);
     if (end.IsDraw)

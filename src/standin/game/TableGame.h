@@ -17,6 +17,7 @@ public:
     void Begin();
     bool IsPlaying() const { return _isPlaying; } // the stakes are in
     void EndAs(std::vector<bool> isWinner);       // at once: whose seats have won. Without any it is a draw
+    void CountPlayTime();                         // until now, of those who are there
     void Clear() { _round.reset(); }              // the players have read the result
 
     const Round* GetRound() const { return _round ? &*_round : nullptr; } // the last one, until the game is cleared
@@ -77,6 +78,7 @@ private:
     int32_t _starter = 0;
     std::optional<GameStartBid> _firstPlayer;
     std::vector<std::vector<PlayerScore>> _scores;
+    std::chrono::milliseconds _countedAt{};
     std::chrono::milliseconds _turnBegin{};
     std::chrono::milliseconds _turnLength{};
     Timer _next;
