@@ -218,6 +218,7 @@ void Table::Resume(const GameStart& start) {
         ResumeTurn(*_playerRack, start);
     _playerRack->SetStartedOpening(start.HasOpened);
     _playerRack->UpdateButtonStates();
+    _playerRack->PlayerView().CheckJoinableTiles();
 }
 
 void Table::ResumeTurn(PlayerRack& rack, const GameStart& start) {

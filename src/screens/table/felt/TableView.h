@@ -234,7 +234,10 @@ protected:
 private:
     struct Hand : IPlayerRackView {
         explicit Hand(TableView& view) : view(view) {}
-        void OnTileDrawn(const TilePtr& tile) override { view.OnTileNamed(tile); }
+        void OnTileDrawn(const TilePtr& tile) override {
+            view.OnTileNamed(tile);
+            view.FindJoinableTiles();
+        }
         void SetLastPulledTile(const TilePtr& tile) override { lastPulled = tile; }
         void FreezeInteraction() override { isFrozen = true; }
         void UnfreezeInteraction() override { isFrozen = false; }
