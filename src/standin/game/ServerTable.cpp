@@ -226,6 +226,7 @@ void ServerTable::Replace(TableSeat& seat) {
 }
 
 void ServerTable::OnDisconnected(Session& session) {
+    _game.CountPlayTime();
     session.table = nullptr;
     TableSeat* seat = _company.Find(session);
     if (!seat)
@@ -241,6 +242,7 @@ bool ServerTable::Resume(Session& session) {
     });
     if (seat == _company.seats.end() || !_game.IsPlaying())
         return false;
+    _game.CountPlayTime(); // of the others
     if (seat->session)
         seat->session->table = nullptr; // the older connection is dead
     seat->session = &session;
