@@ -3,6 +3,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/InvitationQueue.h"
+#include "game/messages/ProfileMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/social/SocialPackageManager.h"
 #include "screens/doors/FriendsTableDoor.h"
@@ -106,6 +107,12 @@ TEST_F(LobbyJourney, AnInvitationWaitsUntilThePlayerLooksAtTheLobby) {
         EXPECT_EQ(Inviter(), "Ali");
         Decline();
     }
+    Invite("Veli");
+    application.standin.games.TellAll(ProfileFrameEarnedResponse{{}, {}, "", 1});
+    Play(1s);
+    EXPECT_FALSE(Sees<MessageView>()) << "the invitation would run out below it";
+    Decline();
+    WaitFor([this] { return Sees<MessageView>(); });
     TakeLog();
 }
 

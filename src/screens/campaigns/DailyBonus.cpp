@@ -157,7 +157,6 @@ Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
         co_return answer;
     if (!IsWaiting()) {
         HudController::Instance()->ShowPresentBalances();
-        co_await ExplainWait();
         co_return std::nullopt;
     }
     const char* const fault = _isUnsure ? "default_error_message" : "ui_reward_missing";
@@ -166,18 +165,18 @@ Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
 }
 
 // Also shown when the gift was already claimed, on another device or by a claim whose answer was lost.
-Task<void> DailyBonus::ExplainWait() {
+Question DailyBonus::WhyNot() const {
     const bool mustPlay = _answer && _answer->status == DailyBonusStatus::GamePlayRequired;
     Question question = Question::Success(
         Localization::Localized(mustPlay ? "game_play_required_for_daily_bonus" : "daily_bonus_countdown"));
     question.sealColor = "plum";
     question.symbol = "time";
-    co_await Campaigns::Instance().Ask(question);
+    return question;
 }
 
 Task<Campaign::Flight> DailyBonus::Show() {
     if (!IsWaiting()) {
-        co_await ExplainWait();
+        co_await Campaigns::Instance().Ask(WhyNot());
         co_return std::nullopt;
     }
     const auto popup = Make<DailyBonusPopup>(_client, *this);

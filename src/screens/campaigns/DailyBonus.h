@@ -18,15 +18,15 @@ public:
 
     bool IsWaiting() const { return _answer && _answer->status == DailyBonusStatus::ReadyToClaim; }
 
-    // The service's answer to a claim; nothing if it has not paid, and then the player has been told.
+    // The service's answer to a claim; nothing if it has not paid. If the gift still waits, the player has been told.
     Task<std::optional<DailyBonusResponse>> Claim(ClaimType type);
+    Question WhyNot() const; // why no gift waits
 
     Task<void> Check(); // asks the service anew
 
 private:
     Task<std::optional<DailyBonusResponse>> Ask(ClaimType type);
     Task<bool> IsStillThere();
-    Task<void> ExplainWait();
     Task<void> Accept(DailyBonusResponse answer);
     Task<Campaign::Flight> Show();
     std::optional<OfferButton> Button() const;

@@ -95,8 +95,11 @@ Task<void> DailyBonusPopup::Claim(ClaimType type) {
     _isClaiming = false;
     if (!paid)
         _held = {};
-    if (!paid && !_bonus.IsWaiting())
+    if (!paid && !_bonus.IsWaiting()) {
+        if (view)
+            co_await Ask(_bonus.WhyNot());
         Close();
+    }
     if (!paid || !view)
         co_return;
     _chips = type == ClaimType::ClaimWithAdRequest ? paid->TotalDailyBonusByAd() : paid->TotalDailyBonus();

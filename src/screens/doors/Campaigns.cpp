@@ -246,6 +246,7 @@ Task<Campaign::Flight> Campaigns::Present(std::shared_ptr<Controller> popup) {
         co_return std::nullopt;
     const Lifetime shown;
     closing.Subscribe(shown, [popup] { popup->Close(); });
+    const Undo occupied = Leisure::Occupy(); // no message comes over it
     co_await Navigation::Instance().Open(popup);
     co_return std::nullopt;
 }

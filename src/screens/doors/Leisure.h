@@ -15,7 +15,7 @@ public:
     explicit Leisure(Client& client) : _client(client) {}
 
     // Not in the player's own turn, with a stake on the express, while the player waits for something or reads a
-    // message, also that the connection is lost, or chips fly.
+    // message, an offer or an invitation, also that the connection is lost, or chips fly.
     static bool IsFree();
     static Task<void> Comes(); // ends at once if the player is free; cancelled by a log-out
     static Undo Occupy();      // while the player waits or watches without a star: a table is sought, chips fly

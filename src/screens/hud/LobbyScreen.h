@@ -81,6 +81,7 @@ protected:
             const auto invitation = Foyer::Instance().invitations.Take();
             if (!invitation)
                 co_return;
+            const Undo occupied = Leisure::Occupy(); // no message comes over it
             const auto popup = Make<InvitationPopup>(*invitation);
             this->OpenAsSub(popup);
             if (!co_await popup->IsAccepted())

@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "engine/popups/InfoBar.h"
 #include "game/events/LeaguesManager.h"
+#include "game/messages/ProfileMessages.h"
 #include "game/player/CurrentUser.h"
 #include "screens/express/ExpressView.h"
 #include "screens/hud/HudView.h"
@@ -297,12 +298,18 @@ TEST_F(LeagueRewards, TheBackKeyLeadsOutWhileTheChestOpens) {
     }
 }
 
-TEST_F(LeagueRewardsOfARegular, ComeByThemselves) {
+TEST_F(LeagueRewardsOfARegular, ComeByThemselvesAndShareTheScreenWithNoMessage) {
     const int64_t before = application.client.user.Chips;
     const size_t waiting = Leagues().GetClaimableCompletedEventModels().size();
+    Undo star = application.loading.Show();
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
+    application.standin.games.TellAll(ProfileFrameEarnedResponse{{}, {}, "", 1});
+    Play(100ms);
+    star = {};
+    Play(1s);
+    EXPECT_FALSE(Sees<MessageView>());
     CollectChest();
-    Play(2s);
+    WaitFor([this] { return Sees<MessageView>(); });
     EXPECT_GT(application.client.user.Chips, before);
     EXPECT_EQ(Leagues().GetClaimableCompletedEventModels().size(), waiting - 1);
     EXPECT_FALSE(Sees<LeagueRewardsView>());
