@@ -14,8 +14,8 @@ VipLevelUpView {
     }
 
     anchors.fill: parent
-    enabled: flight === 0
-    takesPresses: flight === 0
+    enabled: flight < 0.8 // so that a second tap on the button below presses nothing in the menu
+    takesPresses: enabled
 
     Beat { id: beat }
 

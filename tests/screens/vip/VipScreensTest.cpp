@@ -73,6 +73,10 @@ TEST_F(VipJourney, ANewGradeWaitsForTheNextLoginIfTheConnectionIsLost) {
     EXPECT_TRUE(Sees<MessageView>() && !Sees<VipLevelUpView>());
     TapMainAnswer();
     WaitFor([this] { return Sees<VipLevelUpView>(); });
+    Play(1s);
+    TapTwice(Localization::Localized("ui_popup_ok")); // below it lies "play now"
+    Play(1s);
+    EXPECT_TRUE(Sees<HudView>());
 }
 
 TEST_F(VipJourney, TheBadgeOfANewGradeFliesToTheHud) {
