@@ -84,7 +84,8 @@ public:
     Event<> buttonChanged;
     bool HasSale() const;
 
-    // Ends when the popup has closed, without a flight to wait for; cancelled if it is forced to close.
+    // Ends when the popup has closed, without a flight to wait for; cancelled if it is forced to close. What comes by
+    // itself waits until then, so the popup asks its own questions by `Controller::Ask`.
     Task<Campaign::Flight> Present(std::shared_ptr<Controller> popup);
     Task<Answer> Ask(Question question);
     Event<> closing;                                // the open popup must close: something else comes
