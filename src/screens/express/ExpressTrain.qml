@@ -83,8 +83,6 @@ Item {
         color: "#150B1E"
     }
 
-    Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; foot: root.rails + 108 }
-
     Item { // the station, ahead of the train or behind it
         x: root.view.station
         visible: Math.abs(x) < sky.width
@@ -136,6 +134,8 @@ Item {
             }
         }
     }
+
+    Passing { art: "events/express-track"; pictureWidth: 960; pictureHeight: 130; foot: root.rails + 108 }
 
     Repeater {
         model: ["ruby", "teal", "plum"]
