@@ -27,7 +27,15 @@ SpinWheelView {
 
     Beat { id: beat }
 
+    Veil { // else the menu is seen through the wheel until its picture has been read
+        visible: scenery.status === Image.Loading
+        opacity: root.presence
+        color: GamePalette.night
+    }
+
     ScenePicture {
+        id: scenery
+
         height: Math.max(1462, root.height)
         asynchronous: true
         art: root.scene.art("background")

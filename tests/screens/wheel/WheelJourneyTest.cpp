@@ -33,10 +33,13 @@ protected:
     void Refuse(const char* words) { application.standin.games.refusals.Add(words); }
     bool IsAtRest() { return Sees<SpinWheelView>() && (Scene().CanAct || Scene().CanClose); }
 
-    void PressSign() {
+    void TapSign() {
         Play(250ms); // no waiting for the text, which counts seconds
         finger.Draw();
         finger.Tap(*ButtonWith(*Root(), Find<HudView>(Root())->property("wheelText").toString()));
+    }
+    void PressSign() {
+        TapSign();
         PassUntil([this] { return IsAtRest() || Sees<MessageView>(); });
     }
     void PressAction() { TapButton(Scene().ActionText); } // spin, collect or unlock
@@ -143,6 +146,12 @@ TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
     EXPECT_EQ(application.client.user.Chips, chips + won);
     EXPECT_EQ(ShownChips(), chips + won);
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 1) << "the track goes on next time";
+}
+
+TEST_F(WheelJourney, GrowsFromNothing) {
+    TapSign();
+    WaitFor([this] { return Sees<SpinWheelView>(); });
+    EXPECT_LT(View()->property("presence").toDouble(), 0.5) << "else the whole wheel flashes up before it comes";
 }
 
 TEST_F(WheelJourney, PrizesTakeNothingAwayThoughTheirChipsAreToldLate) {
