@@ -120,6 +120,7 @@ void FortuneController::OnOpened() { Arrive(); }
 Task<void> FortuneController::Arrive() {
     AudioManager::PlayMusic(SoundType::FortuneTellerAmbient);
     AudioManager::PlaySfx(SoundType::FortuneTellerIntoTheCaravan);
+    co_await HudController::Instance()->Opened();
     Fill(); // fills the scene again, because the balances can be hidden only now
     co_await view->LiftFog();
     const bool isNew = _client.prefs.GetBool(isNewKey, true);

@@ -475,6 +475,14 @@ TEST_F(FortuneJourney, SilenceClosesNoWay) {
     TakeLog();
 }
 
+TEST_F(FortuneJourney, HidesTheBalancesWhileTheFogStillLifts) {
+    GoToHer();
+    PassUntil([this] { return Sees<FortuneView>() && Sees<HudView>(); });
+    Play(500ms);
+    EXPECT_GT(View()->property("fog").toDouble(), 0);
+    EXPECT_TRUE(Find<HudView>(Root())->property("isAway").toBool());
+}
+
 // The new grade's badge flies into the HUD, which is hidden before and after.
 TEST_F(FortuneJourney, ANewGradeComesInTheMiddleOfAFortune) {
     Enter();
