@@ -483,23 +483,30 @@ TEST_F(TournamentJourney, ComesBackToAnOrdinaryTable) {
     }
 }
 
-// The way out of the tournaments, where the player is by mistake, waits until the game is over.
+// However late a login hears of it. The way out of the tournaments, where the player is by mistake, waits until the
+// game is over.
 TEST_F(TournamentJourney, NobodyIsTakenFromAnOrdinaryTable) {
     GameServer& server = application.standin.games;
-    for (const bool isAtLogin : {true, false}) {
-        SCOPED_TRACE(isAtLogin);
-        if (!isAtLogin) {
+    enum Case { AtLogin, FromMenu, AtLoginWithOpenRun };
+    for (const Case way : {AtLogin, FromMenu, AtLoginWithOpenRun}) {
+        SCOPED_TRACE(way);
+        if (way == FromMenu) {
             server.refusals.Add("6000:late=22:once");
             Tap("ui_menu_tournament_solo");
             WaitFor([this] { return Sees<MessageView>(); });
             DismissMessage();
             Play(500ms);
+        } else if (way == AtLoginWithOpenRun) {
+            EnterRun();
+            LeaveLobby();
         }
         Tap("ui_menu_play_now");
         WaitFor([this] { return Sees<TableView>() && Find<TableView>(Root())->GetTable()->GetRound() == 1; });
-        if (isAtLogin) {
+        if (way != FromMenu) {
             application.client.tournaments.SetReconnectFlag();
-            server.refusals.Add("2001:late=3:once");
+            server.refusals.Add(way == AtLogin ? "2001:late=8:once" : "2001:late=3:once");
+            if (way == AtLoginWithOpenRun)
+                server.refusals.Add("6001:lost:once");
             LogInAgain();
             WaitFor([this] { return application.tileTransition.IsActive(); });
             WaitFor([this] { return !application.tileTransition.IsActive(); });

@@ -203,7 +203,7 @@ Task<bool> LoginController::ReturnToTrain() {
 }
 
 // The server knows whether the player still sits at a table. Its message about the table was held back until now. If
-// there is none, the table may be a tournament's, which may come only to a player who has entered the tournaments.
+// there is none, the table may be that of an open run, which may come only to a player who has entered the tournaments.
 Task<bool> LoginController::IsSeated(bool playsNow) {
     const bool isThere = TableDoor::Instance().hasTable(); // opened while the player read the new terms
     const Task<bool> seated = TableDoor::Instance().NextTable();
@@ -213,9 +213,7 @@ Task<bool> LoginController::IsSeated(bool playsNow) {
         co_return true;
     if (playsNow)
         co_return co_await TableDoor::Instance().PlayNow(game_start_location::play_now_lobby);
-    const TournamentManager& tournaments = _client.tournaments;
-    const bool mayBeTournament = tournaments.HasActiveRoom() || tournaments.LastTournamentGameAvailable();
-    if (mayBeTournament && !co_await told)
+    if (_client.tournaments.HasActiveRoom() && !co_await told)
         co_return co_await TournamentEntry::Instance().Return();
     co_return co_await seated;
 }
