@@ -657,10 +657,10 @@ TEST_F(TournamentJourney, AMissingAnswerChangesNothing) {
     application.standin.games.Tell(Self(), Self().ToUpdate());
     const auto miss = [this](const QString& answer, const QString& fate) {
         application.standin.games.refusals.Add(answer + fate);
-        if (fate == ":late:once") // the question how things stand is not heard either
+        if (fate == ":late=18:once") // the question how things stand is not heard either
             application.standin.games.refusals.Add("6000:silent:once");
     };
-    for (const char* fate : {":lost:once", ":late:once"}) {
+    for (const char* fate : {":lost:once", ":late=18:once"}) {
         SCOPED_TRACE(fate);
         Tap("ui_menu_tournament_solo");
         WaitForLobby();
@@ -700,6 +700,59 @@ TEST_F(TournamentJourney, AMissingAnswerChangesNothing) {
         EXPECT_EQ(application.client.user.Chips, Self().Chips);
     }
     TakeLog();
+}
+
+TEST_F(TournamentJourney, WhoWaitsInVainIsToldSoWhenTheStarGoes) {
+    const auto waitInVain = [this](const QString& request, const QString& button) {
+        SCOPED_TRACE(request.toStdString());
+        application.standin.games.refusals.Add(request + ":silent:once");
+        TapButton(button);
+        Play(2s);
+        application.standin.games.refusals.Add("6000:silent:once"); // how things stand is not answered either
+        WaitFor([this] { return !application.loading.IsActive(); });
+        Play(500ms);
+        ASSERT_TRUE(Sees<MessageView>());
+        DismissMessage();
+        Play(500ms);
+    };
+    waitInVain("6001", Localization::Localized("ui_menu_tournament_solo")); // with keys
+    SpendKeys();
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    waitInVain("6001", Localization::Localized("join_with_x_ticket", {"2"}));
+    JoinForTickets(2);
+    LeaveLobby();
+    Self().Tournament.LossCount = 2;
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    waitInVain("6026", Localization::Localized("tournament_retry_text", {"1"}));
+    Tap("ui_tournament_pass_retry");
+    Play(600ms);
+    waitInVain("6020", Localization::Localized("ui_tournament_claim"));
+    TakeLog();
+}
+
+TEST_F(TournamentJourney, ALostConnectionIsToldOnceThoughAnAnswerWasLostBefore) {
+    const auto lose = [this](const QString& button) {
+        SCOPED_TRACE(button.toStdString());
+        application.standin.games.refusals.Add("6001:silent:once");
+        TapButton(button);
+        Play(2s);
+        application.standin.games.refusals.Add("6000:silent:once"); // how things stand is not answered either
+        Play(15s);
+        application.standin.games.DropConnections();
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(500ms);
+        EXPECT_EQ(Count<MessageView>(Root()), 1);
+        TapMainAnswer();
+        WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
+        Play(500ms);
+    };
+    lose(Localization::Localized("ui_menu_tournament_solo")); // with keys
+    SpendKeys();
+    Tap("ui_menu_tournament_solo");
+    WaitForLobby();
+    lose(Localization::Localized("join_with_x_ticket", {"2"}));
 }
 
 TEST_F(LostTournamentJourney, ALateAnswerToTheWayOutClosesNoLobby) {
@@ -810,9 +863,9 @@ TEST_F(TournamentJourney, EachRefusalSaysWhyOnce) {
     expectWord(text("tournament_join_error_general"));
     EXPECT_TRUE(ButtonWith(*Root(), Symbol("back"))) << "nobody is kept here by it";
     refuse("6020:lost:once");
-    refuse("6000:late:once");
+    refuse("6000:late=6:once");
     Tap("ui_tournament_claim");
-    Play(20s); // for the first answer; then it waits for the second
+    Play(15s); // for the first answer; then it waits for the second
     expectWord(text("tournament_join_error_general"));
     Play(2s);
     EXPECT_FALSE(isOut()) << "the player is here, though the answer to how the run stands came late";

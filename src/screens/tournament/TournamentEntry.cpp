@@ -17,6 +17,7 @@
 
 namespace {
 
+constexpr auto longestLook = 5s;   // at the run, after `LongestWait`
 constexpr auto longestReturn = 3s; // until the server has put the player back into the room
 constexpr auto untilTable = 1s;    // after that; a table that comes later opens from the lobby
 
@@ -150,25 +151,28 @@ Task<bool> TournamentEntry::JoinWithKeys(TournamentJoinRoomFeeType fee) {
     const TournamentRoomPtr room = _client.tournaments.Find(roomId);
     if (room)
         TournamentReports::OnJoined(*room, fee, amount, false);
-    const auto joined = co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{roomId, fee});
+    const Undo loading = LoadingController::Instance().Show(); // 20 seconds from now
+    const auto joined =
+        co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{roomId, fee}, LongestWait);
     if (joined.Success()) {
         if (room)
             TournamentReports::OnJoined(*room, fee, amount, true);
         co_return true;
     }
+    constexpr int32_t general = 1; // also comes when the first request has succeeded, but its answer was lost
+    if (IsUnanswered(joined) || joined.ErrorCode == general)
+        co_await LookAtRun();
+    if (_client.tournaments.HasActiveRoom())
+        co_return true;
     if (IsLost(joined))
         co_return false;
-    constexpr int32_t general = 1; // also comes when the first request has succeeded, but its answer was lost
-    const bool mayBeIn = IsUnanswered(joined) || joined.ErrorCode == general;
-    if (mayBeIn && co_await LookAtRun() && _client.tournaments.HasActiveRoom())
-        co_return true;
     GiveUp();
     MessagePopup::ShowError(Explain(joined).value_or(GeneralMessage()));
     co_return false;
 }
 
 Task<bool> TournamentEntry::LookAtRun() {
-    const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client));
+    const auto entered = co_await _entry.Ask(IdentityOf<TournamentEnterRequest>(_client), longestLook);
     if (!entered.Success() || !entered.User.TournamentDetail)
         co_return false;
     _client.tournaments.SetRun(*entered.User.TournamentDetail);
@@ -177,7 +181,7 @@ Task<bool> TournamentEntry::LookAtRun() {
 
 bool TournamentEntry::IsLost(const GameResponse& answer) {
     return answer.ErrorCode == static_cast<int32_t>(AskError::ConnectionLost)
-           || answer.ErrorCode == static_cast<int32_t>(AskError::NotSent);
+           || answer.ErrorCode == static_cast<int32_t>(AskError::NotSent) || !Instance()._client.game.IsConnected();
 }
 
 std::shared_ptr<Controller> TournamentEntry::MakeLobby(TournamentSelectionType selection) const {

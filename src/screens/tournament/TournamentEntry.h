@@ -16,7 +16,9 @@ public:
     Task<bool> Leave();  // false only if the server refuses; the player is told why
     Task<void> TakeHome(int64_t chips, QString message); // brings the reward of a tournament to the menu
 
-    // After a lost answer: asks the server for the state of the player's run.
+    // How long a request of the run waits. It may be carried out though its answer is lost: the rest of the star's 20
+    // seconds is for the question how the run stands.
+    static constexpr std::chrono::milliseconds LongestWait = 15s;
     Task<bool> LookAtRun();
     static bool IsLost(const GameResponse& answer); // the connection is lost, of which `Reconnection` tells
     static bool IsUnanswered(const GameResponse& answer) {

@@ -194,8 +194,8 @@ Task<void> TournamentLobbyController::JoinRoom(int index) {
     Logger::Info("[TournamentLobbyController]::JoinRoom " + QString::number(room->RoomId()));
     TournamentReports::OnJoined(*room, TournamentJoinRoomFeeType::Ticket, price, false);
     Undo loading = LoadingController::Instance().Show();
-    const auto joined =
-        co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{room->RoomId()});
+    const auto joined = co_await _client.game.Ask<TournamentJoinRoomResponse>(TournamentJoinRoomRequest{room->RoomId()},
+                                                                              TournamentEntry::LongestWait);
     enum Refusal { General = 1, TooPoor, Maintenance };
     if (joined.ErrorCode == General || TournamentEntry::IsUnanswered(joined))
         co_await LookAtRun();
@@ -398,7 +398,8 @@ Task<void> TournamentLobbyController::Retry() {
         co_return OpenStore(_room->RoomId());
     }
     Undo loading = LoadingController::Instance().Show();
-    const auto retry = co_await _client.game.Ask<TournamentRetryResponse>(TournamentRetryRequest());
+    const auto retry =
+        co_await _client.game.Ask<TournamentRetryResponse>(TournamentRetryRequest(), TournamentEntry::LongestWait);
     if (!retry.Success())
         co_await LookAtRun();
     loading = {};
@@ -426,7 +427,8 @@ Task<void> TournamentLobbyController::Claim() {
     Undo loading = LoadingController::Instance().Show();
     if (!_isClaimed) {
         _reward = HudController::Instance()->HoldBack(_levelReward);
-        const auto claim = co_await _client.game.Ask<TournamentClaimResponse>(TournamentClaimRequest());
+        const auto claim =
+            co_await _client.game.Ask<TournamentClaimResponse>(TournamentClaimRequest(), TournamentEntry::LongestWait);
         if (!claim.Success())
             co_await LookAtRun();
         if (!view)
