@@ -41,6 +41,8 @@ template <class Entry> Task<void> RiskyModes::Enter(RiskyLobbyMode mode, Entry* 
     loading = {};
     if (answer.Success())
         co_return co_await RiskyLobbyController::Enter(_client, mode);
+    if (!_client.game.IsConnected())
+        co_return; // `Reconnection` tells of it
     TableDoor::Instance().ExplainRefusal();
     if (answer.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
         Leave(); // the server may have let the player in, but its answer was lost

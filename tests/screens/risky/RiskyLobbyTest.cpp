@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/messages/LobbyMessages.h"
 #include "game/messages/SocialTableMessages.h"
@@ -335,6 +336,17 @@ TEST_F(RiskyLobby, BeginsWithALesson) {
     Enter("51_card_title");
     Play(500ms);
     EXPECT_FALSE(Sees<RiskyRulesView>()) << "the rules open by themselves only once";
+    TakeLog();
+}
+
+TEST_F(RiskyLobby, ALostConnectionSaysNothingOfTheWayIn) {
+    Server().refusals.Add("5000:silent:once");
+    Tap("ui_menu_risky");
+    Play(1s);
+    Server().DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    EXPECT_FALSE(Sees<InfoBarView>());
     TakeLog();
 }
 
