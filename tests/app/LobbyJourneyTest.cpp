@@ -642,6 +642,31 @@ TEST_F(LobbyJourney, ARoomThatDoesNotAdmitHimSaysSo) {
     TakeLog();
 }
 
+TEST_F(LobbyJourney, WhoseWayIntoARoomFailsIsNotInIt) {
+    GameServer& server = application.standin.games;
+    const auto enter = [this] {
+        Tap("ui_menu_classic");
+        WaitFor([this] { return Sees<RoomSelectionView>(); });
+        Play(500ms);
+        Tap("ui_room_enter");
+    };
+    server.refusals.Add("1001:lost:once");
+    enter();
+    WaitFor([this] { return Sees<MessageView>(); });
+    DismissMessage();
+    Play(500ms);
+    EXPECT_EQ(server.FindSession(Self().Id)->roomId, 0) << "play now would be for that room's stakes";
+
+    server.refusals.Add("1001:silent:once");
+    enter();
+    Play(1s);
+    server.DropConnections();
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    EXPECT_EQ(Count<MessageView>(Root()), 1) << "that the connection is lost says enough";
+    TakeLog();
+}
+
 TEST_F(LobbyJourney, AsksNothingWhileTheConnectionIsLost) {
     EnterLobby();
     application.standin.games.DropConnections();

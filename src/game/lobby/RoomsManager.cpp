@@ -110,6 +110,14 @@ int32_t RoomsManager::GetMaxRound() const {
     return most;
 }
 
+// The server may have let the player in though its answer is lost. The next "play now" would be for that room's stakes.
+Task<JoinRoomResponse> RoomsManager::Enter(int64_t roomId) {
+    const auto joined = co_await _game.Ask<JoinRoomResponse>(JoinRoomRequest{roomId});
+    if (joined.ErrorCode == static_cast<int32_t>(AskError::TimedOut))
+        _game.Send(LeaveRoomRequest());
+    co_return joined;
+}
+
 Undo RoomsManager::StartUpdatingLobby() {
     _updates = std::make_shared<Timer>();
     _updates->Repeat(lobbyUpdateInterval, [this] {

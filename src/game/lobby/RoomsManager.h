@@ -3,6 +3,7 @@
 #include "game/connection/GameService.h"
 #include "game/lobby/LiveEventController.h"
 #include "game/lobby/RoomRules.h"
+#include "game/messages/LobbyMessages.h"
 #include "game/messages/RiskyMessages.h"
 #include "sdk/core/Timer.h"
 #include "sdk/core/Undo.h"
@@ -35,6 +36,8 @@ public:
 
     const std::vector<LiveEventController>& RiskyEvents() const { return _riskyEvents; }
     const std::vector<LiveEventController>& Vorid51Events() const { return _vorid51Events; }
+
+    Task<JoinRoomResponse> Enter(int64_t roomId);
 
     // Asks for the counts of players every ten seconds, as long as the handle lives.
     Undo StartUpdatingLobby();

@@ -152,8 +152,8 @@ Task<void> CreateTablePopup::Create() {
 
 Task<bool> CreateTablePopup::EnterRoom(int32_t roomId) {
     const Undo loading = LoadingController::Instance().Show();
-    const bool isThere = (co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{roomId})).Success();
-    if (!isThere)
+    const bool isThere = (co_await _client.rooms.Enter(roomId)).Success();
+    if (!isThere && _client.game.IsConnected()) // else `Reconnection` tells of it
         TableDoor::Instance().ExplainRefusal();
     co_return isThere;
 }

@@ -109,10 +109,10 @@ void RoomSelectionPopup::Choose(int index) {
 Task<void> RoomSelectionPopup::Enter() {
     Logger::Info("[RoomSelectionController] :: OnRoomSelected");
     const Undo loading = LoadingController::Instance().Show();
-    const auto joined = co_await _client.game.Ask<JoinRoomResponse>(JoinRoomRequest{_rooms.at(_current).RoomId});
+    const auto joined = co_await _client.rooms.Enter(_rooms.at(_current).RoomId);
     if (joined.Success())
         entered.Raise(joined);
-    else
+    else if (_client.game.IsConnected()) // else `Reconnection` tells of it
         MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
     Close();
 }
