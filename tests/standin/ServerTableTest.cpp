@@ -85,6 +85,22 @@ TEST(ServerTable, BeginsNoGameWithoutAPlayerWhoHasJustLeft) {
     EXPECT_FALSE(table.GetRound());
 }
 
+TEST(ServerTable, TeaIsGivenOnlyWhereItIsSeen) {
+    for (const GameType mode : {GameType::Basic, GameType::Risky, GameType::Vorid51}) {
+        SCOPED_TRACE(static_cast<int>(mode));
+        const FrameClock clock;
+        AccountStore accounts;
+        GameServer server{
+            accounts,
+            {.StartTime = 100ms, .CompanionTime = 50ms, .Seed = 3, .Words = {{StandinSettings::CompanionsTalk, ""}}}};
+        Guest guest{accounts, server, "a"};
+        const auto tea = guest.Hear<ReceiveGiftResponse>();
+        ASSERT_TRUE(server.Open({.Mode = mode}).Join(*server.FindSession(guest.account.Id), -1));
+        Play(1min);
+        EXPECT_EQ(tea->has_value(), mode == GameType::Basic);
+    }
+}
+
 TEST(Profiles, AGiftIsPaidOnlyForWhoTakesIt) {
     Evening evening;
     Account& self = evening.guest.account;

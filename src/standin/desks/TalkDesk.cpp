@@ -113,7 +113,7 @@ void TalkDesk::GiveTea(ServerTable& table) {
     constexpr int32_t tea = 1;
     const auto companions = CompanionsAt(table);
     const auto person = PersonAt(table);
-    if (companions.empty() || !person)
+    if (!ModeRules::Of(table.Options().Mode).TakesGifts || companions.empty() || !person)
         return;
     std::vector<QString> receivers{*person};
     if (companions.size() > 1 && _choice() % 2 == 0)
