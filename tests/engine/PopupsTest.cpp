@@ -77,6 +77,19 @@ TEST_F(PopupsTest, NewsMayGoInTheMomentInWhichItComes) {
     EXPECT_EQ(BarText(), "");
 }
 
+TEST_F(PopupsTest, WhatWasEarnedIsToldWhateverOpens) {
+    infoBar.TriggerMessage("news");
+    infoBar.TriggerMessage("earned", InfoKind::Reward);
+    infoBar.TriggerMessage("late news");
+    Play(1s);
+    EXPECT_EQ(BarText(), "news");
+    infoBar.ForgetNews();
+    Play(1s);
+    EXPECT_EQ(BarText(), "earned");
+    Play(5s);
+    EXPECT_EQ(BarText(), "");
+}
+
 TEST_F(PopupsTest, ATransitionTurnsRound) {
     Transition transition(panels, stage, PanelName::TransitionPanel);
     const Task<void> opened = transition.Open();

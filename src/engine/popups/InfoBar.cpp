@@ -113,7 +113,9 @@ void InfoBar::HidePersistentMessage() {
 }
 
 void InfoBar::ForgetNews() {
-    const auto isNews = [](const Message& each) { return each.kind != InfoKind::Trouble && !each.isPersistent; };
+    const auto isNews = [](const Message& each) {
+        return each.kind != InfoKind::Trouble && each.kind != InfoKind::Reward && !each.isPersistent;
+    };
     std::erase_if(_waiting, isNews);
     if (_shown && isNews(*_shown))
         HideShown();

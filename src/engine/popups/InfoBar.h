@@ -49,7 +49,7 @@ public:
     void TriggerMessage(const QString& text, InfoKind kind = InfoKind::News);
     void TriggerPersistentMessage(const QString& text); // until it is hidden
     void HidePersistentMessage();
-    void ForgetNews(); // when they would come too late; troubles are still told
+    void ForgetNews(); // when they would come too late; troubles and rewards are still told
 
     bool IsShown() const { return _shown.has_value(); }
     Event<bool> shownChanged; // so that what else stands at the top edge can give way
