@@ -269,10 +269,11 @@ void ExpressEventService::OnJourneyStarted(const ExpressEventGameStartResponse& 
     _room.Multiplier = IsReached(started.GameData.Multiplier) ? started.GameData.Multiplier : 1;
     for (const ExpressEventPlayerData& player : started.GameData.Players)
         std::erase_if(_room.Betters, [&](const ExpressPlayerModel& each) { return each.UserId == player.UserId; });
-    for (const ExpressEventPlayerData& player : started.GameData.Players)
+    for (const ExpressEventPlayerData& player : started.GameData.Players) {
         _room.Betters.push_back(PlayerOf(player));
-    if (MyUser().BetAmount > 0)
-        _myUserState = ExpressMyUserState::HasBet;
+        if (IsMe(player.UserId) && player.Bet > 0)
+            _myUserState = ExpressMyUserState::HasBet;
+    }
     const auto worth = Saturated::Whole<int64_t>(_room.Multiplier * static_cast<double>(MyUser().BetAmount));
     OnMultiplierUpdated.Raise(1, _room.Multiplier, worth, 1);
     SetTrainState(ExpressTrainState::OnJourney);

@@ -276,6 +276,7 @@ TEST_F(ExpressJourney, EachJourneyBeginsAnew) {
     Play(200ms);
     EXPECT_EQ(View()->Multiplier(), 4);
     session.Tell(ExpressEventGameOverResponse{{}, 4, 5});
+    session.Tell(ExpressEventWithdrawResponse{{}, {Self().UserId(), Self().Name, 5'000, true, 2, 10'000}});
     session.Tell(ExpressEventStartBettingResponse{{}, 99, 10});
     session.Tell(ExpressEventGameStartResponse{{}, {99, {}, 1}});
     session.Tell(ExpressEventChangeMultiplierResponse{{}, 1.1F, 0, 1'000});
@@ -283,6 +284,8 @@ TEST_F(ExpressJourney, EachJourneyBeginsAnew) {
         Frame();
         EXPECT_LT(View()->Multiplier(), 1.1);
     }
+    ASSERT_EQ(Train().MyUserState(), ExpressMyUserState::Spectator)
+        << "who got off at the last moment has no new stake";
     session.Tell(ExpressEventGameStartResponse{{}, {99, {}, 0}});
     Play(100ms);
     EXPECT_EQ(View()->Multiplier(), 1) << "a multiplier is never below 1";
