@@ -6,20 +6,28 @@ TEST(ExpressTrain, PutsEverybodyOutWhenItIsClosed) {
     AccountStore accounts;
     StandinSettings settings;
     settings.Words[{"event", "express"}] = "closed";
+    settings.Seed = 3; // stakes are open when it closes
     GameServer server(accounts, settings);
     Guest ali{accounts, server, "ali"};
+    Guest ece{accounts, server, "ece"};
     EXPECT_EQ(ali.account.Level, 7);
     EXPECT_TRUE(ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest())->Success());
     const int64_t chips = ali.account.Chips;
     const auto out = ali.Hear<ExpressEventLeaveRoomResponse>();
     for (const auto end = clock.Now() + 58s; clock.Now() < end;) // between two journeys Ali stakes what is allowed
         Frame(100ms);
-    ali.Send(ExpressEventPlaceBetRequest{1'000});
+    for (Guest* guest : {&ali, &ece}) {
+        guest->Send(ExpressEventPlaceBetRequest{1'000});
+        guest->Ask<PingResponse>(PingRequest()); // by then the stake is taken
+        EXPECT_EQ(guest->account.Chips, chips - 1'000);
+    }
+    ece.game.Disconnect();
     for (const auto end = clock.Now() + 3s; clock.Now() < end;)
         Frame(100ms);
     ASSERT_TRUE(*out);
     EXPECT_TRUE((*out)->ForceExit);
     EXPECT_EQ(ali.account.Chips, chips) << "what was on board has come back";
+    EXPECT_EQ(ece.account.Chips, chips) << "also to whom the connection is lost";
     EXPECT_EQ(ali.Ask<ExpressEventJoinRoomResponse>(ExpressEventJoinRoomRequest())->ErrorCode, 2);
 }
 

@@ -50,11 +50,10 @@ void ExpressTrain::Close() {
     _next.Cancel();
     _nextStake.Cancel();
     _state = ExpressTrainState::Closed;
-    for (Session* session : _present) {
-        const ExpressEventPlayerData* player = FindPlayer(session->account->UserId());
-        if (player && !player->HasWithdrawn) // the stake goes nowhere
-            _server.Give(*session->account, player->Bet, CurrencyUpdateChangeReason::ExpressEventWithdrawBet,
-                         "Instant");
+    for (const ExpressEventPlayerData& player : _players) { // the stake goes nowhere, also if the connection is lost
+        Account* account = _accounts.Find(player.UserId.toLongLong());
+        if (account && !account->IsCompanion() && !player.HasWithdrawn)
+            _server.Give(*account, player.Bet, CurrencyUpdateChangeReason::ExpressEventWithdrawBet, "Instant");
     }
     _players.clear();
     _companionsExits.clear();
