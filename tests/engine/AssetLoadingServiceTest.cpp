@@ -78,6 +78,7 @@ TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
 
     const QString cutOff = Art().url("Remote/gold").toLocalFile(); // by a power cut
     ASSERT_TRUE(QFile::resize(cutOff, 0));
+    EXPECT_EQ(Art().url("Remote/gold"), QUrl()) << "the usual picture is better than none";
     Download({"Remote"});
     EXPECT_EQ(QFileInfo(cutOff).size(), gold.size());
 

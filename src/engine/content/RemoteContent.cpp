@@ -65,7 +65,8 @@ QString RemoteContent::FileOf(const QString& name) const {
     if (!IsPlainName(name)) // its parts become folders and files: a name must not lead out of the content's folder
         return "";
     const QFileInfoList files = VersionsOf(_folder + '/' + name);
-    return files.isEmpty() ? "" : files.front().filePath();
+    const auto file = std::ranges::find_if(files, &QFileInfo::size); // a power cut may have left an empty one
+    return file == files.end() ? "" : file->filePath();
 }
 
 int64_t RemoteContent::Missing(const std::vector<ContentFile>& files) const {
