@@ -195,7 +195,8 @@ QByteArray AccountStore::Packed() const {
 void AccountStore::Save() {
     _writer.WaitToFinish(); // or older accounts would replace these
     const QByteArray accounts = Packed();
-    if (std::exchange(_latest, accounts) != accounts || !_isWritten)
+    const bool isThere = _isWritten && QFile::exists(_path); // the folder may have been moved away
+    if (std::exchange(_latest, accounts) != accounts || !isThere)
         Write(accounts);
 }
 

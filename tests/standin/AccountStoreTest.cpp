@@ -79,6 +79,9 @@ TEST(AccountStore, SavesWhatFoundNoRoomOnceThereIsSome) {
     ASSERT_TRUE(QDir().rmdir(path + ".part"));
     save();
     EXPECT_TRUE(QFile::exists(path)) << "though nothing has changed since";
+    ASSERT_TRUE(QFile::remove(path)); // with the folder, while the game runs
+    accounts.Save();
+    EXPECT_TRUE(QFile::exists(path)) << "the settings are saved there, too";
 }
 
 // Each record is a list of its fields: later versions have more of them.
