@@ -38,7 +38,8 @@ constexpr auto longestAbsence = 10min; // then the menu is loaded anew
 constexpr auto longestWaitForAgeGate = 5s;
 constexpr auto longestWaitForStatus = 3s;
 constexpr auto longestWaitWithoutBar = 500ms;
-constexpr auto longestWaitForWord = 2s; // of the table to which the login leads
+constexpr auto longestWaitForWord = 2s; // of the table to which the login leads, if a run is open
+constexpr auto longestDoubt = 10s;      // the same, if the login tells of no run, but a game was recorded here
 constexpr int shareOfContent = 60;      // of the bar, in percent
 
 Question AskForUpdate() {
@@ -207,25 +208,27 @@ Task<bool> LoginController::ReturnToTrain() {
 Task<bool> LoginController::IsSeated(bool playsNow) {
     const bool isThere = TableDoor::Instance().hasTable(); // opened while the player read the new terms
     const Task<bool> seated = TableDoor::Instance().NextTable();
-    const Task<bool> told = HearOfTable();
+    const TournamentManager& tournaments = _client.tournaments;
+    const bool hasRun = tournaments.HasActiveRoom();
+    const Task<bool> told = HearOfTable(hasRun ? longestWaitForWord : longestDoubt);
     _client.game.Resume();
     if (isThere)
         co_return true;
     if (playsNow)
         co_return co_await TableDoor::Instance().PlayNow(game_start_location::play_now_lobby);
-    if (_client.tournaments.HasActiveRoom() && !co_await told)
+    if ((hasRun || tournaments.LastTournamentGameAvailable()) && !co_await told)
         co_return co_await TournamentEntry::Instance().Return();
     co_return co_await seated;
 }
 
-Task<bool> LoginController::HearOfTable() {
+Task<bool> LoginController::HearOfTable(std::chrono::milliseconds longest) {
     TaskSource<void> told;
     const Lifetime waiting;
     const auto hear = [&told](const GameResponse&) { told.Set(); };
     _client.game.On<JoinTableResponse>(waiting, hear, 0); // whoever builds the table pauses the messages
     _client.game.On<JoinSocialTableResponse>(waiting, hear, 0);
     _client.game.On<TournamentJoinTableResponse>(waiting, hear, 0);
-    co_return co_await WithTimeout(*this, told.GetTask(), longestWaitForWord);
+    co_return co_await WithTimeout(*this, told.GetTask(), longest);
 }
 
 // --- What may go wrong

@@ -40,7 +40,7 @@ private:
     Task<bool> VerifyLegally(UserLegal legal); // false if the connection was lost meanwhile
     Task<void> Enter(UserLocation location, bool playsNow);
     Task<bool> IsSeated(bool playsNow);
-    Task<bool> HearOfTable(); // false if the server says nothing of one
+    Task<bool> HearOfTable(std::chrono::milliseconds longest); // false if the server says nothing of one
     bool MayReturnToTournament(UserLocation location) const;
     Task<bool> ReturnToTournament();
     Task<bool> ReturnToTrain();
