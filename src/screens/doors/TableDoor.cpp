@@ -226,6 +226,7 @@ Task<bool> TableDoor::NextTable() {
     if (!isSeated) { // the server did not answer
         _asked = 0;
         ExplainRefusal();
+        refused.Raise();
     }
     co_return isSeated.value_or(false);
 }

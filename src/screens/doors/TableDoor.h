@@ -33,7 +33,7 @@ public:
 
     void ExplainRefusal();
     Event<> packageMissing; // the player needs the Social Pack to open a table among friends
-    Event<> refused;        // by the server, also when the request came from elsewhere
+    Event<> refused;        // by the server, or by its silence, also when the request came from elsewhere
 
     // Filled by the module of the table.
     std::function<void()> closeTable = [] {};
