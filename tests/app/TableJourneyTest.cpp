@@ -826,7 +826,11 @@ TEST_F(TableJourney, ComesBackToTheTableAfterNewTerms) {
     Play(8s);
     EXPECT_TRUE(Sees<TableView>());
     EXPECT_FALSE(application.tileTransition.IsActive());
-    Play(20s);
+    for (int second = 0; second < 20; ++second) {
+        Play(1s);
+        const auto* bar = Find<InfoBarView>(Root());
+        ASSERT_FALSE(bar && bar->property("text") == Localization::Localized("join_table_error")) << "he sits here";
+    }
     EXPECT_FALSE(Sees<MainView>());
     TakeLog();
 }

@@ -206,14 +206,15 @@ Task<bool> LoginController::ReturnToTrain() {
 // The server knows whether the player still sits at a table. Its message about the table was held back until now. If
 // there is none, the table may be that of an open run, which may come only to a player who has entered the tournaments.
 Task<bool> LoginController::IsSeated(bool playsNow) {
-    const bool isThere = TableDoor::Instance().hasTable(); // opened while the player read the new terms
+    if (TableDoor::Instance().hasTable()) { // opened while the player read the new terms
+        _client.game.Resume();
+        co_return true;
+    }
     const Task<bool> seated = TableDoor::Instance().NextTable();
     const TournamentManager& tournaments = _client.tournaments;
     const bool hasRun = tournaments.HasActiveRoom();
     const Task<bool> told = HearOfTable(hasRun ? longestWaitForWord : longestDoubt);
     _client.game.Resume();
-    if (isThere)
-        co_return true;
     if (playsNow)
         co_return co_await TableDoor::Instance().PlayNow(game_start_location::play_now_lobby);
     if ((hasRun || tournaments.LastTournamentGameAvailable()) && !co_await told)
