@@ -19,9 +19,14 @@ Task<void> SupportLetter::Send(QByteArray screenshot) {
     const QString sent = message;
     const bool hasArrived =
         co_await _client.feedback.Send({email, sent, std::move(screenshot), !_client.user.IsLoggedIn()});
+    const bool isAwaited = !TableDoor::Instance().hasTable() && LoadingController::Instance().IsActive();
     loading = {};
     if (hasArrived && message == sent)
         message.clear();
-    co_await Leisure::Ask(*this, hasArrived ? Question::Success(Localization::Localized("support_send_success"))
-                                            : Question::Error(Localization::Localized("support_send_error")));
+    const Question news = hasArrived ? Question::Success(Localization::Localized("support_send_success"))
+                                     : Question::Error(Localization::Localized("support_send_error"));
+    if (isAwaited) // also over an offer from which the letter was written
+        co_await MessagePopup::Ask(news);
+    else
+        co_await Leisure::Ask(*this, news);
 }

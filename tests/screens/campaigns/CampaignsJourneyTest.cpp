@@ -12,6 +12,7 @@
 #include "screens/doors/PurchaseDoor.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/VideoDoor.h"
+#include "screens/settings/FeedbackPopup.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
 
@@ -500,6 +501,26 @@ TEST_F(Chosen, MayStillBuyAtTheFarewell) {
     EXPECT_FALSE(Sees<OfferView>());
     EXPECT_GT(User().Chips, before + 20'000'000);
     EXPECT_EQ(User().Chips, ServersChips());
+}
+
+TEST_F(Chosen, HearsOverTheOfferThatALetterToTheSupportHasArrived) {
+    OfferCampaigns(MainFirstEnter);
+    WaitFor([this] { return Sees<OfferView>(); });
+    Play(500ms);
+    application.standin.games.refusals.Add("fraud_check.php:500:once");
+    TapButton(Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Price);
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    Tap("feedbacks");
+    WaitFor([this] { return Sees<FeedbackView>(); });
+    Play(500ms);
+    Write("ui_contact_email_hint", "a@example.com");
+    Write("ui_contact_message_hint", "Hello");
+    Tap("ui_button_send");
+    Play(1s);
+    ASSERT_TRUE(Sees<MessageView>() && Sees<OfferView>());
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("support_send_success"));
+    TakeLog();
 }
 
 TEST_F(AfterATournament, AOneTimeOfferIsBoughtOnce) {
