@@ -185,7 +185,7 @@ void TableRounds::OpenResult(const GameResultData& result, std::chrono::seconds 
                                         .StartDuration = _startDuration,
                                         .Next = _scene.IsGift() ? AfterGame::WayOut : AfterGame::NextGame,
                                         .IsFull = [this] { return _risks || _scene.IsFull(); },
-                                        .IsCovered = [this] { return _levelUp && _levelUp->IsActive(); },
+                                        .IsCovered = [this] { return IsResultCovered(); },
                                         .Multiplier = _risks ? _risks->Multiplier() : 0,
                                         .Table = &_scene.view});
     _result->leavePressed.Subscribe(lifetime, [this] { leavePressed.Raise(); });
@@ -305,6 +305,11 @@ Task<void> TableRounds::ShowLevelUp() {
         _levelUp = Make<LevelUpPopup>(_scene.client.user.Name, levelUp, vipModel);
         return _levelUp;
     });
+}
+
+// What lies over the result must be read first.
+bool TableRounds::IsResultCovered() const {
+    return (_levelUp && _levelUp->IsActive()) || Navigation::Instance().Shows(PanelName::FriendRequestIncoming);
 }
 
 // The player's balance changes only while the player can see it.

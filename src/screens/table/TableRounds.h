@@ -46,6 +46,7 @@ private:
     void ShowStanding();
 
     std::chrono::seconds BuildingTime() const; // how long this device needs to show the table
+    bool IsResultCovered() const;
     bool CanAnimateTransaction() const;
     std::chrono::milliseconds TransactionDelayDuration() const; // until the balances have stopped changing
 

@@ -19,7 +19,7 @@ struct GameEnd {
     std::chrono::seconds StartDuration{}; // at this rest of the countdown the next game is prepared by itself
     AfterGame Next = AfterGame::NextGame;
     std::function<bool()> IsFull;
-    std::function<bool()> IsCovered = [] { return false; }; // by the page of a new level
+    std::function<bool()> IsCovered = [] { return false; }; // by something else to read
     int32_t Multiplier = 0;                                 // of the stake; 0 where it cannot rise
     TableView* Table = nullptr;                             // which the player may look at meanwhile
 };
