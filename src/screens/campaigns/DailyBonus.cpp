@@ -5,7 +5,6 @@
 #include "engine/sound/AudioManager.h"
 #include "game/connection/GameService.h"
 #include "game/foundation/localization/Localization.h"
-#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/WebService.h"
 #include "game/messages/GameMessages.h"
 #include "game/messages/TableMessages.h"
@@ -22,6 +21,9 @@ namespace {
 constexpr auto askAgain = 60s;
 constexpr auto serversAdvance = 2s;     // the service may be a little late
 constexpr auto longestShown = 24h - 1s; // the countdown on the menu's button has no days
+
+// After a claim, whose star goes after 20 seconds.
+constexpr WebCall lastLook = WebCalls::DailyBonus.Within(5s);
 
 Campaign Row() {
     using enum CampaignShowLocation;
@@ -80,9 +82,9 @@ void DailyBonus::CheckAfterGame() {
         Check();
 }
 
-Task<std::optional<DailyBonusResponse>> DailyBonus::Ask(ClaimType type) {
+Task<std::optional<DailyBonusResponse>> DailyBonus::Ask(ClaimType type, const WebCall& call) {
     return _client.web.AskForPlayer<DailyBonusResponse>(
-        WebCalls::DailyBonus, {{"uid", _client.user.UserId}, {"claim_daily_bonus", static_cast<int32_t>(type)}});
+        call, {{"uid", _client.user.UserId}, {"claim_daily_bonus", static_cast<int32_t>(type)}});
 }
 
 Task<void> DailyBonus::Check() {
@@ -131,8 +133,8 @@ std::optional<OfferButton> DailyBonus::Button() const {
                        mustPlay ? Localization::Localized("ui_bonus_play_first") : ""};
 }
 
-Task<bool> DailyBonus::IsStillThere() {
-    const auto answer = co_await Ask(ClaimType::InfoRequest);
+Task<bool> DailyBonus::IsStillThere(const WebCall* call) {
+    const auto answer = co_await Ask(ClaimType::InfoRequest, *call);
     if (!answer || !answer->error.value_or("").isEmpty())
         co_return false;
     _isUnsure = false;
@@ -143,11 +145,11 @@ Task<bool> DailyBonus::IsStillThere() {
 Task<std::optional<DailyBonusResponse>> DailyBonus::Claim(ClaimType type) {
     Undo loading = LoadingController::Instance().Show();
     std::optional<DailyBonusResponse> answer;
-    if (!_isUnsure || co_await IsStillThere()) {
+    if (!_isUnsure || co_await IsStillThere(&WebCalls::DailyBonus)) {
         answer = co_await Ask(type);
         _isUnsure = !answer;
         if (_isUnsure)
-            co_await IsStillThere();
+            co_await IsStillThere(&lastLook);
     }
     loading = {};
     const QString reason = answer ? answer->error.value_or("") : "";

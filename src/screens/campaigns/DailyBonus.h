@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Client.h"
+#include "game/foundation/web/BonusCalls.h"
 #include "game/foundation/web/BonusRecords.h"
 #include "game/messages/TableRecords.h"
 #include "game/player/VipService.h"
@@ -25,8 +26,8 @@ public:
     Task<void> Check(); // asks the service anew
 
 private:
-    Task<std::optional<DailyBonusResponse>> Ask(ClaimType type);
-    Task<bool> IsStillThere();
+    Task<std::optional<DailyBonusResponse>> Ask(ClaimType type, const WebCall& call = WebCalls::DailyBonus);
+    Task<bool> IsStillThere(const WebCall* call);
     Task<void> Accept(DailyBonusResponse answer);
     Task<Campaign::Flight> Show();
     std::optional<OfferButton> Button() const;

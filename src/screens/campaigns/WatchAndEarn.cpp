@@ -22,6 +22,7 @@ namespace {
 constexpr auto shownKey = "WatchAndEarnLastShownTimeKey";
 constexpr auto unpaidKey = "WatchAndEarnUnpaidPlayer"; // who has seen a whole video, and has no chips for it yet
 constexpr int32_t fewestGames = 3;                     // played on this day
+constexpr WebCall lookWhetherPaid = WebCalls::WatchAndEarnStatus.Within(5s); // the star goes after 20 seconds
 
 IntroductionSheet VideoSheet(bool hasWatched) { // after the video only the chips are left to collect
     return {.Title = Localization::Localized("ui_offer_watch_and_earn_title"),
@@ -115,7 +116,7 @@ Task<Campaign::Flight> WatchAndEarn::Collect() {
     auto answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnReward);
     if (!answer) {
         _isAnswerLost = true;
-        answer = co_await _client.web.AskForPlayer<AdRewardResponse>(WebCalls::WatchAndEarnStatus);
+        answer = co_await _client.web.AskForPlayer<AdRewardResponse>(lookWhetherPaid);
     }
     loading = {};
     const bool isPaid = answer && (answer->IsGiven() || (_isAnswerLost && !answer->IsAvailable()));

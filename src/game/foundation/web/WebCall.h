@@ -20,4 +20,11 @@ struct WebCall {
     ::Salt Salt = Salt::Login;
     bool IsSecret = false; // its answer holds a secret, and is not logged
     std::chrono::seconds Timeout{0};
+
+    // For who has waited long already.
+    constexpr WebCall Within(std::chrono::seconds timeout) const {
+        WebCall call = *this;
+        call.Timeout = timeout;
+        return call;
+    }
 };
