@@ -11,12 +11,10 @@ CardsByKind {
 
     titles: profile.achievementTitles
     model: profile.achievements
-    firstOf: kind => profile.firstAchievement(kind)
 
     delegate: ButtonView {
         id: achievement
 
-        required property int kind
         required property string title
         required property string description
         required property string picture

@@ -11,14 +11,12 @@ CardsByKind {
 
     titles: ["drinks", "food", "fun", "heart", "lasting"].map(kind => qsTrId("ui_gifts_" + kind))
     model: profile.gifts
-    firstOf: kind => profile.firstGift(kind)
     onKindChosen: profile.giftKindChosen()
 
     delegate: ButtonView {
         id: gift
 
         required property int id
-        required property int kind
         required property string title
         required property string picture
         required property string price
