@@ -54,7 +54,7 @@ LoginView {
         }
 
         SequentialAnimation {
-            running: true
+            running: root.visible
             loops: Animation.Infinite
 
             NumberAnimation { target: logo; property: "shine"; from: 0; to: 1; duration: 2000 }
