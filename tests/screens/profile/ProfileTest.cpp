@@ -154,6 +154,14 @@ TEST_F(ProfileJourney, AReportStaysUntilItWasAccepted) {
     const auto written = [&] { return FieldWith(*Root(), Localization::Localized(address))->property("text"); };
     Write(address, "teyze@example.com");
     Write("ui_profile_report_message_hint", "Hile");
+    Look();
+    const QQuickItem& field = *FieldWith(*Root(), Localization::Localized(address));
+    finger.Press(field.mapToScene({field.width() - 40, field.height() / 2}));
+    finger.Release();
+    EXPECT_TRUE(field.property("focused").toBool()) << "also at its end";
+    Play(150ms);
+    finger.TapAgain();
+    EXPECT_EQ(written(), "teyze@example.com") << "the cross has just come there";
     Tap("please_select");
     Tap("profile_report_dsa_1");
     Tap("profile_report_dsa_2");
