@@ -159,6 +159,26 @@ TEST(Profiles, TellWhatAPlayerHasReallyDone) {
     EXPECT_LT(companion.CreateDate, self.Created);
 }
 
+TEST(Profiles, TheMedalsOfACompanionAgreeWithItsGames) {
+    Evening evening;
+    const JsonObject catalogue =
+        (*evening.server.Get<ProfilesDesk>().AnswerTo("asset/achievements"))(evening.guest.account, {});
+    for (const Account& companion : evening.accounts.All()) {
+        const auto answer = evening.guest.Ask<FetchUserInfoResponse>(FetchUserInfoRequest{companion.Id});
+        const auto& onGoing = answer->Achievement.OnGoing;
+        std::map<QString, int64_t> steps{{"achievement_games_title", companion.Games},
+                                         {"achievement_wins_title", companion.Wins}};
+        for (const JsonObject& medal : catalogue.GetListOf<JsonObject>("achievements")) {
+            const auto open = std::ranges::find(onGoing, medal.GetLong("id"), &UserAchievementProcess::Id);
+            if (open == onGoing.end())
+                continue;
+            const int64_t before = steps.try_emplace(medal.GetString("title"), open->Count).first->second;
+            EXPECT_EQ(open->Count, before) << medal.GetString("title").toStdString() << " at level " << companion.Level;
+            EXPECT_LT(open->Count, medal.GetLong("limit"));
+        }
+    }
+}
+
 TEST(Profiles, EachAchievementIsPaidOnce) {
     Evening evening;
     Account& self = evening.guest.account;
