@@ -10,6 +10,7 @@
 #include "screens/doors/InvitationPopup.h"
 #include "screens/doors/JoinRequestPopup.h"
 #include "screens/doors/StoreVisit.h"
+#include "screens/doors/TableDoor.h"
 #include "screens/friends/FriendsView.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/TableFilterPopup.h"

@@ -27,6 +27,7 @@
 #include "screens/table/rounds/ResultPopup.h"
 #include "screens/table/rounds/Scoreboard.h"
 #include "screens/tournament/TournamentLobbyView.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/RiskyDesk.h"
 #include "standin/game/AutoPlayer.h"
 

@@ -3,6 +3,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/GameReports.h"
+#include "game/store/BillingManager.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/mail/MailboxView.h"
