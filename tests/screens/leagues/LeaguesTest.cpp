@@ -230,9 +230,13 @@ TEST_F(EndingLeague, PaysExactlyItsChipsAndGoesOn) {
     ASSERT_TRUE(Card(0, "hasReward").toBool());
     const int64_t before = application.client.user.Chips;
     const int32_t season = *Leagues().GetClaimableEventId(ELeagueEvent::CHAMPIONSHIPS_101);
+    application.standin.games.refusals.Add("league/claim_bonus:late=4:once");
     Press(0);
     CollectChest();
-    EXPECT_FALSE(Sees<LeagueRewardsView>());
+    Play(3s);
+    EXPECT_TRUE(Sees<LeagueRewardsView>());
+    EXPECT_EQ(ShownChips(), before) << "the game server has told them, but the coins have not flown";
+    WaitFor([this] { return !Sees<LeagueRewardsView>(); });
     const int64_t reward = Leagues().GetLeagueRewardPopupModel(season)->EarnedChips;
     Play(2s);
     EXPECT_EQ(application.client.user.Chips, before + reward);
