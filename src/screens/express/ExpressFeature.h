@@ -24,7 +24,13 @@ private:
         Undo loading = LoadingController::Instance().Show();
         const auto result = co_await _client.express.EnterEvent();
         loading = {};
-        if (result == ExpressEventJoinRoomResponseResult::Success)
+        const bool isAboard = result == ExpressEventJoinRoomResponseResult::Success;
+        if (TableDoor::Instance().hasTable()) { // the player has gone on to a table
+            if (isAboard)
+                _client.express.ExitEvent();
+            co_return;
+        }
+        if (isAboard)
             co_await Foyer::Instance().EnterLobby(MakeStation(from, false), [] { return false; }, Farewell());
         else if (result != ExpressEventJoinRoomResponseResult::ServerDeployment && _client.game.IsConnected())
             co_await MessagePopup::ShowError(Localization::Localized("default_error_message_2"), true);

@@ -189,6 +189,22 @@ TEST_F(ExpressJourney, WhoIsCalledToATableLeavesTheTrain) {
     TakeLog();
 }
 
+// A table that was given up comes after all, while he waits for the train.
+TEST_F(ExpressJourney, ALateWelcomeTakesNobodyFromATable) {
+    GoBack();
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    Refuse("2001:late=24:once");
+    Tap("ui_menu_play_now");
+    Play(21s);
+    Refuse("5100:late=8:once");
+    Tap("express_logo_start_journey");
+    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    Play(10s);
+    EXPECT_TRUE(Sees<TableView>() && !Sees<ExpressView>());
+    EXPECT_EQ(Train().TrainState(), ExpressTrainState::None) << "the server was told that the player is not aboard";
+    TakeLog();
+}
+
 TEST_F(ExpressJourney, NobodyStakesHisLastChips) {
     application.standin.games.Give(Self(), 4'999 - Self().Chips, CurrencyUpdateChangeReason::ExpressEventPlaceBet,
                                    "Instant");
