@@ -115,7 +115,8 @@ Task<void> Foyer::EnterLobby(std::shared_ptr<Controller> lobby, std::function<bo
         co_return;
     const Undo entered([this] { _isEntering = false; });
     SetLobby(std::move(lobby), std::move(mayReturn), std::move(farewell));
-    co_await Change(_lobby);
+    if (!TableDoor::Instance().hasTable()) // a late answer takes nobody from a table: the lobby comes after it
+        co_await Change(_lobby);
 }
 
 void Foyer::SetLobby(std::shared_ptr<Controller> lobby, std::function<bool()> mayReturn,

@@ -189,19 +189,36 @@ TEST_F(ExpressJourney, WhoIsCalledToATableLeavesTheTrain) {
     TakeLog();
 }
 
-// A table that was given up comes after all, while he waits for the train.
+// A table that was given up comes after all, while he waits for the train or for the lobby of another mode. That lobby
+// comes after the table: for the server he is there already.
 TEST_F(ExpressJourney, ALateWelcomeTakesNobodyFromATable) {
-    GoBack();
-    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
-    Refuse("2001:late=24:once");
-    Tap("ui_menu_play_now");
-    Play(21s);
-    Refuse("5100:late=8:once");
-    Tap("express_logo_start_journey");
-    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
-    Play(10s);
-    EXPECT_TRUE(Sees<TableView>() && !Sees<ExpressView>());
-    EXPECT_EQ(Train().TrainState(), ExpressTrainState::None) << "the server was told that the player is not aboard";
+    const auto isAtRest = [this] { return !application.transition.IsActive() && !application.loading.IsActive(); };
+    struct Way {
+        const char* sign;
+        const char* late;
+        PanelName lobby;
+    };
+    for (const Way& way : {Way{"express_logo_start_journey", "5100:late=8:once", PanelName::MainPanel},
+                           Way{"ui_menu_risky", "5000:late=8:once", PanelName::RiskyLobbyView},
+                           Way{"ui_menu_tournament_solo", "6000:late=8:once", PanelName::TournamentLobbyView}}) {
+        SCOPED_TRACE(way.sign);
+        if (!Sees<MainView>())
+            GoBack();
+        WaitFor([&] { return Sees<MainView>() && isAtRest(); });
+        Play(500ms);
+        Refuse("2001:late=24:once");
+        Tap("ui_menu_play_now");
+        Play(21s);
+        Refuse(way.late);
+        Tap(way.sign);
+        WaitFor([&] { return Sees<TableView>() && isAtRest(); });
+        Play(10s);
+        EXPECT_TRUE(Sees<TableView>() && !Sees<ExpressView>() && !application.navigation.Shows(way.lobby));
+        EXPECT_EQ(Train().TrainState(), ExpressTrainState::None) << "the server was told that the player is not aboard";
+        application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([&] { return !Sees<TableView>() && isAtRest(); });
+        EXPECT_TRUE(application.navigation.Shows(way.lobby));
+    }
     TakeLog();
 }
 
