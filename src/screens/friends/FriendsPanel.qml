@@ -18,9 +18,7 @@ FriendsView {
 
     Veil {}
 
-    ButtonView { // a press beside the sheet
-        anchors.fill: parent
-        clicks: false
+    ClosingArea {
         onClicked: root.closePressed()
     }
 

@@ -14,9 +14,7 @@ LeaderboardView {
         sourceComponent: Item {
             Veil {}
 
-            ButtonView { // a press beside the sheet
-                anchors.fill: parent
-                clicks: false
+            ClosingArea {
                 onClicked: root.closePressed()
             }
 

@@ -10,10 +10,8 @@ Item {
 
     required property TableView table
 
-    ButtonView {
-        anchors.fill: parent
-        visible: root.table.isMenuOpen
-        clicks: false
+    ClosingArea {
+        isOpen: root.table.isMenuOpen
         onClicked: root.table.isMenuOpen = false
     }
 
