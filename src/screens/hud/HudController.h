@@ -83,7 +83,7 @@ private:
     void ShowShopBadge();
     void ShowWheelSign();
     template <class Update> void OnUserInfoUpdated(const Update& update, bool appliesWithoutChange);
-    void ShowBalances() { view->SetUser(_client.user, Directory); }
+    void ShowBalances();
     void ShowUser();
     void ShowSoon();
     struct Flight {
