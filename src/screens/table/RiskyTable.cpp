@@ -15,7 +15,7 @@ RiskyTable::RiskyTable(TableScene scene, const RiskyMode& mode) : _scene(scene),
     game.On<ThrowTileResponse>(lifetime, [this](const ThrowTileResponse&) { _isOpening = false; });
     game.On<GameResultResponse>(lifetime, [this](const GameResultResponse& result) { OnGameResulted(result); });
     game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
-        if (left.Success())
+        if (!left.MustConfirm())
             ReportEnd(GameReports::EndOf(left.Reason()));
     });
     _scene.view.On(&TableView::rulesPressed,

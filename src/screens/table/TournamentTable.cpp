@@ -25,7 +25,7 @@ TournamentTable::TournamentTable(TableScene scene)
     game.On<TournamentMaintenanceResponse>(
         lifetime, [this](const TournamentMaintenanceResponse& notice) { OnMaintenance(notice); });
     game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
-        if (left.Success())
+        if (!left.MustConfirm())
             ReportEnd(GameReports::EndOf(left.Reason()));
     });
     _scene.view.On(&TableView::rulesPressed, [this] {
