@@ -110,7 +110,7 @@ void GameStartPopup::Update() {
         _countdown = Countdown(_table.StartDuration);
     _wasFull = isFull;
     const int seconds = _countdown.Seconds();
-    if (!isFull)
+    if (!isFull && !_table.Bids)
         view->SetStatus("", Localization::Localized("waiting_players"));
     else if (seconds > 0)
         view->SetStatus(QString::number(seconds), Localization::Localized("game_will_start"));
