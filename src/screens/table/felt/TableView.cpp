@@ -517,7 +517,8 @@ void TableView::PickUp(const TilePtr& tile, QPointF point) {
             drag.set = nullptr;
         if (drag.set && drag.set->GetTiles().back() == tile)
             drag.tiles = drag.set->GetTiles();
-        _hold.Start(holdTime, [this] { OnLongPress(); });
+        if (!drag.IsSet())
+            _hold.Start(holdTime, [this] { OnLongPress(); });
     }
     _drag = std::move(drag);
     Carry(*_drag);
