@@ -35,6 +35,7 @@ public:
     // again.
     void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,
                        bool isNew);
+    void OnPlayerLeft(const QString& userId);
     void OnGameResulted(const GameResultData& result);
     void OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const;
     void OnTableLeft(LeaveTableReason reason); // in the middle of a game, or after it
