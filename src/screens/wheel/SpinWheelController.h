@@ -42,6 +42,7 @@ private:
     void ShowButtons(); // the buttons of a resting wheel
     void HideButtons();
     Task<void> Begin();
+    Task<void> AddBonus();
 
     bool IsAsShown() const;
     Task<bool> IsUpToDate();
