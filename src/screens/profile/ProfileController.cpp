@@ -136,6 +136,8 @@ void ProfileController::OnViewLoaded() {
     On(&ProfileView::sectionChanged, [this](const QString& section) {
         if (section == "leagues")
             ShowSeasons(_league);
+        else if (section == "gifts")
+            WarnOfGift();
     });
     On(&ProfileView::reported, [this](const QVariantList& categories, const QString& text, const QString& email) {
         Report(categories, text, email);
@@ -193,8 +195,6 @@ Task<void> ProfileController::Fetch() {
     FetchLists();
     if (_isOwn)
         ShowVip();
-    if (FirstSection() == "gifts")
-        WarnOfGift();
 }
 
 // Loads the catalogues that did not come with the login.
