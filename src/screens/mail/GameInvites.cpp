@@ -60,6 +60,7 @@ void GameInvites::Leave() {
     _isOpen = false;
     _next.Cancel();
     _invitations.clear();
+    _joinable.clear();
 }
 
 // The interval counts from request to request, whenever the answer comes.
