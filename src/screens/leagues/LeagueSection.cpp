@@ -143,7 +143,6 @@ void LeagueSection::Press(int place) {
         _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
         CollectReward(*reward, league.LeagueEvent);
     } else if (league.LeagueEvent == ELeagueEvent::EXPRESS101 && league.HasEventStarted && ExpressDoor::Find()) {
-        _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
         ExpressDoor::Instance().board(EEventDirectory::Lobby);
     } else if (league.LeagueEvent == ELeagueEvent::FORTUNE_TELLER) {
         if (league.HasEventStarted && FortuneDoor::Find())
