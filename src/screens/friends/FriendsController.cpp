@@ -98,7 +98,8 @@ Task<void> FriendsController::Fetch() {
     _isFetched = true;
     ShowFriends();
     FollowTables();
-    Report();
+    if (isThere)
+        Report();
 }
 
 void FriendsController::Report() const {
