@@ -154,7 +154,6 @@ void MainController::OnLogin(const LoginResponse& login) {
     _ccu = login.TotalUsers;
     _items = login.MenuItems;
     _seenEvents.clear();
-    _otherGames.SetLinks(_items);
     UpdateMenuItems();
     SyncUserPaymentInfo();
 }
@@ -225,6 +224,7 @@ Task<void> MainController::OnSeen() {
 }
 
 void MainController::ConfigureView() {
+    _otherGames.SetLinks(_items);
     QStringList otherGames;
     for (const OtherGames::Game& game : _otherGames.Games())
         otherGames += game.Name;
