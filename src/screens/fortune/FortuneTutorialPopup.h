@@ -31,7 +31,7 @@ public:
 
 private:
     void OnViewLoaded() override;
-    void OnClosed() override { _second.Cancel(); }
+    void OnClosed() override;
 
     Client& _client;
     bool _isFortuneWanted = false;
