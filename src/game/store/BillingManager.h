@@ -73,6 +73,7 @@ private:
 
     Task<void> FetchPrices();
     void ShowPrices();
+    void LogPrices();
     Task<BillingStatus> FindAtStore(ProductItem item); // fetched if it is new
     void Count(const BillingResult& paid);
     void OnDelivered(const struct LateDelivery& delivery);
@@ -80,6 +81,7 @@ private:
 
     const CurrentUser& _user;
     IapCatalog _catalog;
+    QString _loggedPrices;
     std::deque<Retried> _retried;
     int _payments = 0;
     std::map<std::pair<QString, QString>, int> _lastPayments; // by player and product
