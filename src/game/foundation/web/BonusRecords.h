@@ -203,7 +203,7 @@ struct PartnerChannel {
 
 struct PartnerCampaignResponse {
     std::optional<std::vector<PartnerChannel>> channels; // without them the answer says nothing
-    bool show_friend_gift_chip_page = true;
+    bool show_friend_gift_chip_page = false;
 
     FIELDS(channels, show_friend_gift_chip_page)
 };
