@@ -21,6 +21,7 @@ public:
 
     void Set(const QString& key, const JsonValue& value);
     bool HasKey(const QString& key) const { return _values.Contains(key); }
+    QStringList Keys() const;
     void DeleteKey(const QString& key);
     void DeleteAll();
 

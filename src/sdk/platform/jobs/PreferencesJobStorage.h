@@ -23,7 +23,6 @@ protected:
 
 private:
     QString KeyOf(int32_t batch) const { return _prefix + QString::number(batch); }
-    QString MaxBatchIdKey() const { return _prefix + "MaxBatchId"; }
 
     Preferences& _preferences;
     const QString _prefix;
