@@ -260,6 +260,8 @@ WebRequest::WebRequest(WebClient& client, WebMethod method, const QString& url, 
 Task<WebResult> WebRequest::Send() {
     if (std::exchange(_hasSent, true) || Url.isEmpty())
         co_return Failure(WebError::UnknownError, "A request is sent once and needs an address.", true);
+    if (_client.RewriteHook)
+        _client.RewriteHook(*this);
     if (!IsAllowed(QUrl(Url)))
         co_return Failure(WebError::UnknownError, "The URL given was not valid: " + LoggableWeb::Url(QUrl(Url)), true);
     const auto self = shared_from_this();
