@@ -90,7 +90,7 @@ TEST_F(Reports, WaitForTheNextLoginWhenTheirTokenIsWrong) {
     const TelemetryDesk& telemetry = application.standin.games.Get<TelemetryDesk>();
     const auto logInAgain = [&] {
         application.reconnection.Logout();
-        Play(1s);
+        Play(2s);
         Tap("guest_login");
         WaitFor([this] { return Sees<MainView>() && application.client.game.IsConnected(); });
     };

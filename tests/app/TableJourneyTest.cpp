@@ -987,6 +987,7 @@ TEST_F(TableJourney, WatchesATableAndTakesAFreeSeat) {
     const TableStatus status = tables.TableStatusList.front();
     application.client.game.Send(JoinBasicTableAsSpectatorRequest{status.TableId});
     WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+    Play(300ms);
     EXPECT_EQ(Table().GetTable()->GetPlayerRack(), nullptr);
     Tap({72, 992}); // where a player sorts the hand
     Picture("7-watching");
