@@ -210,6 +210,10 @@ TEST_F(LoginFlowTest, ATokenThatIsNoLongerGoodIsForgotten) {
         EXPECT_EQ(LogIn(LoginType::Facebook)->Error->Type, ErrorType::LoginFailed);
         EXPECT_EQ(cache.GetFPT("4711").has_value(), isKept) << code;
     }
+    prefs.SetString("PrefKeyFPT", "unreadable");
+    cache.ClearFPT("4711");
+    EXPECT_EQ(prefs.GetString("PrefKeyFPT"), "unreadable") << "the tokens of others stay";
+    EXPECT_EQ(TakeLog().size(), 1);
 }
 
 TEST_F(LoginFlowTest, ALogoutLeavesNothingForTheNextPlayer) {

@@ -344,6 +344,10 @@ TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
     Wait(web.Send(WebCalls::GameLog,
                   {{"browser_info", ""}, {"type", ""}, {"unique_id", ""}, {"screenshot_available", false}}));
     Wait(web.Upload(standin.web.server.Url() + "/upload/log?signature=MINE", "MINE", "text/plain"));
+    HttpServer storage([](const HttpRequest&) {
+        return HttpResponse{403, "<Error><Message>This token has expired</Message><Token>MINE</Token></Error>"};
+    });
+    Wait(web.Upload(storage.Url() + "/log?token=MINE", "MINE", "text/plain"));
     standin.web.server.isSilent = true;
     Wait(web.Send(WebCalls::Vip), 20s);
     const QString log = Logger::ReadLogs();
@@ -351,6 +355,7 @@ TEST_F(WebCallsTest, WhatOpensAnAccountIsNeverLogged) {
     EXPECT_FALSE(log.contains("log_upload_url")) << log.toStdString();
     EXPECT_TRUE(log.contains("/upload/log\n")) << log.toStdString();
     EXPECT_TRUE(log.contains(">>> HTTP[Post]")) << log.toStdString();
+    EXPECT_TRUE(log.contains("This token has expired")) << log.toStdString();
     EXPECT_TRUE(log.contains("Request timed out after 15 seconds.")) << log.toStdString();
     for (const QString& secret : {QString("MINE"), login->hash, login->web_token, login->corvane.xtoken})
         EXPECT_FALSE(log.contains(secret)) << log.toStdString();
