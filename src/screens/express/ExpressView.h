@@ -92,7 +92,7 @@ public:
     void AddMark(const ExpressPlayerModel& player, bool isMine);
     void RenewPassengers() { _arePassengersNew = true; }
     void KeepResult(); // of the journey that ends now: the service forgets it when the next one begins
-    double Multiplier() const { return _shown; }
+    double Multiplier() const { return _named; } // at which the player gets off now
 
     const ExpressScene& Scene() const { return _scene; }
     QAbstractItemModel* Own() { return &_own; }
@@ -141,6 +141,7 @@ private:
     QStringList _history;
 
     double _shown = 1; // the multiplier on the plate
+    double _named = 1; // the same for the server
     std::pair<double, double> _rise{1, 1};
     std::chrono::milliseconds _riseStart{};
     std::chrono::milliseconds _riseEnd{};

@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/events/ExpressEventService.h"
 #include "game/events/LeaguesManager.h"
+#include "game/foundation/util/Formats.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/player/VipService.h"
 #include "screens/doors/ExpressDoor.h"
@@ -156,6 +157,35 @@ TEST_F(FarExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(application.loading.IsActive());
     EXPECT_EQ(application.client.user.Chips, ChipsAtServer());
+    TakeLog();
+}
+
+// The server may count with more digits than the plate has room for, and may pay no more than so much.
+TEST_F(FarExpressJourney, TheButtonTellsWhatTheServerPays) {
+    WaitForState(ExpressTrainState::OnBetAvailable);
+    Stake(0);
+    WaitForState(ExpressTrainState::OnJourney);
+    Play(100ms);
+    const int64_t stake = Train().MyUser().BetAmount;
+    const auto worth = [&](int64_t chips) {
+        return Localization::Localized("express_event_withdraw_button_text", {Formats::DecimalFormat(chips)});
+    };
+    Session& session = *application.standin.games.FindSession(Self().Id);
+    for (const int64_t paid : {stake * 34'567 / 10'000, stake * 2, int64_t(0)}) {
+        for (const float before = Train().LastMultiplier(); Train().LastMultiplier() == before;)
+            Frame(); // just after a step of the train there is time for another one
+        Frame();
+        session.Tell(ExpressEventChangeMultiplierResponse{{}, 3.4567F, paid, 300});
+        Play(200ms);
+        const double risen = View()->Multiplier();
+        EXPECT_LT(risen, 3.45);
+        const int64_t value = stake * std::llround(risen * 100) / 100;
+        EXPECT_EQ(View()->Scene().worth, worth(paid ? std::min(value, paid) : value));
+        Play(200ms);
+        EXPECT_EQ(View()->Scene().worth, worth(paid ? paid : stake * 345 / 100));
+        EXPECT_FLOAT_EQ(static_cast<float>(View()->Multiplier()), paid ? 3.4567F : 3.45F) << "the request names it";
+        EXPECT_TRUE(View()->Scene().multiplier.endsWith("45"));
+    }
     TakeLog();
 }
 
