@@ -38,7 +38,7 @@ struct WebPage {
 
 private:
     static bool TryToOpen(const QString& address) {
-        const QUrl url(address);
+        const QUrl url = WebClient::Parse(address);
         return IsAllowed(url) && QDesktopServices::openUrl(url);
     }
 };

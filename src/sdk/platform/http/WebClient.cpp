@@ -6,6 +6,7 @@
 
 #include <QHostAddress>
 #include <QNetworkReply>
+#include <QRegularExpression>
 #include <QUrlQuery>
 
 #include <cstring>
@@ -262,7 +263,7 @@ Task<WebResult> WebRequest::Send() {
         co_return Failure(WebError::UnknownError, "A request is sent once and needs an address.", true);
     if (_client.RewriteHook)
         _client.RewriteHook(*this);
-    if (!IsAllowed(QUrl(Url)))
+    if (!IsAllowed(WebClient::Parse(Url)))
         co_return Failure(WebError::UnknownError, "The URL given was not valid: " + LoggableWeb::Url(QUrl(Url)), true);
     const auto self = shared_from_this();
     _client._running.push_back(self);
@@ -282,7 +283,7 @@ Task<WebResult> WebRequest::Run() {
     const auto end = FrameClock::Instance().Now() + Timeout;
     int retries = _client.Settings().MaxInternalErrorRetries;
     int redirects = 0;
-    Outgoing out{QUrl(Url), Method, Headers, Bytes};
+    Outgoing out{WebClient::Parse(Url), Method, Headers, Bytes};
     while (true) {
         const auto rest = end - FrameClock::Instance().Now();
         if (Timeout > 0ms && rest <= 0ms)
@@ -324,6 +325,12 @@ WebClient::~WebClient() {
         _running.pop_back();
         request->lifetime.End();
     }
+}
+
+// Beside a percent sign that escapes nothing Qt escapes all others once more.
+QUrl WebClient::Parse(QString address) {
+    static const QRegularExpression lonePercent("%(?![0-9A-Fa-f]{2})");
+    return QUrl(address.replace(lonePercent, "%25"));
 }
 
 bool WebClient::IsLoopback(const QUrl& url) {
