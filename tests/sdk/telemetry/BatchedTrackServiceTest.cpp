@@ -503,6 +503,9 @@ TEST(TrackServiceJson, AsksAtOnceWhatNeedsAnAnswer) {
     EXPECT_TRUE(service.server.requests.back().startsWith("POST /track/logCount "));
     EXPECT_EQ(service.bodies.back().GetString("overrideSnid") + service.bodies.back().GetString("playerId"), "18123");
     EXPECT_EQ(ask(count, "True").Error(), "True");
+    run.track.RefreshAppLoadId("OnAppPaused", true);
+    EXPECT_TRUE(ask(count, "true").IsSuccessful());
+    EXPECT_EQ(service.bodies.back().GetLong("appLoadId"), run.loads.CurrentAppLoadId(run.track));
     const auto click = [&] { return run.requests.Post(TrackMessageClick{}); };
     EXPECT_TRUE(ask(click, "true").IsSuccessful());
     EXPECT_EQ(service.bodies.back().GetInt("targetPrimaryXid"), 7);

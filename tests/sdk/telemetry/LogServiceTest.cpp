@@ -101,6 +101,17 @@ TEST(LogService, AServiceThatFailsIsLeftAloneForAWhile) {
     EXPECT_EQ(service.bodies.size(), 1) << "though the queue is full";
     Play(2s);
     EXPECT_EQ(service.bodies.size(), 2);
+
+    int dropped = 0;
+    const Lifetime lifetime;
+    log.OnCallDropped.Subscribe(lifetime, [&dropped](const LogEntry&, JobDroppedCause) { ++dropped; });
+    log.PauseBatchers();
+    Play(20s);
+    EXPECT_EQ(service.bodies.size(), 2);
+    log.ResumeBatchers();
+    Play(20s);
+    EXPECT_EQ(service.bodies.size(), 4);
+    EXPECT_EQ(dropped, 2000);
 }
 
 TEST(LogService, MeasurementsHaveAllTheirFields) {
