@@ -195,7 +195,7 @@ void PlayerRack::OnTurnEnded() {
 }
 
 void PlayerRack::OnTimeUpdated() {
-    const bool hasLastSeconds = Timer().Remaining() <= lastSeconds;
+    const bool hasLastSeconds = !HasThrown() && Timer().Remaining() <= lastSeconds;
     if (std::exchange(_hasLastSeconds, hasLastSeconds) != hasLastSeconds)
         _view.OnLastSeconds(hasLastSeconds);
 }

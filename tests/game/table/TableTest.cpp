@@ -246,6 +246,11 @@ TEST_F(TableTest, TheLastSecondsEndWithTheTurn) {
     EXPECT_FALSE(hand.isTicking);
     EXPECT_FALSE(Rack().IsOnTurn()) << "the others have left, and nobody waits for the player";
     reachThem();
+    Draw();
+    Discard(0);
+    Frame();
+    EXPECT_FALSE(hand.isTicking) << "the server has not answered the discard yet";
+    reachThem();
     game.SetMaintenanceActive();
     EXPECT_FALSE(hand.isTicking);
     game.Clear();

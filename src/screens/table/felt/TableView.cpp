@@ -204,6 +204,8 @@ void TableView::UpdateState() {
         DescribeHand(state);
     else
         state.isWatching = true;
+    if (_table->GetPassword() != 0 && !state.isOwnTurn)
+        state.password = TableCode::InPairs(_table->GetPassword());
     state.canShowThrown = state.isOwnTurn && _table->GetRules().Mode == GameType::Tournament && !_taught;
     if (!state.canShowThrown)
         _layout.showsThrown = false;
@@ -274,9 +276,6 @@ void TableView::DescribeGame(TableState& state) const {
         state.indicator = Tile::Make(indicator, indicator)->ColorNumberFormat().replace(':', '-');
     if (_isWatchAndPlay)
         state.emptySeat = Localization::Localized("awaiting_opponent");
-    const bool isOwnTurn = _table->GetPlayerRack() && _table->GetPlayerRack()->IsOnTurn();
-    if (_table->GetPassword() != 0 && !isOwnTurn)
-        state.password = TableCode::InPairs(_table->GetPassword());
 }
 
 void TableView::DescribeHand(TableState& state) const {
