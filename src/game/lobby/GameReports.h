@@ -18,7 +18,10 @@ class GameReports {
 public:
     GameReports(const RoomsManager& rooms, const CurrentUser& user) : _rooms(rooms), _user(user) {}
 
-    void SetWatchers(int32_t count) { _watchers = count; } // at the player's table; they count among its people
+    // Who is at the player's table now: both count among its people.
+    void SetWatchers(int32_t count) { _watchers = count; }
+    void SetPlayers(std::vector<Player> players) { _players = std::move(players); }
+
     void StartFrom(game_start_location location) { _location = location; }                   // the next game
     static QString SettingsUnit(int32_t rounds, bool isHelp, bool isIncrement, bool isTeam); // of a table
 
@@ -35,7 +38,6 @@ public:
     // again.
     void OnGameStarted(GameType mode, const GameData& table, const std::vector<Player>& players, int64_t gameId,
                        bool isNew);
-    void OnPlayerLeft(const QString& userId);
     void OnGameResulted(const GameResultData& result);
     void OnFriendRequestAnswered(int64_t senderXid, bool isAccepted) const;
     void OnTableLeft(LeaveTableReason reason); // in the middle of a game, or after it

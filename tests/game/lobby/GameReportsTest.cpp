@@ -79,8 +79,10 @@ TEST_F(GameReportsTest, TablesAmongFriendsTellWhoWasThere) {
     const QString start = Said().last();
     EXPECT_TRUE(start.startsWith("social_package|game_start|500:encrypted|3:0:1|"));
     EXPECT_TRUE(start.endsWith("|99:")) << "the table's code is not told";
+    reports.SetPlayers({Player{.UserId = "7"}, Player{}, Player{.UserId = "8"}, Player{.UserId = "9"}});
     End(true, 2);
-    EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:3:False:0|3:"));
+    EXPECT_TRUE(Said().last().startsWith("social_package|game_end|500:encrypted|draw:5:False:0|3:"))
+        << "who has come meanwhile counts, a free seat does not";
     Start(GameType::Risky);
     EXPECT_EQ(Said(), QStringList()) << "a Risky game is not reported here";
 }
