@@ -100,6 +100,11 @@ TEST_F(TalkJourney, TheTableAnswers) {
     EXPECT_EQ(Lines().size(), before);
 
     application.client.user.Config.Chat = true;
+    application.standin.games.refusals.Add("1011:1:once");
+    application.client.game.Send(ChatMessageRequest{.Message = "refused"});
+    Play(100ms);
+    EXPECT_FALSE(std::ranges::any_of(Lines(), [](const ChatLine& line) { return line.Text.isEmpty(); }));
+
     application.client.friends.BlockUser("-5");
     ChatMessageResponse rude;
     rude.FromUserId = "-5";

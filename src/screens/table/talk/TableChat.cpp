@@ -214,6 +214,8 @@ int32_t TableChat::PlaceOf(const QString& userId) const {
 }
 
 void TableChat::OnMessage(const ChatMessageResponse& message) {
+    if (message.FromUserId.isEmpty())
+        return; // the server has refused the player's own line
     const CurrentUser& user = _scene.client.user;
     const int32_t place = PlaceOf(message.FromUserId);
     const bool isOwn = message.FromUserId == user.UserId;
