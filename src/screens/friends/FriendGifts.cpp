@@ -20,8 +20,10 @@ QString Joined(const std::vector<QString>& ids) { return QStringList(ids.begin()
 } // namespace
 
 Task<void> FriendGifts::FetchStatus() {
-    _status = co_await _client.web.Ask<FriendGiftChipStatusResponse>(WebCalls::FriendGiftStatus);
-    if (!_status)
+    const auto status = co_await _client.web.Ask<FriendGiftChipStatusResponse>(WebCalls::FriendGiftStatus);
+    if (status)
+        _status = status;
+    else // what the service has said before still holds, or the player could not even try again
         Logger::Error("FriendGiftChipStatusResponse Error!");
 }
 

@@ -92,11 +92,13 @@ TEST_F(FriendsJourney, GiveEachOtherChipsAfterThreeGames) {
     PlayThreeGames();
     const int64_t before = Chips();
     application.standin.games.refusals.Add("user/friend_gift_chip/collect:1:once");
+    application.standin.games.refusals.Add("user/friend_gift_chip/status:500:once");
     TapButton(collect);
     WaitFor([this] { return Sees<MessageView>(); });
     Play(600ms);
     EXPECT_EQ(Chips(), before);
     EXPECT_EQ(RowWith("collect").UserId, giver) << "a gift that was refused can still be collected";
+    TakeLog();
     TapMainAnswer();
     Play(500ms);
     TapButton(collect);
