@@ -186,7 +186,8 @@ Task<void> ProfileController::Fetch() {
         co_return;
     if (!isThere) {
         Logger::Error("[UserProfileController] :: OnUserInfoReceived Fail");
-        InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
+        if (_client.game.IsConnected()) // else `Reconnection` tells it
+            InfoBar::Instance().TriggerMessage(Localization::Localized("default_error_message"), InfoKind::Trouble);
         Close();
         co_return;
     }
