@@ -61,6 +61,7 @@ protected:
         EXPECT_FALSE(Scene().CanClose) << "the player cannot leave before collecting";
         PressAction();
         PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
+        finger.TapAgain(); // an impatient hand pays for no spin that has just taken the place
         return Player().Chips - before;
     }
     void Pay() {
