@@ -214,7 +214,7 @@ int32_t TableChat::PlaceOf(const QString& userId) const {
 }
 
 void TableChat::OnMessage(const ChatMessageResponse& message) {
-    if (message.FromUserId.isEmpty())
+    if (message.FromUserId.isEmpty() && message.Message.isEmpty())
         return; // the server has refused the player's own line
     const CurrentUser& user = _scene.client.user;
     const int32_t place = PlaceOf(message.FromUserId);
