@@ -26,6 +26,7 @@ GameCreator::GameCreator(Client& client)
       _transition(FadeTransition::Instance()) {
     _door.closeTable = [this] { CloseTable(); };
     _door.hasTable = [this] { return HasTable(); };
+    _door.holdsPlayer = [this] { return _isOpening || HasTable(); };
     _door.isInTournament = [this] { return HasTable() && _table->Mode() == GameType::Tournament; };
     _door.isPlayersTurn = [this] { return HasTable() && _table->IsMyTurn(); };
     _door.leaveQuestion = [this] {
@@ -138,9 +139,11 @@ void GameCreator::CloseTable() {
 // Whatever fails, the curtain opens and the server's messages are heard again. A table that cannot be shown is left.
 Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
     const int opening = ++_opening;
+    _isOpening = true;
     Undo goOn([this, opening] {
         if (opening != _opening)
             return;
+        _isOpening = false;
         _transition.Close();
         _client.game.Resume();
     });

@@ -36,6 +36,7 @@ private:
     bool _isPlayingNow = false;                              // the server looks for a table after "play now"
     std::optional<std::chrono::milliseconds> _outOfStep;     // when a table last had to ask for its state again
     int _opening = 0;                                        // number of the latest opening; older ones end silently
+    bool _isOpening = false;
 
 public:
     Lifetime lifetime;
