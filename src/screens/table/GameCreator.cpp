@@ -159,6 +159,7 @@ Task<void> GameCreator::Open(std::shared_ptr<TableController> next) {
         goOn = {};
         co_return GiveUp();
     }
+    LoadingController::Instance().Reset(); // the game does not wait for what was asked before
     _door.tableOpened.Raise();
     _door.EndWait(true);
 }
