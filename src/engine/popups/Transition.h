@@ -49,6 +49,7 @@ private:
     Task<void> Move(bool isOpen);
     Task<void> Cover();
     Task<void> Uncover();
+    void Rest(int times);
 
     Panels& _panels;
     Stage& _stage;
@@ -57,6 +58,7 @@ private:
     std::unique_ptr<TaskSource<void>> _moved = std::make_unique<TaskSource<void>>();
     std::shared_ptr<PanelView> _view;
     Undo _blocker;
+    std::chrono::milliseconds _covered{}; // when the curtain came
     Timer _rest;
 
 public:
