@@ -8,6 +8,7 @@
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/hud/HudView.h"
 #include "screens/profile/ProfileView.h"
+#include "screens/store/StoreView.h"
 #include "window/AnyScreen.h"
 
 namespace {
@@ -227,6 +228,19 @@ TEST_F(HudTest, TheProfileMarksWhatIsPlayedHere) {
         Play(500ms);
         application.navigation.OnBack();
         Play(500ms);
+    }
+}
+
+TEST_F(HudTest, WhatFliesToTheStoreLandsOnItsButton) {
+    for (const HudDirectory place : {HudDirectory::Main, HudDirectory::RiskyLobby}) {
+        Hud().Directory = place;
+        Give(100, "Instant"); // the bar shows what belongs there
+        Look();
+        Tap(Hud().ShopPlace());
+        WaitFor([this] { return Sees<StoreView>(); });
+        Play(500ms);
+        application.navigation.OnBack();
+        WaitFor([this] { return !Sees<StoreView>(); });
     }
 }
 
