@@ -431,7 +431,7 @@ TableTalkView {
                     PlainText {
                         x: 112
                         y: 14
-                        width: 280
+                        width: root.tab === "requests" ? 248 : 280 // there are two buttons
                         height: 38
                         text: person.name
                         elide: Text.ElideRight
