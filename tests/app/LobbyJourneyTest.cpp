@@ -455,6 +455,22 @@ TEST_F(LobbyJourney, ATableThatComesOnTheWayBackIsPlayed) {
     TakeLog();
 }
 
+TEST_F(LobbyJourney, ATableThatComesAndGoesOnTheWayBackLeavesHimInNoRoom) {
+    EnterLobby();
+    GameServer& server = application.standin.games;
+    Session& session = *server.FindSession(Self().Id);
+    const int64_t roomId = session.roomId;
+    server.refusals.Add("1002:late=6:once");
+    TapButton(Symbol("back"));
+    Play(300ms);
+    server.SeatOrRefuse(session, {.RoomId = roomId, .Bet = 1'000});
+    WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
+    application.client.game.Send(LeaveTableRequest{true});
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    EXPECT_EQ(session.roomId, 0) << "else \"play now\" takes that room's stake";
+    TakeLog();
+}
+
 // Nor is the way out asked for a second time, which would cost him the seat.
 TEST_F(LobbyJourney, ATableThatComesWhileTheWayOutIsUnheardIsPlayed) {
     GameServer& server = application.standin.games;
