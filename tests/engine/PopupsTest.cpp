@@ -140,6 +140,35 @@ TEST_F(PopupsTest, ATransitionForgetsNobody) {
     TakeLog();
 }
 
+TEST_F(PopupsTest, AHandThatGoesOnTappingTheCurtainIsHeardElsewhere) {
+    std::array<ButtonView, 2> buttons;
+    std::array<int, 2> presses{};
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        buttons.at(i).setPosition({200.0 + 800.0 * static_cast<double>(i), 500});
+        buttons.at(i).setSize({300, 120});
+        buttons.at(i).pressed.Subscribe(clock.lifetime, [&presses, i] { ++presses.at(i); });
+        stage.Place(buttons.at(i), Layer::UI, 0);
+    }
+    Transition transition(panels, stage, PanelName::TransitionPanel);
+    Frame();
+    finger.Tap(buttons.front());
+    transition.Open();
+    Play(400ms);
+    const Task<void> closed = transition.Close();
+    Play(200ms);
+    finger.TapAgain();
+    while (!closed.HasEnded())
+        Frame();
+    Play(300ms);
+    finger.TapAgain();
+    EXPECT_EQ(presses, (std::array{1, 0})) << "an impatient hand";
+    finger.Tap(buttons.back());
+    EXPECT_EQ(presses, (std::array{1, 1})) << "a quick player";
+    Play(500ms);
+    finger.Tap(buttons.front());
+    EXPECT_EQ(presses, (std::array{2, 1}));
+}
+
 TEST_F(PopupsTest, TellsOneNewsAfterAnother) {
     infoBar.TriggerMessage("a");
     infoBar.TriggerPersistentMessage("b");

@@ -7,6 +7,7 @@ namespace {
 
 constexpr auto slideDuration = 260ms;
 constexpr double slideWidth = 64;
+constexpr double handSize = 240; // how far impatient taps lie apart
 
 struct CurtainKind {
     const char* name;
@@ -88,7 +89,7 @@ Task<void> Transition::Move(bool isOpen) {
 
 Task<void> Transition::Cover() {
     _rest.Cancel();
-    _covered = FrameClock::Instance().Now();
+    _pressed = _stage.LastPress();
     _blocker = _stage.Block(Layer::Transition, 100);
     if (!_view) {
         co_await NextFrame();
@@ -104,21 +105,24 @@ Task<void> Transition::Cover() {
 Task<void> Transition::Uncover() {
     if (_view)
         co_await _view->Hide();
-    Rest(_stage.LastPress() > _covered ? 6 : 1);
+    Rest(_stage.LastPress().time > _pressed.time ? 6 : 1);
     if (auto view = std::exchange(_view, nullptr))
         Retire(std::move(view));
     _moved->Set();
 }
 
 // An impatient tap is not meant for what has come to light. A hand that has tapped the curtain goes on tapping where it
-// pressed "leave": it is heard again when it pauses, or after one and a half seconds.
+// pressed "leave": there it is heard again when it pauses, or after one and a half seconds. Elsewhere it means what it
+// presses.
 void Transition::Rest(int times) {
     _rest.Start(250ms, [this, times] {
-        const bool isTapping = FrameClock::Instance().Now() - _stage.LastPress() < 500ms;
-        if (isTapping && times > 1)
-            Rest(times - 1);
-        else
-            _blocker = {};
+        const QRectF hand(_pressed.place - QPointF(handSize, handSize) / 2, QSizeF(handSize, handSize));
+        const auto& [time, place] = _stage.LastPress();
+        _blocker = {};
+        if (times == 1 || FrameClock::Instance().Now() - time >= 500ms || !hand.contains(place))
+            return;
+        _blocker = Stage::Rest(_stage.Items(Layer::Transition), 100, hand);
+        Rest(times - 1);
     });
 }
 

@@ -58,7 +58,7 @@ private:
     std::unique_ptr<TaskSource<void>> _moved = std::make_unique<TaskSource<void>>();
     std::shared_ptr<PanelView> _view;
     Undo _blocker;
-    std::chrono::milliseconds _covered{}; // when the curtain came
+    Stage::Press _pressed; // the last one before the curtain came
     Timer _rest;
 
 public:
