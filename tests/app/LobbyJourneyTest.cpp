@@ -3,6 +3,7 @@
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/InvitationQueue.h"
+#include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/social/SocialPackageManager.h"
@@ -114,6 +115,19 @@ TEST_F(LobbyJourney, AnInvitationWaitsUntilThePlayerLooksAtTheLobby) {
     EXPECT_FALSE(Sees<MessageView>()) << "the invitation would run out below it";
     Decline();
     WaitFor([this] { return Sees<MessageView>(); });
+    TakeLog();
+}
+
+TEST_F(LobbyJourney, AFriendsAnswerIsToldOnceAlsoWhenATableHasJustCome) {
+    EnterLobby();
+    Tap("ui_menu_play_now");
+    WaitFor([] { return TableDoor::Instance().hasTable(); });
+    application.standin.games.TellAll(AddFriendResponse{{}, 1, Friend{.UserId = "-7", .Name = "Ayşe"}});
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    DismissMessage();
+    Play(500ms);
+    EXPECT_FALSE(Sees<MessageView>()) << "the table has told it, and the lobby that makes way for it need not";
     TakeLog();
 }
 
