@@ -166,7 +166,7 @@ CreateTableView {
                     enabled: modelData.canChange
                     opacity: enabled ? 1 : 0.6
                     titles: modelData.titles
-                    current: modelData.current
+                    current: root.chosen[index]
                     onChosen: choice => root.choose(index, choice)
                 }
             }
