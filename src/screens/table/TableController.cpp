@@ -73,7 +73,7 @@ void TableController::OnViewLoaded() {
     });
     _client.paused.Subscribe(lifetime, [this](bool isPaused) {
         if (!isPaused)
-            _link->OnApplicationForeground();
+            AskForTurnTime();
     });
     InfoBar::Instance().shownChanged.Subscribe(view->lifetime, [this](bool isShown) { view->SetInfoShown(isShown); });
     On(&TableView::leavePressed, [this] { LeaveTable(); });
