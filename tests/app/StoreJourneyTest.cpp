@@ -251,7 +251,10 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
     Write("ui_store_partner_code_hint", "47"); // for this brand, not for the next one
     TapButton("VODAFONE");
     Play(200ms);
-    SendCode("4711");
+    SendCode(" "); // is no code
+    Play(200ms);
+    EXPECT_FALSE(Sees<MessageView>());
+    SendCode("4711 "); // as a keyboard completes it
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
     EXPECT_EQ(Flown(), QStringList("Ticket +5"));

@@ -148,7 +148,7 @@ void StoreController::ListenToView() {
     });
     On(&StoreView::productPressed, [this](const QString& id) { BuyFromCard(id); });
     On(&StoreView::packagePressed, [this] { GetPackage(); });
-    On(&StoreView::codeSent, [this](const QString& code) { SendCode(code); });
+    On(&StoreView::codeSent, [this](const QString& code) { SendCode(code.trimmed()); }); // keyboards add spaces
     On(&StoreView::linkPressed, [this] {
         if (const PartnerChannel* brand = Brand())
             WebPage::Open(brand->redirect_url);
