@@ -418,6 +418,25 @@ TEST_F(StoreJourney, PointsThatTheLoginHasBroughtAreNotCountedAgain) {
     TakeLog();
 }
 
+TEST_F(StoreJourney, PointsAreCountedOnceWhenAnotherPaymentIsConfirmedMeanwhile) {
+    for (const bool isPaidBefore : {true, false}) {
+        EnterStoreForChips();
+        Press("chips_1");
+        Answer("Pay in cash"); // which comes between these goods and the news of them, or while their sheet is open
+        CloseMessage();
+        Play(55s);
+        Refuse("npe/mobile_callback.php:late=10:once");
+        Press("chips_4");
+        if (!isPaidBefore)
+            Play(20s);
+        Answer("Pay");
+        WaitFor([] { return !PurchaseDoor::Instance().IsBuying(); });
+        Play(5s);
+        EXPECT_EQ(*application.client.vip.Points(), Me().VipPoints) << isPaidBefore;
+    }
+    EXPECT_EQ(Me().VipPoints, 2 * (9 + 99));
+}
+
 // The game was installed anew since the purchase, and the store tells of it only now.
 TEST_F(StoreJourney, GoodsThatNobodyRemembersAreSeen) {
     application.standin.accounts.Orders.push_back(

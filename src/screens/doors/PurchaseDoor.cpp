@@ -57,6 +57,7 @@ PurchaseDoor::PurchaseDoor(Client& client) : _client(client) {
             return;
         CountTickets(late);
         Refresh();
+        vipPointsChanged.Raise();
     });
 }
 
@@ -81,6 +82,7 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
     const Undo bought([this] { _isBuying = false; });
     Undo loading = LoadingController::Instance().Show(0ms);
     Logger::Info("[PurchaseDoor]::Buy " + product.id);
+    const auto points = _client.vip.Points();
     PurchaseEnd end{co_await CheckFraud(product), {}};
     if (end.IsBought()) {
         const Task<PurchaseEnd> payment = Pay(product);
@@ -89,8 +91,12 @@ Task<PurchaseEnd> PurchaseDoor::Buy(ProductItem product, std::optional<Analytics
         end = co_await payment;
     }
     if (end.IsBought()) {
-        _client.vip.AddVipPoint(product.vip_point);
+        const bool areKnown = points == _client.vip.Points(); // else those that the service has told may contain these
+        if (areKnown)
+            _client.vip.AddVipPoint(product.vip_point);
         Refresh();
+        if (!areKnown)
+            vipPointsChanged.Raise();
         if (event)
             Report(product, *event);
     }

@@ -4,6 +4,7 @@
 #include "game/foundation/Error.h"
 #include "game/player/analytics/AnalyticsEvent.h"
 #include "game/store/BillingResult.h"
+#include "sdk/core/Event.h"
 #include "sdk/core/Single.h"
 #include "sdk/core/Task.h"
 
@@ -31,7 +32,8 @@ public:
     // With an event the purchase is reported, completed by what was bought.
     Task<PurchaseEnd> Buy(ProductItem product, std::optional<AnalyticsEvent> event = {}, bool isAtTable = false);
     bool IsBuying() const { return _isBuying; }
-    Task<void> WaitForEnd(); // of a purchase that another screen has begun
+    Task<void> WaitForEnd();  // of a purchase that another screen has begun
+    Event<> vipPointsChanged; // and only the service knows how many there are now
 
 private:
     Task<std::optional<Error>> CheckFraud(ProductItem product);
