@@ -39,7 +39,8 @@ public:
     // Filled by the module of the table.
     std::function<void()> closeTable = [] {};
     std::function<bool()> hasTable = [] { return false; };
-    std::function<bool()> holdsPlayer = [] { return false; }; // the same, and also while a table is about to open
+    std::function<bool()> isOpening = [] { return false; };   // a table has come, and is not in sight yet
+    std::function<bool()> holdsPlayer = [] { return false; }; // either of them
     std::function<bool()> isInTournament = [] { return false; };
     std::function<bool()> isPlayersTurn = [] { return false; };
     std::function<std::optional<Question>()> leaveQuestion = [] { return std::nullopt; }; // if a game is running

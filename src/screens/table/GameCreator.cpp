@@ -26,6 +26,7 @@ GameCreator::GameCreator(Client& client)
       _transition(FadeTransition::Instance()) {
     _door.closeTable = [this] { CloseTable(); };
     _door.hasTable = [this] { return HasTable(); };
+    _door.isOpening = [this] { return _isOpening; };
     _door.holdsPlayer = [this] { return _isOpening || HasTable(); };
     _door.isInTournament = [this] { return HasTable() && _table->Mode() == GameType::Tournament; };
     _door.isPlayersTurn = [this] { return HasTable() && _table->IsMyTurn(); };
