@@ -57,6 +57,7 @@ private:
     Task<void> MakeWay(); // for a table
     Task<void> OnTableLeft(LeaveTableReason reason);
     Task<void> Explain(LeaveTableReason reason);
+    void ExplainAfterLogin(const char* why);
     Task<void> OfferInvitation();
     Shopping ShowNotEnough(QString message, StoreSection offer, QString wish, std::optional<PurchaseLocation> place);
 
