@@ -70,13 +70,22 @@ Task<bool> FortuneTellerService::GetDetails() {
 }
 
 Task<bool> FortuneTellerService::Send(const WebCall* call) {
+    const int question = ++_questions;
     const auto answer = co_await _web.AskForPlayer<FortuneTellerDetailsResponse>(*call);
-    auto details = answer ? answer->ToModel() : std::nullopt;
+    const auto details = answer ? answer->ToModel() : std::nullopt;
     if (details)
-        _details = std::move(details);
+        Take(*details, question);
     else
         Logger::Error(QString("[FortuneTellerService] %1 failed").arg(call->Name));
     co_return details.has_value();
+}
+
+// An answer that is older than what is known already does not count: it would take back what the player has done since.
+void FortuneTellerService::Take(const FortuneTellerDetailsModel& details, int question) {
+    if (question < _answered)
+        return;
+    _answered = question;
+    _details = details;
 }
 
 Task<bool> FortuneTellerService::Act(const WebCall* call) { co_return co_await Send(call) || co_await HasGoneOn(); }
@@ -134,6 +143,7 @@ Task<bool> FortuneTellerService::Collect() {
 }
 
 Task<std::optional<FortuneTellerSelectCupResultModel>> FortuneTellerService::SelectCup(int32_t index) {
+    const int question = ++_questions;
     const auto answer = co_await _web.AskForPlayer<FortuneTellerSelectCupResponse>(WebCalls::FortuneTellerSelectCup,
                                                                                    {{"cup_index", index}});
     auto result = answer ? answer->ToModel() : std::nullopt;
@@ -141,7 +151,7 @@ Task<std::optional<FortuneTellerSelectCupResultModel>> FortuneTellerService::Sel
         Logger::Error("[FortuneTellerService] the cup could not be chosen");
         co_return co_await HasGoneOn() ? std::optional(FortuneTellerSelectCupResultModel{_details}) : std::nullopt;
     }
-    _details = result->Details;
+    Take(*result->Details, question);
     co_return result;
 }
 

@@ -37,12 +37,15 @@ private:
     Task<std::optional<FortuneTellerSummaryModel>> FetchSummary();
     Task<bool> Send(const WebCall* call);
     Task<bool> Act(const WebCall* call);
+    void Take(const FortuneTellerDetailsModel& details, int question);
 
     WebService& _web;
     std::optional<FortuneTellerDetailsModel> _details;
     bool _hasUnfinishedGame = false;
     bool _hasSummary = false;
     bool _isInDoubt = false;
+    int _questions = 0; // that were put to the service
+    int _answered = 0;  // the last of them whose answer counts
     std::optional<Task<std::optional<FortuneTellerSummaryModel>>> _summary;
     std::optional<Task<bool>> _refresh;
 
