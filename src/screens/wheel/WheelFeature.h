@@ -24,13 +24,15 @@ private:
     Task<Campaign::Flight> LeadToLeague();
     Task<WheelEnd> Visit(WheelVisit visit);
     Task<void> ShowLatePrize();
-    Task<bool> Prepare(WheelVisit visit, bool isAwaited); // by the player, who is told if it cannot open
+    // `isAwaited` by the player, who is told if it cannot open.
+    Task<bool> Prepare(WheelVisit visit, bool isAwaited, int number);
     Task<void> LandTickets(Task<void> tickets);
     Task<void> Land(int64_t chips);
 
     Client& _client;
     WheelDoor _door;
-    bool _isVisited = false;
+    int _visits = 0;
+    int _present = 0;           // the number of the visit that is under way, or 0
     bool _isIntroduced = false; // reset at each login, like the next one
     bool _hasLedToWheel = false;
 

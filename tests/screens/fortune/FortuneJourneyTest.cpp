@@ -398,6 +398,29 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     TakeLog();
 }
 
+// It is asked for once more by the room to which the new login leads, and belongs to that room only.
+TEST_F(WaitingWheel, OpensOnceAfterALostConnection) {
+    PassUntil([this] { return IsAtRest(); });
+    Refuse("event/spin_wheel:late=8:once");
+    PressAction();
+    Play(3s); // until the rewards fly
+    PassUntil([this] { return application.loading.IsActive(); });
+    LogInAgain();
+    PassUntil([this] { return Sees<SpinWheelView>() && Find<SpinWheelView>(Root())->Scene().CanAct; });
+    auto* const wheel = Find<SpinWheelView>(Root());
+    for (int second = 0; second < 8; ++second)
+        Frame(1s);
+    TapButton(wheel->Scene().ActionText);
+    PassUntil([&] { return wheel->Scene().Action == "collect" && wheel->Scene().CanAct; });
+    TapButton(wheel->Scene().ActionText);
+    PassUntil([&] { return wheel->Scene().CanClose; });
+    TapButton(Symbol("close"));
+    PassUntil([this] { return !Sees<SpinWheelView>() && IsAtRest(); });
+    EXPECT_EQ(Scene().Second, "skip");
+    ExpectBalances();
+    TakeLog();
+}
+
 TEST_F(WaitingWheel, AWonFrameIsToldOfWhenTheRewardsHaveLanded) {
     Player().Keep(pack, {});
     PassUntil([this] { return IsAtRest(); });
