@@ -80,6 +80,7 @@ Task<bool> VipService::InitializeData() {
 }
 
 Task<void> VipService::Fetch(int fetch) {
+    _isDirty = false; // what changes from now on may be missing in the answer
     const auto answer = co_await _web.Ask<FetchVipDataResponse>(WebCalls::Vip);
     if (fetch != _fetch)
         co_return;
@@ -89,7 +90,7 @@ Task<void> VipService::Fetch(int fetch) {
     } else {
         Logger::Error("[VipService]::FetchVipData error.");
     }
-    _isDirty = !_model.IsValid(); // a player with older figures does not wait for a bad connection each time
+    _isDirty |= !_model.IsValid(); // a player with older figures does not wait for a bad connection each time
 }
 
 // Points end where the last grade begins. A player who has more than that loses nothing.

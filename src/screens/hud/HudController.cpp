@@ -78,8 +78,10 @@ HudController::HudController(Client& client) : _client(client) {
     client.tapjoy.OnStatusUpdated.Subscribe(lifetime, [this] { ShowShopBadge(); });
     Campaigns::Instance().buttonChanged.Subscribe(lifetime, [this] { ShowShopBadge(); });
     PurchaseDoor::Instance().vipPointsChanged.Subscribe(lifetime, [this] {
-        if (view)
-            ShowVip();
+        if (!view)
+            return;
+        ShowVip();
+        _client.vip.SetDirty(); // the service may count them a little later: the next screen asks again
     });
     client.vip.OnUserProgress.Subscribe(lifetime, [this](const VipModel& model, bool, const VipProgressData& before,
                                                          const VipProgressData&) { OnVipProgress(model, before); });

@@ -76,6 +76,13 @@ TEST_F(VipServiceTest, AsksWhenItMustAndOnlyOnce) {
         Frame();
     EXPECT_EQ(Get().User->point, 20) << "each login asks anew";
     EXPECT_EQ(server.requests.size(), 4);
+
+    vip.SetDirty();
+    const Task<VipModel> before = vip.GetVipModel();
+    vip.SetDirty(); // by a purchase, whose points this answer does not contain
+    Get();
+    answer = Answer(30, "bronze");
+    EXPECT_EQ(Get().User->point, 30);
 }
 
 TEST_F(VipServiceTest, PointsOfAPurchaseCountAtOnce) {
