@@ -421,14 +421,19 @@ TEST_F(StoreJourney, PointsThatTheLoginHasBroughtAreNotCountedAgain) {
 TEST_F(StoreJourney, PointsAreCountedOnceWhenAnotherPaymentIsConfirmedMeanwhile) {
     for (const bool isPaidBefore : {true, false}) {
         EnterStoreForChips();
+        double points = 0; // as the store shows them
+        const QObject listener;
+        QObject::connect(Find<StoreView>(Root()), &StoreView::vipChanged, &listener, [&](double now) { points = now; });
         Press("chips_1");
         Answer("Pay in cash"); // which comes between these goods and the news of them, or while their sheet is open
         CloseMessage();
         Play(55s);
         Refuse("npe/mobile_callback.php:late=10:once");
         Press("chips_4");
-        if (!isPaidBefore)
+        if (!isPaidBefore) {
             Play(20s);
+            EXPECT_EQ(points, double(Me().VipPoints));
+        }
         Answer("Pay");
         WaitFor([] { return !PurchaseDoor::Instance().IsBuying(); });
         Play(5s);

@@ -178,6 +178,7 @@ void StoreController::ListenToGame() {
     _client.partners.OnPartnerStatusesUpdated.Subscribe(shown, [this] { ShowTabs(); });
     _client.vip.OnUserProgress.Subscribe(shown, [this](const VipModel& model, bool, const VipProgressData&,
                                                        const VipProgressData&) { view->SetVipProgress(model); });
+    PurchaseDoor::Instance().vipPointsChanged.Subscribe(shown, [this] { ShowVip(); });
     HudController::Instance()->OnUserInfoUpdatedAction.Subscribe(shown, [this] { ShowBalances(); });
     _client.game.On<ThrowTileResponse>(shown, [this](const ThrowTileResponse& thrown) {
         if (thrown.NextPlayerId == _client.user.UserId) // the player may sit at a table behind the store
