@@ -199,6 +199,8 @@ Task<bool> WheelFeature::Prepare(WheelVisit visit, bool isAwaited, int number) {
     LeaguesManager& leagues = _client.leagues;
     if (const int32_t league = leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL); league >= 0)
         co_await leagues.SendLeagueDetailRequest(league, ELeagueEvent::SPIN_WHEEL);
+    if (_present != number)
+        throw Cancelled();
     co_return true;
 }
 
