@@ -24,24 +24,12 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "window/AnyScreen.h"
+#include "window/Browser.h"
 #include "window/Pupil.h"
 
-#include <QDesktopServices>
 #include <QTest>
 
 namespace {
-
-// Catches the pages that would open in the browser.
-class Browser : public QObject {
-    Q_OBJECT
-
-public:
-    Browser() { QDesktopServices::setUrlHandler("http", this, "open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("http"); }
-    Q_INVOKABLE void open(const QUrl& url) { pages += url.toString(); }
-
-    QStringList pages;
-};
 
 // Between the icon and the menu.
 class LoginJourney : public Visitor {
@@ -786,5 +774,3 @@ TEST_F(LoginJourney, ANewPlayerIsAskedWhetherHeWantsToBeCalledBack) {
     EXPECT_FALSE(application.client.prefs.HasKey("NotificationConsentPopupShownTimestamp"));
     TakeLog(); // these logins had nobody behind them
 }
-
-#include "LoginJourneyTest.moc"
