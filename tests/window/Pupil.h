@@ -25,6 +25,25 @@ public:
         }
     }
 
+    // By its name in what the hostess says: "tos".
+    void PressLink(const QString& name) {
+        const auto items = FindAll<QQuickItem>(Guide());
+        const auto isText = [](const QQuickItem* item) { return item->inherits("QQuickText"); };
+        QQuickItem& words = **std::ranges::find_if(items, isText);
+        constexpr int step = 8; // smaller than any word
+        for (int y = 0; y < words.height(); y += step) {
+            for (int x = 0; x < words.width(); x += step) {
+                QString link;
+                QMetaObject::invokeMethod(&words, "linkAt", Q_RETURN_ARG(QString, link), Q_ARG(qreal, x),
+                                          Q_ARG(qreal, y));
+                if (link != name)
+                    continue;
+                const QPointF place = words.mapToScene(QPointF(x + step / 2, y + step / 2)); // not at its edge
+                return Pull(place, place);
+            }
+        }
+    }
+
     void BeRestless() {
         const auto anywhere = [this] {
             std::uniform_int_distribution x(0, _window.width() - 1);
