@@ -33,7 +33,10 @@ protected:
 
     static constexpr auto pack = "SocialPackageDesk";
     FortuneView* View() { return Find<FortuneView>(Root()); }
-    const FortuneScene& Scene() { return View()->Scene(); }
+    const FortuneScene& Scene() {
+        static const FortuneScene none; // so that a way to her that leads nowhere fails its test, but does not crash it
+        return Sees<FortuneView>() ? View()->Scene() : none;
+    }
     FortuneTellerService& Fortune() { return application.client.fortune; }
     Account& Player() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
     void Refuse(const char* words) { application.standin.games.refusals.Add(words); }
