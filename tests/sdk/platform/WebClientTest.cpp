@@ -184,6 +184,24 @@ TEST(WebClient, IsNotLockedOutByASilentServer) {
     EXPECT_EQ(caller.Get(WebMethod::Get, server.Url()).Response->Bytes, "iyi");
 }
 
+// Or the next request would time out, too, while its server is only slow to notice that nobody waits any more.
+TEST(WebClient, StopsTheClockAlsoAfterARequestThatWasGivenUp) {
+    Caller caller;
+    int heard = 0;
+    RawServer server([&](const QByteArray&) {
+        EXPECT_FALSE(WebTraffic::IsQuiet()) << "an answer is due";
+        if (++heard == 2)
+            return HttpAnswer(200);
+        WebTraffic::Hold();
+        return QByteArray("HTTP/1.1 200 X\r\n");
+    });
+    caller.Send(caller.client.CreateRequest(WebMethod::Post, server.Url()));
+    Frame(15s);
+    EXPECT_EQ(std::exchange(caller.result, std::nullopt).value().Error, WebError::Timeout);
+    EXPECT_TRUE(caller.Get(WebMethod::Post, server.Url()).IsSuccessful());
+    WebTraffic::Release();
+}
+
 TEST(WebClient, ReadsNoMoreThanIsAllowed) {
     const QByteArray text(3'000'000, 'x');
     const QByteArray length = QByteArray::number(text.size(), 16);

@@ -127,8 +127,8 @@ TEST(ServiceClient, TellsHowACallEnded) {
         EXPECT_EQ(result.IsNetworkConnectionProblemOrInternetIsUnreachable(), each.isNetwork);
     }
     platform.answer = "HTTP/1.1 200 X\r\nContent-Length: 10\r\n\r\nhalf";
-    WebTraffic::Hold();
     const auto task = platform.client.RequestString({"a"});
+    WebTraffic::Hold();
     Frame(10s);
     WebTraffic::Release();
     EXPECT_EQ(ResultOf(task).Error(), TransportError::Timeout);
