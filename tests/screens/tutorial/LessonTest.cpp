@@ -7,6 +7,8 @@
 #include "window/Pictures.h"
 #include "window/Pupil.h"
 
+#include <QRegularExpression>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -22,16 +24,61 @@ protected:
     QQuickItem* Root() { return application.window.contentItem(); }
     bool IsAtItsEnd() { return Find<LessonEndView>(Root()) != nullptr; }
 
+    // What is seen in the lights, one after another: tiles and words.
+    QString Lit() {
+        static const QRegularExpression guest("M\\d{6}"); // a name drawn by lot
+        QStringList lights;
+        const auto items = FindAll<QQuickItem>(Root());
+        for (const QQuickItem* light : items) {
+            if (!light->isVisible() || light->property("modelData").typeId() != QMetaType::QRectF)
+                continue;
+            std::map<std::pair<double, double>, const QQuickItem*> seen; // from the left; of a pile the uppermost tile
+            for (const QQuickItem* item : items) {
+                const bool isTile = item->inherits("TileView");
+                const QRectF place = item->mapRectToItem(light, item->boundingRect());
+                const QRectF needed = isTile ? QRectF(place.center(), QSizeF(1, 1)) : place;
+                if ((!isTile && !item->inherits("QQuickText")) || !item->isVisible()
+                    || pupil.Guide()->isAncestorOf(item) || !light->boundingRect().contains(needed))
+                    continue;
+                const QQuickItem*& upper = seen[{std::round(place.x()), std::round(place.y())}];
+                if (!upper || upper->z() < item->z())
+                    upper = item;
+            }
+            QStringList words;
+            for (const auto& [place, item] : seen)
+                words += item->property(item->inherits("TileView") ? "face" : "text").toString();
+            lights += words.join(' ').remove(guest).simplified();
+        }
+        return lights.join(" | ");
+    }
+
+    bool IsAsked() {
+        const LessonGuide* guide = pupil.Guide();
+        return !IsAtItsEnd()
+               && (!guide->property("answer").toString().isEmpty() || !guide->property("hand").toList().isEmpty());
+    }
+    void ReadPage() {
+        const QString speech = pupil.Guide()->property("speech").toString();
+        if (pages.isEmpty() || !pages.last().startsWith(speech))
+            pages += speech + " -> " + Lit();
+    }
+
     void PlayToTheEnd(bool isRestless) {
+        pages.clear();
         for (int step = 0; step < 400 && !IsAtItsEnd(); ++step) {
             for (int i = 0; i < 4 && isRestless && !IsAtItsEnd(); ++i) {
                 pupil.BeRestless();
                 Play(100ms);
             }
-            if (!IsAtItsEnd())
+            if (IsAsked()) {
+                ReadPage();
+                if (!isRestless && step % 2 == 0) { // the window changes its shape: the hand must follow the table
+                    application.window.resize(640, 480);
+                    Play(200ms);
+                }
                 pupil.Follow();
-            if (!isRestless) // the window changes its shape: light and hand must follow the table
-                application.window.resize(640, step % 2 == 0 ? 480 : 360);
+                application.window.resize(640, 360);
+            }
             Play(500ms);
         }
         ASSERT_TRUE(IsAtItsEnd()) << pupil.Guide()->property("speech").toString().toStdString();
@@ -39,23 +86,112 @@ protected:
 
     Application application{ApplicationSettings()};
     Pupil pupil{Small(application.window)};
+    QStringList pages;
 };
 
 } // namespace
 
+// On each page: what the hostess says, and what lies in the light.
 TEST_F(Lessons, LeadFromTheFirstPageToTheLast) {
-    for (const auto& [name, lesson] : {std::pair("first", LessonKind::FirstGame),
-                                       {"risky", LessonKind::Risky},
-                                       {"tournament", LessonKind::Tournament}}) {
-        SCOPED_TRACE(name);
-        const char* const key = LessonVisit::KeyOf(lesson);
-        const Task<LessonEnd> end = Begin(lesson);
+    struct Page {
+        const char* says;
+        const char* lit;
+    };
+    const std::vector<Page> first{
+        {"tutorial_page_1", ""},
+        {"tutorial_page_2", "yellow-1 yellow-2 yellow-4 yellow-5 | yellow-3"},
+        {"tutorial_page_3", "Geri bırak | 66"},
+        {"tutorial_page_4", "red-12 red-11 red-9 red-8 | 20"},
+        {"tutorial_page_5",
+         "blue-8 black-8 yellow-8 | blue-9 black-9 yellow-9 | red-12 red-11 red-10 red-9 red-8 | 101"},
+        {"tutorial_page_6",
+         "blue-8 black-8 yellow-8 | blue-9 black-9 yellow-9 | red-12 red-11 red-10 red-9 red-8 | Seri aç 101"},
+        {"tutorial_page_7", "blue-12 blue-13 blue-1"},
+        {"tutorial_page_8", "blue-1 | "},
+        {"tutorial_page_9", "red-9 | blue-9 black-9 yellow-9 | 30 Nermin 100.000 +101"},
+        {"tutorial_page_10", "yellow-1 yellow-2 | yellow-4 yellow-5 | 16"},
+        {"tutorial_page_11", "yellow-1 yellow-2 yellow-3 yellow-4 yellow-5 | Seri aç 69"},
+        {"tutorial_page_12", "black-3 black-3 | Çift aç"},
+        {"tutorial_page_13", "okey-blue-3 black-13 | black-13 | İşle"},
+        {"tutorial_page_14", "okey-blue-3 blue-12 blue-13 | Seri aç 136"},
+        {"tutorial_page_15", "blue-10 | "}};
+    std::vector<Page> beforeLogin = first;
+    beforeLogin.insert(beforeLogin.begin(), {"tutorial_page_0", ""});
+    const std::vector<Page> risky{
+        {"risky_tutorial_page_1", "red-8 red-9 red-11 red-12 | 20"},
+        {"risky_tutorial_page_2", "times-black-3 times-blue-3 times-red-3"},
+        {"risky_tutorial_page_3",
+         "blue-8 black-8 yellow-8 | blue-9 black-9 yellow-9 | times-black-3 times-blue-3 times-red-3 | "
+         "red-8 red-9 red-10 red-11 red-12 | Seri aç 110"},
+        {"risky_tutorial_page_4", "blue-10 | "},
+        {"risky_tutorial_page_5", "1.000 | x4"},
+        {"risky_tutorial_page_6", "yellow-5 yellow-6 yellow-8 yellow-9 | 16"},
+        {"risky_tutorial_page_7", "yellow-5 yellow-6 times-okey-yellow-3 yellow-8 yellow-9 | Seri aç 144"},
+        {"risky_tutorial_page_8", "blue-1 blue-1 | Çift aç"},
+        {"risky_tutorial_page_9", "black-13 | "},
+        {"risky_tutorial_page_10", "yellow-5 yellow-6 times-okey-yellow-3 yellow-8 yellow-9 | 1.000 | x5"}};
+    const std::vector<Page> tournament{
+        {"tournament_tutorial_page_1", ""},
+        {"tournament_tutorial_page_2", "yellow-6 yellow-7 yellow-8 yellow-9 | yellow-10"},
+        {"tournament_tutorial_page_3", "Geri bırak | 61"},
+        {"tournament_tutorial_page_4", "black-10 black-11 okey-red-12 | 20"},
+        {"tournament_tutorial_page_5", "yellow-1 | "},
+        {"tournament_tutorial_page_6", "red-1 red-2 red-4 | red-3"},
+        {"tournament_tutorial_page_7",
+         "black-10 black-11 okey-red-12 black-13 | red-1 red-2 red-3 red-4 | red-5 blue-5 black-5 yellow-5 | "
+         "red-2 blue-2 black-2 yellow-2 | yellow-6 yellow-7 yellow-8 yellow-9 | Seri aç 114"},
+        {"tournament_tutorial_page_8",
+         "black-10 black-11 okey-red-12 black-13 | red-1 red-2 red-3 red-4 | red-5 blue-5 black-5 yellow-5 | "
+         "red-2 blue-2 black-2 yellow-2 | yellow-6 yellow-7 yellow-8 yellow-9 | blue-3 | yellow-1"},
+        {"tournament_tutorial_page_9",
+         "black-10 black-11 black-12 black-13 | red-13 black-13 blue-13 | yellow-10 yellow-11 yellow-12 | "
+         "red-6 red-7 red-8 red-9 | blue-6 blue-7 blue-8 | 30 100.000 +101"},
+        {"tournament_tutorial_page_10", "13"},
+        {"tournament_tutorial_page_11", "black-9 | İşle"},
+        {"tournament_tutorial_page_12", "red-7 | "}};
+    const struct {
+        LessonVisit visit;
+        std::vector<Page> pages;
+        const char* end;
+        const char* buttons;
+        const char* pressed;
+        LessonEnd result;
+    } lessons[]{{{LessonKind::FirstGame, true},
+                 beforeLogin,
+                 "tutorial_final_page_text",
+                 "[Devam]",
+                 "continue",
+                 LessonEnd::Menu},
+                {{LessonKind::FirstGame},
+                 first,
+                 "tutorial_final_page_text",
+                 "[Ana menü] [Hemen oyna]",
+                 "ui_tutorial_play",
+                 LessonEnd::PlayOn},
+                {{LessonKind::Risky}, risky, "risky_tutorial_final_page_text", "[Devam]", "continue", LessonEnd::Menu},
+                {{LessonKind::Tournament},
+                 tournament,
+                 "tournament_tutorial_final_page_text",
+                 "[Devam]",
+                 "continue",
+                 LessonEnd::Menu}};
+    for (const auto& [visit, expected, text, buttons, pressed, result] : lessons) {
+        SCOPED_TRACE(text);
+        const char* const key = LessonVisit::KeyOf(visit.Lesson);
+        const Task<LessonEnd> end = Begin(visit.Lesson, visit.IsBeforeLogin);
         PlayToTheEnd(false);
+        QStringList told;
+        for (const Page& page : expected)
+            told += Localization::Localized(page.says) + " -> " + page.lit;
+        EXPECT_EQ(pages, told);
         EXPECT_TRUE(application.client.prefs.GetBool(key));
-        Play(500ms);
-        Q_EMIT Find<LessonEndView>(Root())->playPressed();
+        Play(3s); // until the stars have flown
+        EXPECT_EQ(Read(*Find<LessonEndView>(Root()), Buttons::Read),
+                  "evening-town " + Localization::Localized(text) + ' ' + buttons);
+        Finger(application.window).Tap(*ButtonWith(*Root(), Localization::Localized(pressed)));
         Play(1s);
-        EXPECT_TRUE(end.HasEnded() && !end.IsCancelled());
+        ASSERT_TRUE(end.HasEnded() && !end.IsCancelled());
+        EXPECT_EQ(ResultOf(end), result);
         EXPECT_FALSE(pupil.Guide());
     }
     EXPECT_FALSE(application.client.game.IsConnected()) << "no server has heard of it";
