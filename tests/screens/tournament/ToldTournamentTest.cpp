@@ -31,11 +31,11 @@ protected:
         return room;
     }
     static std::vector<TournamentRoom> Rooms() {
-        std::vector<TournamentRoom> rooms{RoomOf(28, 2, 1'500, 80'000, 7, 3), RoomOf(26, 4, 3'000, 160'000, 9, 2),
+        std::vector<TournamentRoom> rooms{RoomOf(26, 4, 3'000, 160'000, 9, 2), RoomOf(28, 2, 1'500, 80'000, 7, 3),
                                           RoomOf(27, 6, 4'500, 240'000, 11, 4), RoomOf(32, 9, 6'000, 480'000, 12, 5)};
-        rooms[2].TimelyRoom = rooms[3].TimelyRoom = true;
+        rooms[1].TimelyRoom = rooms[2].TimelyRoom = true;
+        rooms[1].RoomTimeInfo = TournamentRoomTimeInfo{5 * 3600 + 90, 9 * 3600, 7'200};
         rooms[2].RoomTimeInfo = TournamentRoomTimeInfo{-1, 3 * 3600 + 90, 7'200};
-        rooms[3].RoomTimeInfo = TournamentRoomTimeInfo{5 * 3600 + 90, 9 * 3600, 7'200};
         return rooms;
     }
     void Enter() {
@@ -73,25 +73,25 @@ protected:
 
 TEST_F(ToldTournament, EachRoomTellsItsTermsAndPrizes) {
     Enter();
-    EXPECT_EQ(
-        ReadRows(*Root(), "least", Buttons::Read).replaceInStrings(passing, ""),
-        QStringList(
-            {"tournament-medal-amateur-bronze tournament-medal-amateur-silver "
-             "tournament-medal-amateur-gold chip 80.000 En az 1.500 Tekli Katlamasız "
-             "Amatör: 7 aşama, 3 kayıpta veda [2 biletle gir] tournament-banner-amateur Amatör",
-             "tournament-medal-experienced-bronze tournament-medal-experienced-silver "
-             "tournament-medal-experienced-gold chip 160.000 En az 3.000 Tekli Katlamasız "
-             "Tecrübeli: 9 aşama, 2 kayıpta veda [4 biletle gir] tournament-banner-experienced Tecrübeli",
-             "tournament-medal-veteran-bronze tournament-medal-veteran-silver "
-             "tournament-medal-veteran-gold chip 240.000 En az 4.500 Tekli Katlamasız "
-             "Veteran: 11 aşama, 4 kayıpta veda (6 biletle gir) tournament-banner-veteran Veteran Başlamasına: 3sa 1dk",
-             "* tournament-medal-professional-bronze tournament-medal-professional-silver "
-             "tournament-medal-professional-gold chip 480.000 En az 6.000 Tekli Katlamasız "
-             "Profesyonel: 12 aşama, 5 kayıpta veda [9 biletle gir] tournament-banner-professional "
-             "Profesyonel Bitmesine: 5sa 1dk"}));
+    const auto medals = [](const char* type) {
+        return QString("tournament-medal-%1-bronze tournament-medal-%1-silver tournament-medal-%1-gold chip ")
+            .arg(type);
+    };
+    EXPECT_EQ(ReadRows(*Root(), "least", Buttons::Read).replaceInStrings(passing, ""),
+              QStringList({medals("experienced")
+                               + "160.000 En az 3.000 Tekli Katlamasız Tecrübeli: 9 aşama, 2 kayıpta veda "
+                                 "[4 biletle gir] tournament-banner-experienced Tecrübeli",
+                           "* " + medals("amateur")
+                               + "80.000 En az 1.500 Tekli Katlamasız Amatör: 7 aşama, 3 kayıpta veda "
+                                 "[2 biletle gir] tournament-banner-amateur Amatör Bitmesine: 5sa 1dk",
+                           medals("veteran")
+                               + "240.000 En az 4.500 Tekli Katlamasız Veteran: 11 aşama, 4 kayıpta veda "
+                                 "(6 biletle gir) tournament-banner-veteran Veteran Başlamasına: 3sa 1dk",
+                           medals("professional")
+                               + "480.000 En az 6.000 Tekli Katlamasız Profesyonel: 12 aşama, 5 kayıpta veda "
+                                 "[9 biletle gir] tournament-banner-professional Profesyonel"}));
     Tap("ui_tournament_rewards");
-    TapButton(Symbol("next"));
-    TapButton(Symbol("next"));
+    TapButton(Symbol("previous"));
     Play(600ms);
     EXPECT_EQ(LobbyText(),
               "evening-town Ödüller 7. aşama league-laurel-bronze woman-big-curls bronze tournament-cup-bronze "
@@ -110,9 +110,10 @@ TEST_F(ToldTournament, EachRoomTellsItsTermsAndPrizes) {
 
 TEST_F(ToldTournament, ARunShowsWhatItHasBroughtAndWhatComesNext) {
     const QString head = "evening-town Tekli turnuva tournament-banner-amateur Amatör ";
-    const QString ladder = " Tekli Katlamasız Yardımlı 5 el Aşamalar tournament-medal-amateur-bronze "
-                           "tournament-medal-amateur-silver tournament-medal-amateur-gold tournament-cursor-glow "
-                           "tournament-step-first-done 1 tournament-step-middle-done 2 tournament-step-middle-done 3 ";
+    const QString ladder =
+        " Bitmesine: 5sa 1dk Tekli Katlamasız Yardımlı 5 el Aşamalar tournament-medal-amateur-bronze "
+        "tournament-medal-amateur-silver tournament-medal-amateur-gold tournament-cursor-glow "
+        "tournament-step-first-done 1 tournament-step-middle-done 2 tournament-step-middle-done 3 ";
     const struct {
         int32_t wins;
         int32_t losses;
@@ -129,7 +130,10 @@ TEST_F(ToldTournament, ARunShowsWhatItHasBroughtAndWhatComesNext) {
                      "tournament-step-last-next 7 tournament-cursor Kalan hak tournament-life-lost "
                      "tournament-life-lost tournament-life-lost [Sürdür: 3 bilet ticket] [Burada bırak] [Kurallar] "
                      "[Ders] [Ödüller]"},
-              {6, 3, "ui_tournament_pass_retry", ""},
+              {6, 3, "ui_tournament_pass_retry",
+               "evening-town Turnuvan bitti tournament-cup-silver tournament-medal-amateur-silver league-laurel-silver "
+               "woman-big-curls silver Misafir1001 22 günlük kupa çerçevesi 6. aşama ödülü senin chip 39.600 "
+               "[Ödülü al]"},
               {3, 3, nullptr, "evening-town Turnuvan bitti chip-heap 3. aşama ödülü senin chip 9.900 [Ödülü al]"}};
     for (const auto& [wins, losses, pressed, text] : cases) {
         SCOPED_TRACE(wins);
