@@ -66,6 +66,9 @@ TEST_F(RiskyTableTest, BidsForTheFirstTurnAndSeesTheStakeRise) {
     SitDown<RiskyEnterRequest>(RiskyDesk::AnyRisky);
     EXPECT_EQ(Start().property("bids").value<QList<int>>(), QList<int>({0, 1, 3, 5}));
     EXPECT_EQ(Start().property("payableBids").toInt(), 3);
+    const QString offer = "Masa kuruluyor chip 2.500 Tekli 1 el Yardımsız Katlamalı Masa payı: %5 İlk sıra için "
+                          "teklifin? [Teklif yok] [ticket 1] [ticket 3] (ticket 5)";
+    EXPECT_EQ(Read(Start(), Buttons::Read).left(offer.size()), offer);
     Player().Tickets = 5;
     application.standin.games.TellAll(Player().ToUpdate());
     Play(100ms);
