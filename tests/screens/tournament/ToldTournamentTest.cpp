@@ -53,11 +53,10 @@ protected:
         WaitFor([this] { return Sees<TournamentLobbyView>() && !application.transition.IsActive(); });
         Play(1s);
     }
-    void TellRun(int32_t wins, int32_t losses, bool hasPassed = false) {
+    void TellRun(int32_t wins, int32_t losses) {
         TournamentJoinRoomResponse joined;
         joined.RoomId = 28;
         joined.TournamentDetail = TournamentDetail{.RoomId = 28, .WinCount = wins, .LossCount = losses};
-        joined.TournamentDetail->RetryPassed = hasPassed;
         for (int64_t stage = 1; stage <= 7; ++stage)
             joined.RoomAwards.push_back({stage, 1'100 * stage * stage});
         Server().TellAll(joined);

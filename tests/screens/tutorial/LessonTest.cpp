@@ -188,7 +188,9 @@ TEST_F(Lessons, LeadFromTheFirstPageToTheLast) {
         Play(3s); // until the stars have flown
         EXPECT_EQ(Read(*Find<LessonEndView>(Root()), Buttons::Read),
                   "evening-town " + Localization::Localized(text) + ' ' + buttons);
-        Finger(application.window).Tap(*ButtonWith(*Root(), Localization::Localized(pressed)));
+        QQuickItem* const button = ButtonWith(*Root(), Localization::Localized(pressed));
+        ASSERT_TRUE(button);
+        Finger(application.window).Tap(*button);
         Play(1s);
         ASSERT_TRUE(end.HasEnded() && !end.IsCancelled());
         EXPECT_EQ(ResultOf(end), result);
