@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "debug/PaySheet.h"
 #include "game/events/LeaguesManager.h"
 #include "game/events/SpinWheelManager.h"
@@ -117,7 +118,114 @@ struct EndingWheel : StandingClock, WheelJourney {
     }
 };
 
+// The service tells of a track on which much differs. What the player reads is held against that as a whole.
+struct ToldWheel : WheelJourney {
+    ToldWheel() { Tell("event/spin_wheel", 3); }
+
+    void Tell(const QString& call, int32_t step, int32_t won = 0) {
+        SpinWheelData data{.id = 8'123,
+                           .step = step,
+                           .segment = 4,
+                           .funnel = 6,
+                           .until_end_in_seconds = 9'350,
+                           .is_open = true,
+                           .reset_info = {"ticket", 15}};
+        data.steps = {
+            {"FREE", 0, "EARTH", "", 7},  {"TICKET", 4, "WATER", "", 1},          {"FREE", 0, "AIR", "", 3},
+            {"TICKET", 6, "FIRE", "", 1}, {"IAP", 0, "EARTH", "spin_wheel_1", 1}, {"FREE", 0, "WATER", "", 12}};
+        data.rewards = step == 3 ? std::vector<int64_t>{3'300, 750, 216'000, 1'290, 16'800, 2'700, 114'000, 37'500}
+                                 : std::vector<int64_t>{810, 9'200, 47'000, 655, 1'450, 23'000, 530, 6'100, 88'000};
+        servers.Say(call, AsJson(SpinWheelResponse{data, won}));
+    }
+    std::vector<QQuickItem*> Slices() { // their texts, as they lie on the disc
+        std::vector<QQuickItem*> slices;
+        for (QQuickItem* item : FindAll<QQuickItem>(View())) {
+            const QQuickItem* slice = item->inherits("QQuickText") ? item->parentItem() : nullptr;
+            if (slice && slice->isVisible() && slice->property("index").isValid() && slice->width() == 720)
+                slices.push_back(item);
+        }
+        return slices;
+    }
+    QStringList Amounts() {
+        QStringList amounts;
+        for (const QQuickItem* each : Slices())
+            amounts += Read(*each);
+        return amounts;
+    }
+    QString AmountBelowThePointer() {
+        const auto slices = Slices();
+        return Read(**std::ranges::min_element(slices, {}, [this](const QQuickItem* each) {
+            return each->mapToItem(View(), each->boundingRect().center()).y();
+        }));
+    }
+    QString Sight() { // without the amounts, the scenery and the minutes
+        static const QRegularExpression rest(R"(wheel-(?!\w+-disc)\S+|(?<=\d\d):\d\d:\d\d)");
+        return Read(*View(), Buttons::Read).remove(Amounts().join(' ')).remove(rest).simplified();
+    }
+
+    Prompter servers{application};
+};
+
 } // namespace
+
+TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
+    const QString league = " Wheel League Spin the wheel once, and you're in the Wheel League. ";
+    const QString last = " 5. ₺43,56 lock-shackle lock-body 6. Free lock-shackle lock-body multiplier-";
+    servers.TakeReports("");
+    PressSign();
+    EXPECT_EQ(Amounts().front(), "1,100");
+    QStringList amounts = Amounts();
+    amounts.sort();
+    EXPECT_EQ(amounts.join(' '), "1,100 12,500 250 38,000 430 5,600 72,000 900");
+    EXPECT_EQ(Sight(), "wheel-air-disc-8 Lucky Wheel Ends in 02 Your winnings chip 0 Step 3 pays 3 times as much"
+                           + league
+                           + "1. Free step-check 2. Tickets: 4 step-check 3. Free multiplier-purple-3 "
+                             "4. Tickets: 6 lock-shackle lock-body"
+                           + last + "purple multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Free]");
+    EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel"});
+
+    Tell("event/spin_wheel/spin", 4, 16'800);
+    PressAction();
+    QStringList products;
+    PassUntil([&] {
+        const QString product = Sight().section("(Spin Free) ", 1);
+        if (!product.isEmpty() && !products.endsWith(product))
+            products += product;
+        return Scene().Action == "collect" && Scene().CanAct;
+    });
+    EXPECT_EQ(products,
+              QStringList({"11,200 multiplier-purple-2", "16,800 multiplier-purple-2", "16,800 multiplier-purple-3"}));
+    EXPECT_EQ(AmountBelowThePointer(), "16,800");
+    EXPECT_EQ(Sight().section(" Step 3", 0, 0),
+              "wheel-air-disc-8 16,800 16,800 Lucky Wheel Ends in 02 Your winnings chip 0")
+        << "the prize stands on its slice and on the plate";
+    EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel/spin event_id=8123"});
+    PressAction();
+    PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
+    Play(2s);
+    EXPECT_EQ(Sight(),
+              "wheel-fire-disc-9 Lucky Wheel Ends in 02 Your winnings chip 16,800 Step 6 pays 12 times as much" + league
+                  + "ticket 20 1. Free step-check 2. Tickets: 4 step-check 3. Free step-check 4. Tickets: 6" + last
+                  + "orange multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Tickets: 6]");
+
+    Tell("event/spin_wheel/spin", 5, 6'100);
+    SpinAndCollect();
+    EXPECT_TRUE(Sight().contains("Your winnings chip 22,900 ")) << Sight().toStdString();
+    EXPECT_TRUE(Sight().endsWith("[Spin ₺43,56]")) << Sight().toStdString();
+    Close();
+    EXPECT_EQ(servers.TakeReports("spin_wheel"),
+              QStringList({"spin_wheel|open|lobby|4||50000:20:1:0:1:3|8123|155",
+                           "spin_wheel|view|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|spin_click|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|spin|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|reward|lobby|4:3:air|free|16800:chip|8123:2:6|155",
+                           "spin_wheel|view|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|spin_click|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|spin|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|reward|lobby|4:4:fire|ticket:6|6100:chip|8123:2:6|155",
+                           "spin_wheel|view|lobby|4:5:earth|43.56:TRY|50000:14:1:0:1:3|8123:2:6|155",
+                           "spin_wheel|see|lobby|4||50000:20:1:0:1:3|8123|155"}));
+}
 
 TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
     const int64_t chips = application.client.user.Chips;
