@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "debug/PaySheet.h"
 #include "game/events/FortuneTellerService.h"
 #include "game/messages/RiskyMessages.h"
@@ -150,7 +151,181 @@ struct EndingVisit : FortuneJourney {
     }
 };
 
+// The service tells of a fortune in which much differs. What the player reads is held against that as a whole.
+struct ToldFortune : FortuneJourney {
+    static JsonObject Details(UserServerState state, int32_t step, int32_t fakeOkey = -1) {
+        FortuneTellerDetailsResponse details;
+        details.entry_fee = FeeData{"chips", 7'500};
+        details.retry_fee = FeeData{"ticket", 4};
+        details.cooldown_fee = FeeData{"ticket", 3};
+        details.cooldown_countdown = 11'400;
+        details.current_step = step;
+        details.selected_index = fakeOkey;
+        details.big_chip_reward_amount = 2'000'000;
+        details.user_game_id = 6;
+        details.step_multipliers = {{5, 2}, {10, 4}, {15, 6}, {20, 8}};
+        details.user_inventory = {FortuneTellerRewardData{"chips", 45'000}, FortuneTellerRewardData{"gold_key", 3},
+                                  FortuneTellerRewardData{"silver_key", 5},
+                                  FortuneTellerRewardData{"social_package", 7}};
+        JsonObject told = AsJson(details);
+        told["user_state"] = static_cast<int32_t>(state);
+        return told;
+    }
+    void SayToCup(const JsonObject& details, const FortuneTellerRewardData& reward,
+                  const FortuneTellerRewardSlots& missed) {
+        JsonObject told = AsJson(FortuneTellerSelectCupResponse{{}, {}, reward, missed});
+        told["details"] = details;
+        servers.Say("fortune_teller/select_cup", told);
+    }
+    void ComeIn(const JsonObject& details) {
+        servers.Say("fortune_teller/get_details", details);
+        servers.TakeReports("");
+        GoToHer();
+        PassUntil([this] { return IsAtRest(); });
+        Play(1s);
+    }
+    // Without the scenery and minutes. What has shrunk to nothing is read, too: a badge of 2 where nothing is
+    // multiplied.
+    static QString Clean(QString text) {
+        static const QRegularExpression rest(R"((fortune-(room|table|rays|saucer-\w+|grounds-\w+|steam-\w|step-ring))"
+                                             R"(|step-check|multiplier-purple-2|\d+%)(?= |$)|fortune-(step-)?)"
+                                             R"(|(?<=\d\d):\d\d:\d\d|\p{Co})");
+        return text.remove(rest).simplified();
+    }
+    QString Cups() { return Clean(ReadRows(*View(), "metal").join(' ')); }
+    QString Track() { return Clean(ReadRows(*View(), "isNow").join(' ')); }
+    QString Sight() { // without cups and track
+        return Clean(Read(*View(), Buttons::Read)).remove(Cups()).remove(Track()).simplified();
+    }
+    QStringList Follow(const std::function<QString()>& read) { // each change until she rests
+        QStringList seen;
+        QString last = read();
+        PassUntil([&] {
+            const QString now = read();
+            if (std::exchange(last, now) != now)
+                seen += now;
+            return IsAtRest();
+        });
+        Play(1s);
+        return seen;
+    }
+    QStringList Reports() { // without the rest of her visit
+        QStringList reports = servers.TakeReports("fortune_teller");
+        for (QString& each : reports)
+            each = each.section('|', 1, 6);
+        return reports;
+    }
+
+    Prompter servers{application};
+};
+
 } // namespace
+
+TEST_F(ToldFortune, HerCupsHoldWhatTheServiceTells) {
+    using enum UserServerState;
+    const QString rewards =
+        "Your fortune prize-chips 45,000 prize-gold-key 3 prize-silver-key 5 prize-social 7-day pack ";
+    const QString hint = "A reward or a fake okey; the last cup holds the grand prize.";
+    ComeIn(Details(OnPlaying, 10));
+    EXPECT_EQ(Sight(), "hostess-happy Luck is with you. Take what you've won, or shall we go on? panel 10/25 " + rewards
+                           + "[Go on] [Take rewards]");
+    EXPECT_EQ(Cups(), "cup-silver cup-gold cup-emerald");
+    EXPECT_EQ(Track(),
+              "done done done done done done done done done now 10 multiplier-purple-4 next 11 next 12 next 13 "
+              "next 14 five 15 multiplier-purple-6 next 16 next 17 next 18 next 19 five 20 multiplier-purple-8 "
+              "next 21 next 22 next 23 next 24 grand 25");
+    PressAction();
+    Play(1s);
+    EXPECT_EQ(Sight(), "hostess-calm panel 10/25 " + rewards + hint);
+
+    SayToCup(Details(OnPlaying, 11), {"silver_key", 2},
+             {FortuneTellerRewardData{"chips", 800}, FortuneTellerRewardData{"fake_joker", 1}});
+    PressCup(1);
+    EXPECT_EQ(Follow([this] { return Cups(); }),
+              QStringList({"cup-silver prize-silver-key cup-gold-lifted 2 cup-emerald",
+                           "cup-silver prize-silver-key cup-gold-lifted multiplier-purple-4 2 cup-emerald",
+                           "cup-silver prize-silver-key cup-gold-lifted multiplier-purple-4 8 cup-emerald",
+                           "cup-silver cup-gold-lifted multiplier-purple-4 8 cup-emerald",
+                           "prize-chips cup-silver-lifted 800 cup-gold prize-joker cup-emerald-lifted",
+                           "cup-silver cup-gold cup-emerald"}));
+    EXPECT_EQ(Sight(), "hostess-calm panel 11/25 " + rewards + hint);
+
+    SayToCup(Details(OnRetry, 11, 2), {},
+             {FortuneTellerRewardData{"chips", 900}, FortuneTellerRewardData{"chips", 300}});
+    PressCup(2);
+    EXPECT_EQ(Follow([this] { return Cups(); }),
+              QStringList({"cup-silver cup-gold prize-joker cup-emerald-lifted", "cup-silver cup-gold cup-joker"}));
+    EXPECT_EQ(Sight(), "hostess-worried A fake okey! For a small fee, I'll turn the cup again. panel 11/25 " + rewards
+                           + "Leave now, and your fortune stays on the table. ticket 20 [ticket Retry: 4] [Leave]");
+    servers.Say("fortune_teller/retry", Details(OnPlaying, 11, 2));
+    PressAction();
+    SetTickets(16);
+    PassUntil([this] { return IsAtRest(); });
+    Play(1s);
+    EXPECT_EQ(Cups(), "cup-silver cup-gold cup-used");
+    EXPECT_EQ(Sight(), "hostess-calm The cups are yours again. This time, choose with your heart. panel 11/25 "
+                           + rewards + hint);
+    EXPECT_EQ(servers.TakeCalls("fortune_teller/"),
+              QStringList({"fortune_teller/get_details", "fortune_teller/select_cup cup_index=1",
+                           "fortune_teller/select_cup cup_index=2", "fortune_teller/retry"}));
+    EXPECT_EQ(
+        Reports(),
+        QStringList(
+            {"click_button|lobby|||50000:20:1:0:1:3|9500:1", "lobby_seen|lobby|no:|::::10|50000:20:1:0:1:3|9500:1",
+             "game_start|10|0||50000:20:1:0:1:3|9500:1:6", "game_end|10|1:win|0:0:0:0:2|50000:20:1:0:1:3|9500:1:6",
+             "game_start|11|0||50000:20:1:0:1:3|9500:1:6", "game_end|11|1:lose|0:0:0:0:0|50000:20:1:0:1:3|9500:1:6",
+             "retry_seen|11||Ticket:4|50000:20:1:0:1:3|9500:1:6",
+             "retry_click|11|accept|Ticket:4|50000:20:1:0:1:3|9500:1:6",
+             "retry_success|11|1|Ticket:4|50000:16:1:0:1:3|9500:1:6", "game_start|11|1||50000:16:1:0:1:3|9500:1:6"}));
+}
+
+TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
+    using enum UserServerState;
+    ComeIn(Details(OnLeaveToCollect, 15));
+    Player().GoldKeys = 13;
+    Player().SilverKeys = 8;
+    Own(60'000, 17);
+    EXPECT_EQ(Sight(), "hostess-happy Your fortune prize-chips 45,000 prize-gold-key 3 prize-silver-key 5 "
+                       "prize-social 7-day pack Your fortune is told. May it serve you well! "
+                       "Fortune teller Ends in 71 [Rules] [Collect]");
+    servers.Say("fortune_teller/collect", Details(OnCooldown, 15));
+    PressAction();
+    Player().GoldKeys += 3;
+    Player().SilverKeys += 5;
+    Own(105'000, 17);
+    EXPECT_EQ(Follow([this] { return Sight().section("key-card-gold ", 1).section(" Fortune", 0, 0); }),
+              QStringList({"13/3 key-card-silver 8/3", "16/3 key-card-silver 8/3", "16/3 key-card-silver 13/3", ""}));
+    const QString prizes = "What you can win prize-chips prize-wheel prize-social prize-gold-key prize-silver-key "
+                           "prize-grand 2.00 M A reward or a fake okey; the last cup holds the grand prize. "
+                           "Fortune teller Ends in 71 [Rules] ";
+    EXPECT_EQ(Sight(), "hostess-calm Let the cups cool and come back. In a hurry? There is a way. " + prizes
+                           + "(Turn a cup Next cup: 03) [ticket Skip: 3]");
+    servers.Say("fortune_teller/skip_cooldown", Details(OnSkippedCooldownJoin, 1));
+    PressSecond();
+    PassUntil([this] { return IsAtRest(); });
+    Play(1s);
+    EXPECT_EQ(Sight(), "hostess-calm Couldn't wait, could you? I like that. Come, sit down. " + prizes
+                           + "[chip Turn a cup 7,500]");
+    servers.Say("fortune_teller/join", Details(OnPlaying, 1));
+    PressAction();
+    PassUntil([this] { return IsAtRest(); });
+    Play(1s);
+    EXPECT_EQ(Cups(), "cup-silver cup-gold cup-emerald");
+    EXPECT_EQ(servers.TakeCalls("fortune_teller/"),
+              QStringList({"fortune_teller/get_details", "fortune_teller/collect", "fortune_teller/skip_cooldown",
+                           "fortune_teller/join"}));
+    EXPECT_EQ(Reports(),
+              QStringList({"click_button|lobby|||50000:20:1:0:1:3|9500:1",
+                           "lobby_seen|lobby|no:|::::15|50000:20:1:0:1:3|9500:1",
+                           "end|15|collect_and_exit|45000:0:7:3:5|105000:17:1:0:16:13|9500:1:6",
+                           "lobby_seen|fortune_teller_in_game|yes:189|::Ticket:3:|105000:17:1:0:16:13|9500:1",
+                           "cooldown_unlock_click||189|Ticket:3|105000:17:1:0:16:13|9500:1:6",
+                           "cooldown_unlock_success||189|Ticket:3|105000:17:1:0:16:13|9500:1:6",
+                           "lobby_seen|fortune_teller_lobby|no:|Chip:7500:::|105000:17:1:0:16:13|9500:1",
+                           "join_click|||Chip:7500|105000:17:1:0:16:13|9500:1:6",
+                           "join_success|||Chip:7500|105000:17:1:0:16:13|9500:1:6",
+                           "game_start|1|0||105000:17:1:0:16:13|9500:1:6"}));
+}
 
 // A table that opens late closes the fortune teller's room.
 TEST_F(FortuneJourney, ATableThatWasFoundLateLeadsAwayFromHer) {
@@ -424,8 +599,12 @@ TEST_F(WaitingWheel, OpensBehindTheOtherRewards) {
     EXPECT_TRUE(Scene().CanLeave);
     ExpectBalances();
     PressAction();
-    PassUntil([this] { return Sees<SpinWheelView>() && Find<SpinWheelView>(Root())->Scene().CanAct; });
+    PassUntil([this] { return Sees<SpinWheelView>(); });
     auto* const wheel = Find<SpinWheelView>(Root());
+    const auto firstStep = [&] { return ReadRows(*wheel, "standing").front(); };
+    EXPECT_EQ(firstStep(), "1. Free multiplier-orange-2");
+    PassUntil([&] { return wheel->Scene().CanAct; });
+    EXPECT_EQ(firstStep(), "1. Free multiplier-orange-4") << "the bonus that was won has flown there";
     TapButton(wheel->Scene().ActionText);
     PassUntil([&] { return wheel->Scene().Action == "collect" && wheel->Scene().CanAct; });
     TapButton(wheel->Scene().ActionText);
