@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "game/connection/GameService.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/social/FriendsManager.h"
@@ -52,7 +53,163 @@ struct MailboxJourney : Journey {
     }
 };
 
+// The server tells of letters and invitations in which much differs. What the player reads is held against that.
+struct ToldMail : MailboxJourney {
+    ToldMail() {
+        const auto person = [](const char* id, const char* name, int64_t xid) {
+            return Friend{.UserId = id, .Name = name, .IsOnline = true, .Xid = xid};
+        };
+        std::vector<Friend> friends{person("-31", "Zeynep", 310), person("-32", "Kemal", 320),
+                                    person("-33", "Elif", 330), person("-34", "Burak", 340)};
+        for (const size_t generous : {0, 1, 3})
+            friends[generous].GameFeatures = {{"social_package", 3'600}};
+        servers.Say(FriendListResponse{{}, friends, 60});
+        servers.Say(MailboxInboxMessagesListResponse{{},
+                                                     {{-32, "Yarın?", -32, 7'300, true, false},
+                                                      {-33, "Gizli", -33, 60, true, false},
+                                                      {-34, "", -34, 700'000, false, true},
+                                                      {-31, "Olur", Me(), 240, false, false}},
+                                                     true});
+        servers.Say(MailboxInboxConversationMessagesListResponse{
+            {}, {{-32, "Selam", 90'000, "a7"}, {Me(), "Buyur", 11'000, "a8"}, {-32, "Yarın?", 7'300, "a9"}}});
+    }
+    int64_t Me() { return application.client.user.UserId.toLongLong(); }
+    static TableStatus TableOf(int64_t number, int64_t bet, bool isTeam, bool hasVoices) {
+        return {.Bet = bet,
+                .Help = !isTeam,
+                .Inc = isTeam,
+                .Team = isTeam,
+                .MaxRound = 3,
+                .TableId = number,
+                .VoiceChat = hasVoices};
+    }
+    QStringList RowsWith(const char* field) { // from above
+        Look();
+        std::map<double, QString> rows;
+        for (const QQuickItem* item : FindAll<QQuickItem>(&Mailbox())) {
+            if (item->property(field).isValid() && item->isVisible())
+                rows[item->mapToScene({}).y()] = Read(*item, Buttons::Read);
+        }
+        QStringList texts;
+        for (const auto& [y, text] : rows)
+            texts += text;
+        return texts;
+    }
+    QStringList Persons() { return RowsWith("last"); }
+    QStringList Bubbles() { return RowsWith("isMine"); }
+    QStringList Calls() { return RowsWith("mayJoin"); }
+    QString Sight() { // without the rows of lists
+        const QStringList rows = Persons() + Bubbles() + Calls();
+        QString sight = Read(Mailbox(), Buttons::Read);
+        for (const QString& row : rows)
+            sight.remove(row);
+        return sight.remove("[]").simplified();
+    }
+    QStringList UnreadNames() { // they are bold, with a red dot
+        QStringList names;
+        for (const ConversationRow& row : People())
+            names += row.IsUnread ? QStringList(row.Name) : QStringList();
+        return names;
+    }
+    void SwitchNews() {
+        Look();
+        Tap(QPointF(1820, 72));
+    }
+
+    Prompter servers{application};
+};
+
 } // namespace
+
+TEST_F(ToldMail, LettersAreReadAndAnsweredAsTheServerTellsThem) {
+    servers.Tell(MailboxUnreadMessageCountUpdatedResponse{{}, 9, 5, 4});
+    TapButton(Symbol("mail"));
+    WaitFor([this] { return Sees<MailboxView>() && !IsLoading(); });
+    Look();
+    EXPECT_EQ(Sight(),
+              "evening-wall * (Mesajlar) [Davetler] 2 4 Bildirimler * Kiminle laflayacaksın? Soldan birini seç.");
+    EXPECT_EQ(Persons(), QStringList({"woman-round-glasses gold Elif Okumak için Sosyal Paket gerekli. 1 dk",
+                                      "woman-short-grey-hair gold Zeynep Sen: Olur 4 dk",
+                                      "man-short-beard gold Kemal Yarın? 2 saat",
+                                      "grandfather-flat-cap gold Burak Bu mesajın süresi doldu. 8 gün"}));
+    EXPECT_EQ(UnreadNames(), QStringList({"Elif", "Kemal"}));
+    servers.TakeRequests();
+    TapButton("Kemal");
+    Look();
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxConversationMessagesListRequest{-32}));
+    EXPECT_EQ(Sight(), "evening-wall * (Mesajlar) [Davetler] 1 4 Bildirimler * [man-short-beard gold Kemal] "
+                       "Mesajlar bir süre sonra kendiliğinden silinir. Bir şeyler yaz");
+    EXPECT_EQ(Bubbles(), QStringList({"Selam 1 gün", "Buyur 3 saat", "Yarın? 2 saat"}));
+    EXPECT_EQ(UnreadNames(), QStringList{"Elif"});
+
+    servers.Say(MailboxInboxConversationSendMessageResponse());
+    Write("Dokuzda");
+    Look();
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxConversationSendMessageRequest{-32, "Dokuzda"}));
+    EXPECT_EQ(Bubbles().back(), "Dokuzda şimdi");
+    servers.Tell(MailboxInboxReceiveMessageResponse{{}, -31, "Geldin mi?", 130, "b1"});
+    Look();
+    EXPECT_EQ(Persons(), QStringList({"man-short-beard gold Kemal Sen: Dokuzda şimdi",
+                                      "woman-round-glasses gold Elif Okumak için Sosyal Paket gerekli. 1 dk",
+                                      "woman-short-grey-hair gold Zeynep Geldin mi? 2 dk",
+                                      "grandfather-flat-cap gold Burak Bu mesajın süresi doldu. 8 gün"}));
+    EXPECT_EQ(UnreadNames(), QStringList({"Elif", "Zeynep"}));
+    EXPECT_EQ(Bubbles().size(), 4) << "it belongs to another conversation";
+
+    TapButton("Zeynep");
+    Look();
+    TapButton(Symbol("remove"));
+    Look();
+    EXPECT_EQ(servers.TakeRequests(),
+              Prompter::ListOf(MailboxInboxConversationMessageReadRequest{-32},
+                               MailboxInboxConversationMessagesListRequest{-31},
+                               MailboxInboxConversationMessageReadRequest{-31}, MailboxInboxDeleteMessageRequest{-31}));
+    EXPECT_EQ(Persons().size(), 3);
+    SwitchNews();
+    SwitchNews();
+    EXPECT_EQ(servers.TakeRequests(),
+              Prompter::ListOf(MailboxInboxNotificationsRequest{false}, MailboxInboxNotificationsRequest{true}));
+}
+
+TEST_F(ToldMail, InvitationsAreReadAsTheServerTellsThemAndFollowed) {
+    const std::vector<GameInvite> invitations{
+        {true, 130, -31, "Zeynep", 0, 3, 501, 0, TableOf(501, 5'000, false, false)},
+        {true, 30, -32, "Kemal", 2, 4, 502, 1, TableOf(502, 2'000, true, true)},
+        {true, 7'300, -34, "Burak", 1, 5, 503, 0, TableOf(503, 9'000, true, true)}};
+    servers.Say(MailboxGameInviteListResponse{{}, invitations, false, 7});
+    OpenMailbox({.Section = EMailboxSection::GameInvite});
+    Look();
+    EXPECT_EQ(Sight(), "evening-wall [Mesajlar] * (Davetler) 1 Bildirimler");
+    const QString kemal = "man-short-beard teal Kemal şimdi Seni özel masasına çağırıyor. Masa şu an dolu. chip 2.000 "
+                          + Symbol("locked") + " Eşli · 3 el · Yardımsız · Katlamalı (Katıl)";
+    EXPECT_EQ(Calls(), QStringList({kemal,
+                                    "woman-short-grey-hair gold Zeynep 2 dk Seni masasına çağırıyor. Buyur, gel. "
+                                    "chip 5.000 Tekli · 3 el · Yardımlı · Katlamasız [Katıl]",
+                                    "grandfather-flat-cap teal Burak 2 saat Seni sesli masasına çağırıyor. Buyur, gel. "
+                                    "chip 9.000 "
+                                        + Symbol("voice") + " Eşli · 3 el · Yardımsız · Katlamalı [Katıl]"}));
+    servers.TakeRequests();
+    SwitchNews();
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxGameInviteNotificationsRequest{true}));
+    PressIn("503--34", Symbol("remove"));
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxDeleteTableInviteRequest{-34, 503}));
+    EXPECT_EQ(Calls().size(), 2);
+
+    std::vector<GameInvite> later{
+        invitations[0], invitations[1], {true, 5, -33, "Elif", 0, 6, 504, 0, TableOf(504, 7'000, true, false)}};
+    later[0].JoinStatus = 3;
+    servers.Say(MailboxGameInviteListResponse{{}, later, false, 7});
+    Play(7s);
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxGameInviteListRequest()));
+    Look();
+    EXPECT_EQ(Calls(), QStringList({"woman-round-glasses gold Elif şimdi Seni masasına çağırıyor. Buyur, gel. "
+                                    "chip 7.000 Eşli · 3 el · Yardımsız · Katlamalı [Katıl]",
+                                    kemal,
+                                    "woman-short-grey-hair gold Zeynep 2 dk Seni masasına çağırıyor. Masa kapandı. "
+                                    "chip 5.000 Tekli · 3 el · Yardımlı · Katlamasız (Katıl)"}));
+    PressIn("504--33", Localization::Localized("ui_messages_join"));
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(JoinBasicTableAsSpectatorRequest{504}));
+}
 
 TEST(MailTexts, TellAges) {
     const auto text = [](const char* key) { return Localization::Localized(key); };
