@@ -1,9 +1,11 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "game/messages/SocialTableMessages.h"
 #include "game/messages/TableMessages.h"
 #include "game/social/FriendsManager.h"
 #include "screens/profile/ProfileView.h"
 #include "screens/table/talk/TableTalkView.h"
+#include "screens/table/talk/VoiceSeats.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/game/AutoPlayer.h"
 #include "standin/game/ServerTable.h"
@@ -29,6 +31,13 @@ protected:
         });
         return found == items.end() ? nullptr : *found;
     }
+    void WaitForTiles() { // until the start popup has gone
+        WaitFor([this] { return Sees<TableTalkView>(); });
+        WaitFor([this] {
+            Table* table = Talk().Table() ? Talk().Table()->GetTable() : nullptr;
+            return table && table->GetPlayerRack()->GetRackList().Count() > 0;
+        });
+    }
     int OwnLines() { return static_cast<int>(std::ranges::count(Lines(), true, &ChatLine::IsOwn)); }
     template <class Condition> void PlayUntil(Condition condition) {
         for (int i = 0; i < 5'000 && !condition(); ++i) {
@@ -40,15 +49,101 @@ protected:
     }
 };
 
+struct SpokenTalk : Journey { // with voices
+    SpokenTalk() : Journey({.PlayNow = PlayNowTable::Voice, .Seed = 3}) {
+        Tap("ui_menu_play_now");
+        WaitFor([this] { return Sees<VoiceSeats>() && application.voice.State() == VoiceState::Connected; });
+    }
+    QQuickItem* ButtonAt(int seat, const char* symbol) { // if it can be pressed
+        finger.Draw();
+        for (QQuickItem* item : FindAll<QQuickItem>(Find<VoiceSeats>(Root()))) {
+            if (item->property("hasVoice").isValid() && item->property("index") == seat) {
+                QQuickItem* button = ButtonWith(*item, Symbol(symbol));
+                return button && button->isEnabled() ? button : nullptr;
+            }
+        }
+        return nullptr;
+    }
+};
+
 } // namespace
+
+TEST_F(SpokenTalk, AButtonOpensTheMicrophoneAndOthersSilencePlayers) {
+    Prompter servers{application};
+    const SimulatedVoice& engine = application.standin.voice;
+    EXPECT_TRUE(engine.IsMicrophoneMuted()) << "he enters unheard";
+    for (const bool isMuted : {false, true}) {
+        TapButton(Symbol(isMuted ? "voice" : "voiceOff"));
+        EXPECT_EQ(engine.IsMicrophoneMuted(), isMuted);
+        EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChangeMicrophoneStateRequest{isMuted}));
+    }
+    Play(8s); // until all are heard
+    for (const bool isMuted : {true, false}) {
+        const auto button = [&] { return ButtonAt(2, isMuted ? "sound" : "soundOff"); };
+        WaitFor([&] { return button() != nullptr; });
+        servers.TakeRequests();
+        finger.Tap(*button());
+        const int64_t xid = Find<TableView>(Root())->GetTable()->GetRack(2).GetPlayer().Xid;
+        EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChangePlayerMuteStateRequest{xid, isMuted}));
+        EXPECT_EQ(application.voice.mutedPlayers, isMuted ? 1 : 0);
+    }
+}
+
+TEST_F(TalkJourney, TheChatIsReadAsItWasSaidAndSaysWhatWasWritten) {
+    application.client.game.Send(CreateTableRequest{1'000, true, false, false, 1});
+    WaitForTiles();
+    Prompter servers{application};
+    application.standin.games.refusals.Add("1011:lost"); // nobody else speaks
+    servers.Tell(ChatMessageResponse{{}, "-31", "Zeynep", "", "Selam", "m1"});
+    servers.Tell(ChatMessageResponse{{}, "-32", "Kemal", "", "Hadi", "m2"});
+    servers.Tell(ChatMessageResponse{{}, "-33", "Elif", "", "Bol bol", "m3"});
+    Play(300ms);
+    EXPECT_EQ(Read(*ButtonWith(*Root(), Symbol("chat"))), Symbol("chat") + " 3");
+    TapButton(Symbol("chat"));
+    Play(500ms);
+    const auto lines = [this] {
+        finger.Draw();
+        return ReadRows(Talk(), "senderId", Buttons::Read);
+    };
+    EXPECT_EQ(lines(), QStringList({"Zeynep Selam", "Kemal Hadi", "Elif Bol bol"}));
+    finger.Tap(*Line(1));
+    Play(300ms);
+    EXPECT_EQ(lines()[1], "Kemal Hadi [Bildir] [Gizle]");
+    Tap("ui_chat_hide");
+    Play(300ms);
+    EXPECT_EQ(lines(), QStringList({"Zeynep Selam", "Kemal Bu mesajı gizledin. [Bildir] [Göster]", "Elif Bol bol"}));
+    servers.TakeRequests();
+    Visitor::Write("ui_chat_write_hint", "Merhaba");
+    TapButton(Symbol("send"));
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChatMessageRequest{.Message = "Merhaba"}));
+
+    servers.Say(InvitablePlayersResponse{
+        {}, {{"-41", 4, "Ece", 7'500, 41}, {"-42", 9, "Can", 64'000, 42}, {"-43", 6, "Nur", 3'100, 43}}});
+    servers.Say(FriendListResponse{{}, {{.UserId = "-31", .Name = "Zeynep", .Chips = 12'500, .IsOnline = true}}, 60});
+    Tap("ui_chat_tab_invite");
+    Play(1s);
+    servers.TakeRequests();
+    const auto people = [this] {
+        finger.Draw();
+        return ReadRows(Talk(), "isInvited", Buttons::Read);
+    };
+    QStringList rows{"Arkadaşlar woman-short-grey-hair gold Zeynep 12.500 Çevrimiçi [Davet et]",
+                     "Bu odada woman-big-curls gold Ece 7.500 [Davet et]", "man-sport-cap gold Can 64.000 [Davet et]",
+                     "grandmother-white-bun gold Nur 3.100 [Davet et]"};
+    EXPECT_EQ(people(), rows);
+    for (QQuickItem* row : FindAll<QQuickItem>(&Talk())) {
+        if (row->property("isInvited").isValid() && row->property("userId") == "-42")
+            finger.Tap(*ButtonWith(*row, Localization::Localized("chat_invite")));
+    }
+    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(InvitePlayerRequest{"-42"}));
+    rows[2] = "man-sport-cap gold Can 64.000 (Davet edildi)";
+    EXPECT_EQ(people(), rows);
+    TakeLog();
+}
 
 TEST_F(TalkJourney, TheTableAnswers) {
     Tap("ui_menu_play_now");
-    WaitFor([this] { return Sees<TableTalkView>(); });
-    WaitFor([this] { // until the start popup has gone
-        Table* table = Talk().Table() ? Talk().Table()->GetTable() : nullptr;
-        return table && table->GetPlayerRack()->GetRackList().Count() > 0;
-    });
+    WaitForTiles();
     application.infoBar.TriggerMessage(Localization::Localized("invalid_hand_opened_alert", {"101"}));
     Play(500ms);
     TapButton(Symbol("chat"));
