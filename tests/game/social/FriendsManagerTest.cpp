@@ -193,6 +193,26 @@ TEST_F(FriendsManagerTest, BlockedPlayersStayBlocked) {
     TakeLog();
 }
 
+TEST_F(FriendsManagerTest, TheServerHearsWhomThePlayerMeansAndWhatHeWants) {
+    QByteArrayList heard;
+    server.answer = [&](const Envelope& request) {
+        heard += request.Json();
+        return std::vector<Envelope>();
+    };
+    friends.AddFriend("-5", "50");
+    friends.RemoveFriend("-6");
+    friends.BlockUser("-7");
+    friends.UnblockUser("-8");
+    Frame();
+    EXPECT_EQ(heard,
+              QByteArrayList({Envelope::Of(AddFriendRequest{-5}).Json(), Envelope::Of(RemoveFriendRequest{"-6"}).Json(),
+                              Envelope::Of(BlockFriendRequest{-7, true}).Json(),
+                              Envelope::Of(BlockFriendRequest{-8, false}).Json()}));
+    heard.clear();
+    Answer({AtTable("-1", 7, true), AtTable("-2", 8, false), AtTable("-3", 9, true)});
+    EXPECT_EQ(heard, QByteArrayList{Envelope::Of(FetchTableInfoListRequest{{7, 9}}).Json()});
+}
+
 TEST_F(FriendsManagerTest, ManyChangesInAFrameAreOne) {
     std::vector<Friend> many;
     for (int i = 1; i <= 2'000; ++i)
