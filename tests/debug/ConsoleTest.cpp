@@ -1,5 +1,6 @@
 #include "debug/console/Console.h"
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "debug/AdPages.h"
 #include "debug/PageHand.h"
 #include "debug/console/PanelWalk.h"
@@ -11,6 +12,7 @@
 #include "game/player/FeedbackService.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/ExpressDoor.h"
+#include "screens/leagues/LeagueView.h"
 #include "screens/links/DeepLinker.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
@@ -41,6 +43,9 @@ struct ConsoleJourney : Journey {
         ASSERT_TRUE(console.View());
         const QStringList names = console.View()->property("pages").toStringList();
         Q_EMIT console.View()->pageWanted(static_cast<int>(names.indexOf(name)));
+    }
+    void TapRow(QString name) { // long ones may break between their words
+        TapButton(name.replace(QRegularExpression("(?<=[a-z])(?=[A-Z])"), QChar(0x200B)));
     }
     void Leave() {
         if (console.View())
@@ -161,6 +166,45 @@ TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
     console.Press("Disconnect");
     WaitFor([this] { return Sees<MessageView>(); });
     LogInAgain();
+}
+
+TEST_F(ConsoleJourney, TheStudyShowsARosetteAndAChestThatOpens) {
+    const auto study = [this]() -> PanelView* {
+        for (PanelView* panel : FindAll<PanelView>(Root())) {
+            if (QString(panel->metaObject()->className()).startsWith("RankingStudy"))
+                return panel;
+        }
+        return nullptr;
+    };
+    OpenPage("Study");
+    TapRow("ShowRankingStudy");
+    WaitFor([&] { return study() != nullptr; });
+    EXPECT_FALSE(console.View());
+    EXPECT_TRUE(Read(*study()).contains(Symbol("trophy")));
+    Tap(QPointF(1290, 540));
+    Play(500ms);
+    EXPECT_TRUE(Read(*study(), Buttons::Read).endsWith("[chest-common-open] A chest for the first three"));
+    TapButton(Symbol("close"));
+    WaitFor([&] { return study() == nullptr; });
+}
+
+TEST_F(ConsoleJourney, AsksTheServiceForTheLeagueThatWasTyped) {
+    Prompter servers{application};
+    OpenPage("Leagues");
+    console.Press("EventId", "77");
+    for (const auto& [button, call] : {std::pair("SendLeagueClaimableBonusRequest", "league/info/77"),
+                                       {"SendLeagueClaimBonusRequest", "league/claim_bonus event_id=77"},
+                                       {"SendLeagueDetailRequest", "league/detail/77"},
+                                       {"SendLeagueChampionsUserListRequest", "league/champions/77"},
+                                       {"SendFetchLeaguesDataRequest", "league/summary"}}) {
+        TapRow(button);
+        Play(300ms);
+        EXPECT_EQ(servers.TakeCalls("league/"), QStringList(call)) << button;
+    }
+    TapRow("OpenExpressLeague");
+    WaitFor([this] { return Sees<LeagueView>() || Sees<MessageView>(); });
+    EXPECT_FALSE(console.View());
+    TakeLog();
 }
 
 // Whatever he presses, wherever he is: afterwards the game can be played. By hand for longer: OKEY_PRESSES=1000.
