@@ -5,6 +5,8 @@
 #include "standin/desks/TelemetryDesk.h"
 #include "support/Frames.h"
 
+#include <QThread>
+
 // Stands beside the stand-in: tells it what to say in place of its own answers, and notes what the player's game asks
 // and reports. Made anew after each login.
 class Prompter {
@@ -48,9 +50,14 @@ public:
         return std::exchange(_requests, {});
     }
     QStringList TakeCalls(const QString& beginning) { return Those(std::exchange(_calls, {}), beginning); }
-    QStringList TakeReports(const QString& counter) {
-        _application.telemetry.SendImmediately();
-        Frame();
+    QStringList TakeReports(const QString& counter) { // they are packed by a thread, and arrive in their order
+        const QString last = "prompter|";
+        Analytics::Track({.Counter = "prompter"});
+        for (int i = 0; i < 5'000 && Those(_reports, last).isEmpty(); ++i) {
+            _application.telemetry.SendImmediately();
+            Frame(0ms);
+            QThread::msleep(1);
+        }
         return Those(std::exchange(_reports, {}), counter + '|');
     }
     template <class... Requests> static QByteArrayList ListOf(const Requests&... requests) {

@@ -214,6 +214,18 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
                                     "game_start|7000:2|2000:7000:30000:50000|36.266|60000:7:8:0:1:3|500003:6:78",
                                     "game_bet|7000:2|2000:7000:30000:50000|36.266:2|60000:7:8:0:1:3|500003:6:78",
                                     "game_end|lose|1:7000:5:5:0|1.000:1.000:0|60000:7:8:0:1:3|500003:6:78"}));
+
+    servers.Tell(ExpressEventStartBettingResponse{{}, 79, 60});
+    Play(1s);
+    Tap("ui_menu_league_express");
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->Message(),
+              Localization::Localized("league_express_event_open_not_eligible_popup_message"));
+    Play(500ms);
+    TapMainAnswer();
+    Play(500ms);
+    TapButton(Symbol("help"));
+    WaitFor([this] { return application.navigation.Shows(PanelName::ExpressEventRulesView); });
     TakeLog();
 }
 

@@ -120,9 +120,9 @@ struct EndingWheel : StandingClock, WheelJourney {
 
 // The service tells of a track on which much differs. What the player reads is held against that as a whole.
 struct ToldWheel : WheelJourney {
-    ToldWheel() { Tell("event/spin_wheel", 3); }
+    ToldWheel() { Tell("event/spin_wheel", Track(3)); }
 
-    void Tell(const QString& call, int32_t step, int32_t won = 0) {
+    static SpinWheelData Track(int32_t step) {
         SpinWheelData data{.id = 8'123,
                            .step = step,
                            .segment = 4,
@@ -135,7 +135,20 @@ struct ToldWheel : WheelJourney {
             {"TICKET", 6, "FIRE", "", 1}, {"IAP", 0, "EARTH", "spin_wheel_1", 1}, {"FREE", 0, "WATER", "", 12}};
         data.rewards = step == 3 ? std::vector<int64_t>{3'300, 750, 216'000, 1'290, 16'800, 2'700, 114'000, 37'500}
                                  : std::vector<int64_t>{810, 9'200, 47'000, 655, 1'450, 23'000, 530, 6'100, 88'000};
+        return data;
+    }
+    void Tell(const QString& call, const SpinWheelData& data, int32_t won = 0) {
         servers.Say(call, AsJson(SpinWheelResponse{data, won}));
+    }
+    void TellOfLeague() { // whose member the first spin makes him
+        LeagueDetailResponse told;
+        told.all_league_rules = {{3, {{2, "GOLD", 40, {900, 0, {{{"1-4", 900}, {"5-8", 300}}}}, {{51}, {52}, {53}}}}}};
+        told.current_league_details = {2, 3, 52, {{1'001, "Mert", 16'800, 700, 6, "common"}, {}}, {}, 1};
+        told.current_league_details.list.resize(23);
+        told.current_league_champions.emplace();
+        servers.Say("league/detail/"
+                        + QString::number(application.client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL)),
+                    AsJson(told));
     }
     std::vector<QQuickItem*> Slices() { // their texts, as they lie on the disc
         std::vector<QQuickItem*> slices;
@@ -159,7 +172,7 @@ struct ToldWheel : WheelJourney {
         }));
     }
     QString Sight() { // without the amounts, the scenery and the minutes
-        static const QRegularExpression rest(R"(wheel-(?!\w+-disc)\S+|(?<=\d\d):\d\d:\d\d)");
+        static const QRegularExpression rest(R"((?<!\S)wheel-(?!\w+-disc)\S+|(?<=\d\d):\d\d:\d\d)");
         return Read(*View(), Buttons::Read).remove(Amounts().join(' ')).remove(rest).simplified();
     }
 
@@ -184,7 +197,8 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
                            + last + "purple multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Free]");
     EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel"});
 
-    Tell("event/spin_wheel/spin", 4, 16'800);
+    Tell("event/spin_wheel/spin", Track(4), 16'800);
+    TellOfLeague();
     PressAction();
     QStringList products;
     PassUntil([&] {
@@ -204,15 +218,17 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
     Play(2s);
     EXPECT_EQ(Sight(),
-              "wheel-fire-disc-9 Lucky Wheel Ends in 02 Your winnings chip 16,800 Step 6 pays 12 times as much" + league
-                  + "ticket 20 1. Free step-check 2. Tickets: 4 step-check 3. Free step-check 4. Tickets: 6" + last
-                  + "orange multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Tickets: 6]");
+              "wheel-fire-disc-9 Lucky Wheel Ends in 02 Your winnings chip 16,800 Step 6 pays 12 times as much "
+              "Wheel League league-wheel-gold Rank 6 Masters - 2 36% 1 8 23 6 ticket 20 1. Free step-check 2. Tickets: "
+              "4 step-check 3. Free step-check 4. Tickets: 6"
+                  + last + "orange multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Tickets: 6]");
 
-    Tell("event/spin_wheel/spin", 5, 6'100);
+    Tell("event/spin_wheel/spin", Track(5), 6'100);
     SpinAndCollect();
     EXPECT_TRUE(Sight().contains("Your winnings chip 22,900 ")) << Sight().toStdString();
     EXPECT_TRUE(Sight().endsWith("[Spin ₺43,56]")) << Sight().toStdString();
     Close();
+    Play(2s); // until he sees its sign again
     EXPECT_EQ(servers.TakeReports("spin_wheel"),
               QStringList({"spin_wheel|open|lobby|4||50000:20:1:0:1:3|8123|155",
                            "spin_wheel|view|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
@@ -225,6 +241,29 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
                            "spin_wheel|reward|lobby|4:4:fire|ticket:6|6100:chip|8123:2:6|155",
                            "spin_wheel|view|lobby|4:5:earth|43.56:TRY|50000:14:1:0:1:3|8123:2:6|155",
                            "spin_wheel|see|lobby|4||50000:20:1:0:1:3|8123|155"}));
+}
+
+TEST_F(ToldWheel, NamesThePriceAndThePrizesOfTheNextTrack) {
+    SpinWheelData usedUp = Track(6);
+    usedUp.is_depleted = true;
+    usedUp.next_funnel_steps = {{"TICKET", 2, "FIRE", "", 1}, {"FREE", 0, "WATER", "", 5}};
+    usedUp.next_funnel_rewards = {120, 340, 560, 780, 1'900, 2'300, 4'500, 6'700};
+    Tell("event/spin_wheel", usedUp);
+    PressSign();
+    EXPECT_EQ(Sight(), "wheel-fire-disc-8 Lucky Wheel Ends in 02 Your winnings chip 0 Step 2 pays 5 times as much "
+                       "Wheel League Spin the wheel once, and you're in the Wheel League. ticket 20 "
+                       "1. Tickets: 2 lock-shackle lock-body 2. Free lock-shackle lock-body multiplier-orange-5 "
+                       "[New round Tickets: 15]");
+    QStringList amounts = Amounts();
+    amounts.sort();
+    EXPECT_EQ(amounts.join(' '), "1,900 120 2,300 340 4,500 560 6,700 780");
+    servers.TakeCalls("");
+    servers.Say("event/spin_wheel/reset", {{"status", true}});
+    Tell("event/spin_wheel", Track(3));
+    PressAction();
+    PassUntil([this] { return Scene().Action == "spin" && Scene().CanAct; });
+    EXPECT_EQ(servers.TakeCalls("event/"), QStringList({"event/spin_wheel/reset", "event/spin_wheel"}));
+    EXPECT_TRUE(Sight().startsWith("wheel-air-disc-8 ") && Sight().endsWith("[Spin Free]")) << Sight().toStdString();
 }
 
 TEST_F(WheelJourney, AWholeTrackAndTheNextOne) {
