@@ -215,7 +215,14 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
         << "the prize stands on its slice and on the plate";
     EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel/spin event_id=8123"});
     PressAction();
-    PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
+    QStringList totals{"0"};
+    PassUntil([&] {
+        const QString total = Sight().section("Your winnings chip ", 1).section(" Step", 0, 0);
+        if (total != totals.back())
+            totals += total;
+        return Scene().Action != "collect" && IsAtRest();
+    });
+    EXPECT_EQ(totals.join(' '), "0 1,680 3,360 5,040 6,720 8,400 10,080 11,760 13,440 15,120 16,800");
     Play(2s);
     EXPECT_EQ(Sight(),
               "wheel-fire-disc-9 Lucky Wheel Ends in 02 Your winnings chip 16,800 Step 6 pays 12 times as much "
