@@ -1,4 +1,5 @@
 #include "sdk/analytics/AnalyticsTelemetry.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "support/Frames.h"
 #include "support/TrackRecorder.h"
 
@@ -89,6 +90,53 @@ TEST(AnalyticsTelemetry, CountsHowThingsEnd) {
     ASSERT_EQ(reports.size(), 2);
     EXPECT_EQ(reports[0].GetString("class") + ' ' + reports[0].GetString("value"), "Success_guest 1");
     EXPECT_EQ(reports[1].GetString("class") + ' ' + reports[1].GetString("value"), "Missing 2");
+}
+
+TEST(AnalyticsTelemetry, AReportNamesWhatWasMeasuredWhereAndHowItEnded) {
+    Ground ground;
+    TimeUtil::Override(TimeUtil::TimestampToDateTime(1'700'000'000));
+    SharedState state({.AppId = "7", .AppVersion = "1"}, ground.track, ground.preferences, ground.device);
+    state.HasStarted = true;
+    state.SessionId = "session";
+    state.CurrentGamePhase = GamePhase::InMainMenu;
+    state.CurrentUserData = "quick";
+    AnalyticsTelemetry telemetry(state, ground.hooks);
+    telemetry.BeginProcessing();
+    QStringList heard;
+    const Lifetime lifetime;
+    ground.hooks.CodeFlow.Subscribe(lifetime, [&](const CodeFlow& flow) {
+        heard += QStringList{NameOf(flow.Phase),    flow.UserData,      flow.CodeFlowName,
+                             flow.CodeFlowUserData, NameOf(flow.State), flow.Info}
+                     .join(' ');
+    });
+    const auto begin = [&] { return telemetry.BeginCodeFlow("login", "first"); };
+    telemetry.EndCodeFlowWithSuccess(begin(), "guest");
+    telemetry.EndCodeFlowWithFailure(begin(), "no answer");
+    ground.clock.Advance(61s);
+    telemetry.EndCodeFlowWithFailure(begin(), "no answer");
+    telemetry.OnRecordedEvent("load", "big", 250ms);
+    TimeUtil::Override({});
+    EXPECT_EQ(heard, QStringList({"InMainMenu quick login first Success guest",
+                                  "InMainMenu quick login first Failure no answer",
+                                  "InMainMenu quick login first Failure no answer"}));
+    EXPECT_EQ(ground.track.TakeLines(), R"(
+count "counter":"code_flow","clientDeviceTs":1700000000000,"value":1,"attribute":"session","kingdom":"login",
+   "phylum":"InMainMenu-quick","class":"Success_guest","family":"3","genus":"first"
+count "counter":"code_flow","clientDeviceTs":1700000000000,"value":2,"attribute":"session","kingdom":"login",
+   "phylum":"InMainMenu-quick","class":"Failure_no answer","family":"3","genus":"first"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"average","family":"1","genus":"big"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"p50","family":"1","genus":"big"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"p90","family":"1","genus":"big"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"p95","family":"1","genus":"big"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"p99","family":"1","genus":"big"
+count "counter":"event","clientDeviceTs":1700000000000,"value":250,"attribute":"session","kingdom":"load",
+   "phylum":"InMainMenu-quick","class":"p100","family":"1","genus":"big"
+)");
 }
 
 // A service that refuses at once ends a measured call inside the report of such calls.

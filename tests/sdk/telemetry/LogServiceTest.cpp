@@ -90,6 +90,23 @@ TEST(LogService, KeepsWhatItIsToldUntilItHasArrived) {
     }
 }
 
+TEST(LogService, WhatIsSentAloneIsFiledUnderItsLevelOrKind) {
+    LogServer service;
+    service.LogIn();
+    LogService log(service.client, service.device, {});
+    service.answer = [](const JsonObject&) { return HttpAnswer(200, "{}"); };
+    const auto entry = log.Post("error", {{"message", "a"}, {"place", 7}});
+    Frame();
+    const auto metric = log.Post(PerformanceMetric::Of("level_up", {{"levelId", "5"}, {"timestamp", 9}}));
+    Frame();
+    EXPECT_TRUE(ResultOf(entry).IsSuccessful() && ResultOf(metric).IsSuccessful());
+    EXPECT_EQ(service.paths,
+              QStringList({"/log/v1/app/5000/level/error", "/log/v1/app/5000/perf/sn/24/client/3/metric/level_up"}));
+    ASSERT_EQ(service.bodies.size(), 2);
+    EXPECT_EQ(Json::Serialize(service.bodies[0]), R"({"message":"a","place":7})");
+    EXPECT_EQ(Json::Serialize(service.bodies[1]), R"({"levelId":"5","timestamp":9})");
+}
+
 TEST(LogService, AServiceThatFailsIsLeftAloneForAWhile) {
     LogServer service;
     service.LogIn();
@@ -161,9 +178,37 @@ TEST(LogServiceAppender, SendsEveryLineButItsOwn) {
     EXPECT_EQ(TakeLog().size(), 1);
     EXPECT_EQ(service.Messages(), QStringList({"info from another thread", "error it failed"}))
         << "the request itself writes lines, too";
+    JsonObject line = service.bodies[0].GetListOf<JsonObject>("data")[0];
+    line.Remove("occurredAtTime");
+    EXPECT_EQ(Json::Serialize(line), R"({"logName":"(anonymous namespace).Pages","logLevel":"info",)"
+                                     R"("message":"from another thread","level":"info"})");
     const JsonObject failure = service.bodies[0].GetListOf<JsonObject>("data")[1];
     EXPECT_EQ(failure.GetString("exceptionType") + ' ' + failure.GetString("exceptionMessage"),
               "std::runtime_error why");
     EXPECT_TRUE(failure.GetString("occurredAtTime").endsWith("+00:00"));
-    EXPECT_EQ(LogServiceAppender::Describe(service.device).GetString("DeviceClientId"), "AndroidPhone");
+}
+
+TEST(LogServiceAppender, TellsOnWhichDeviceTheLinesWereWritten) {
+    Preferences preferences;
+    DeviceInfo device(preferences, "okey", "1.0.0");
+    device.OperatingSystem = "system";
+    device.OperatingSystemVersion = {12, 4};
+    device.DeviceUniqueIdentifier = "identifier";
+    device.CarrierName = "carrier";
+    device.FormFactor = FormFactor::Tablet;
+    device.Manufacturer = "maker";
+    device.DeviceModel = "model";
+    const JsonObject expected{{"DeviceOS", "system"},
+                              {"DeviceOSVersion", "12.4"},
+                              {"DeviceId", "identifier"},
+                              {"DeviceCarrier", "carrier"},
+                              {"DeviceLocale", DeviceInfo::LocaleCode()},
+                              {"DeviceTimeZone", DeviceInfo::TimeZone()},
+                              {"DeviceFormFactor", "Tablet"},
+                              {"DeviceManufacturer", "maker"},
+                              {"DeviceModel", "model"},
+                              {"DeviceClientId", "AndroidPhone"},
+                              {"DevicePlatform", "Android"},
+                              {"EngineVersion", qVersion()}};
+    EXPECT_EQ(Json::Serialize(LogServiceAppender::Describe(device)), Json::Serialize(expected));
 }

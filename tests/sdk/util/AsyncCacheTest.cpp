@@ -1,4 +1,5 @@
 #include "sdk/core/util/AsyncCache.h"
+#include "support/Frames.h"
 
 #include <gtest/gtest.h>
 
@@ -45,6 +46,18 @@ TEST(AsyncCache, FetchesWhatIsMissing) {
     EXPECT_EQ(answer, (Prices::Values{{1, 10}, {2, 20}}));
     prices.Ask({1, 2}, &answer);
     EXPECT_EQ(prices.fetches, 1);
+}
+
+TEST(AsyncCache, AsksItsSourceOnceForWhatItKeeps) {
+    Prices prices(2);
+    prices.source = {{3, 30}};
+    EXPECT_EQ(ResultOf(prices.Get(3)), 30);
+    EXPECT_EQ(ResultOf(prices.Get(3)), 30);
+    EXPECT_EQ(prices.fetches, 1);
+    prices.Evict(3);
+    EXPECT_EQ(ResultOf(prices.Get(3)), 30);
+    EXPECT_FALSE(ResultOf(prices.Get(4)));
+    EXPECT_EQ(prices.fetches, 3);
 }
 
 TEST(AsyncCache, NeverTakesAnOlderValueForANewerOne) {

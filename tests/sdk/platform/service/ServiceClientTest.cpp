@@ -3,6 +3,7 @@
 #include "sdk/platform/http/WebTraffic.h"
 #include "sdk/platform/network/NetStatus.h"
 #include "sdk/platform/service/CorvaneServiceResponse.h"
+#include "sdk/platform/service/PbrError.h"
 #include "sdk/platform/service/QemDependencyServicesCommon.h"
 #include "sdk/platform/service/ServiceClientDecorator.h"
 #include "sdk/platform/service/ServiceClientJwt.h"
@@ -166,6 +167,38 @@ TEST(ServiceClient, TellsOnceThatASessionExpired) {
     replaced->SetToken("again", tomorrow);
     platform.Ask({"a"});
     EXPECT_EQ(platform.expired, 2) << "a replaced session makes nobody ready";
+}
+
+TEST(PbrError, IsKnownByTheWordsOfThePlatform) {
+    const std::map<PbrError, QStringList> errors{
+        {PbrError::AppConfigError,
+         {"auth.appNotFound", "auth.appMisconfigured", "auth.appNotVerified", "auth.networkAppIdNotFound",
+          "auth.networkAppIdNotMapped", "auth.unavailable", "auth.externalAppAuthDisabled",
+          "auth.multipleNetworkAppIdsNotSupported", "auth.missingNetworkInfo"}},
+        {PbrError::AuthError,
+         {"auth.userUnknown", "auth.signatureInvalid", "auth.refreshTokenNotFound", "auth.networkNotSupported",
+          "auth.complianceAuthDisabled"}},
+        {PbrError::AuthExpired, {"auth.expired"}},
+        {PbrError::AuthInvalidated, {"auth.invalidated"}},
+        {PbrError::AuthException, {"auth.exception"}},
+        {PbrError::InvalidAuthCode, {"auth.authCodeNotFound", "auth.authCodeInvalid"}},
+        {PbrError::JwtConfigError, {"auth.jwkNotFound", "auth.jwkProviderInvalidResponse"}},
+        {PbrError::Malformed,
+         {"request.malformed", "requestDecodingException", "decompression.exception", "response.malformed",
+          "malformedPath", "auth.malformedAuth"}},
+        {PbrError::NetworkTokenInvalid, {"auth.networkTokenInvalid"}},
+        {PbrError::ServiceUnavailable, {"upstream.unavailable", "overloaded"}},
+        {PbrError::Timeout, {"cancelled", "timeout"}},
+        {PbrError::Undefined, {"something new"}}};
+    for (const auto& [error, words] : errors) {
+        for (const QString& word : words)
+            EXPECT_EQ(PbrErrorUtils::GetPbrError(WebResponse{.Headers = {{"ERROR-CATEGORY", "pbr." + word}}}), error)
+                << word.toStdString();
+        EXPECT_EQ(PbrErrorUtils::IsRetryable(error),
+                  error == PbrError::ServiceUnavailable || error == PbrError::Timeout)
+            << NameOf(error).toStdString();
+    }
+    EXPECT_EQ(PbrErrorUtils::GetPbrError(WebResponse()), PbrError::None);
 }
 
 TEST(ServiceClient, WaitsForAToken) {
