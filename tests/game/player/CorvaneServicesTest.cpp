@@ -58,10 +58,20 @@ TEST_F(CorvaneServicesTest, ALoginOpensTheSessionAndBringsTheExperiments) {
     Assign("tapjoy_promo_multipliers", "v", {{"currency_type", "Ticket"}, {"multiplier", "3"}});
     int ready = 0;
     experiments.OnExperimentsReady.Subscribe(lifetime, [&ready] { ++ready; });
-    events.webLoggedIn.Raise(LogIn());
+    const WebLoginResponse login = LogIn();
+    events.webLoggedIn.Raise(login);
     Frame();
     EXPECT_EQ(ready, 1);
-    EXPECT_TRUE(standin.web.platform.asked.front().contains(R"("environment":"staging")"));
+    const HttpRequest& asked = standin.web.last;
+    EXPECT_EQ(asked.path, "platform/optimize/v3/assignments");
+    EXPECT_EQ(asked.headers.at("authorization"), "token " + login.corvane.xtoken);
+    EXPECT_EQ(asked.headers.at("network-id") + ' ' + asked.headers.at("app-id") + ' ' + asked.headers.at("client-id"),
+              "48 1 3");
+    EXPECT_EQ(standin.web.platform.asked.front(),
+              R"({"appId":"1","clientId":3,"debug":false,"xid":"1001","assignments":[{"experiment":"ccpa_all_games"},)"
+              R"({"experiment":"regional_age_gate"},{"experiment":"pellora_game_config"},)"
+              R"({"experiment":"tapjoy_promo_multipliers"}],"environment":"staging",)"
+              R"("includeGamewideExperiments":false,"attributes":{}})");
     EXPECT_TRUE(experiments.CcpaExperiment.ShouldShowEnableData());
     EXPECT_TRUE(experiments.CcpaExperiment.ProhibitsSdk());
     EXPECT_TRUE(ageGate.RequiresAgeVerification());

@@ -27,6 +27,13 @@ TEST(GdprService, OpensThePagesOfThePlayer) {
               host + "/privacy/app/1/player/77/request/delete?playerPin=1234&locale="
                   + LanguagesExtension::GetLanguageCode(Localization::DeviceLanguage()));
     EXPECT_EQ(urlOf(service.GetCcpaUrl()), host + "/privacy/app/1/player/77/ccpa?playerPin=1234");
+    const QString language = "&language=" + LanguagesExtension::GetLanguageCode(Localization::DeviceLanguage());
+    const QString ofPlayer = "client=engine&xid=77&pin=1234&appId=1&gdprBaseUrl=" + host + "/privacy/";
+    EXPECT_EQ(urlOf(service.GetDataRequestUrl()),
+              "https://popup/%2FdataRequest_web.html?" + ofPlayer + "&csUrl=" + host + "/support/" + language);
+    EXPECT_EQ(urlOf(service.GetAccountDeletedUrl()), "https://popup/%2FaccountDeleted_web.html?" + ofPlayer + language);
+    EXPECT_EQ(service.GetSuspendRequestUrl(),
+              "https://popup/%2Fsuspended_web.html?client=engine&xid=77&csUrl=" + host + "/support/" + language);
     EXPECT_EQ(standin.web.asked.size(), 1) << "one PIN for the whole session";
 
     login.gdpr.current_status = 2;

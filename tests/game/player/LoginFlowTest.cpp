@@ -1,5 +1,6 @@
 #include "game/LoginFlow.h"
 #include "game/connection/GameService.h"
+#include "game/foundation/logging/CrashReportService.h"
 #include "game/player/AppleAuthenticationManager.h"
 #include "game/player/DeviceIdManager.h"
 #include "game/player/FacebookManager.h"
@@ -10,6 +11,7 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
+#include "support/OneServer.h"
 #include "support/TestClient.h"
 
 #include <gtest/gtest.h>
@@ -145,6 +147,80 @@ TEST_F(LoginFlowTest, EveryFailureHasItsReason) {
     EXPECT_EQ(ErrorOfLogin(), ErrorType::Ban);
     standin.games.ban.clear();
     EXPECT_FALSE(LogIn()->Error);
+}
+
+TEST_F(LoginFlowTest, TheWebServiceHearsWhoComesAndOnWhatDevice) {
+    player.ground.device.DeviceUniqueIdentifier = "device";
+    deviceIds.pushIds = [] { return DeviceIdManager::PushIds{"push user", "push token"}; };
+    client.apple.signIn = [this] { return SignInWithApple(); };
+    const auto ask = [&](LoginType type, const char* refused) {
+        standin.games.refusals.Add(refused + QString(":400:once"));
+        EXPECT_TRUE(LogIn(type)->Error);
+        QStringList told{standin.web.last.path};
+        for (const auto& [name, value] : standin.web.last.fields) {
+            if (name != "hash" && name != "time")
+                told += name + '=' + value;
+        }
+        return told.join('&').toStdString();
+    };
+    const std::string device = "client_app_version=100&client_os=android&device_id=device&device_token=push token"
+                               "&device_type=android&";
+    EXPECT_EQ(ask(LoginType::Guest, "login"),
+              "login&" + device + "lang=tr&login_type=guest&onesignal_player_id=push user&uid=&version=100");
+    EXPECT_EQ(ask(LoginType::Apple, "login"),
+              "login&" + device
+                  + "identity_token=token 1&lang=tr&login_type=apple&onesignal_player_id=push user&uid=0&version=100");
+    EXPECT_EQ(ask(LoginType::TestUser, "login"),
+              "login&client_app_version=100&client_os=android&d_usr=ok&device_id=device&device_token=push token"
+              "&device_type=android&login_type=facebook&onesignal_player_id=push user&uid=&version=100");
+    EXPECT_EQ(ask(LoginType::Facebook, "fpt/token/facebook"),
+              "fpt/token/facebook&access_token=test&client_app_version=100&client_os=android&device_id=device"
+              "&device_type=android&uid=4711");
+    EXPECT_EQ(ask(LoginType::Facebook, "login"),
+              "login&access_token=test&" + device
+                  + "fpt=t&lang=tr&login_type=facebook&onesignal_player_id=push user&uid=4711&version=100");
+    EXPECT_EQ(ask(LoginType::Facebook, "fpt/refresh"),
+              "fpt/refresh&client_app_version=100&client_os=android&device_id=device&device_type=android"
+              "&secret=secret of 4711&token=t&uid=4711");
+    TakeLog();
+}
+
+TEST_F(LoginFlowTest, TheGameServerHearsWhoHasLoggedIn) {
+    OneServer server;
+    QByteArray heard;
+    server.answer = [&](const Envelope& request) {
+        heard = request.Code == LoginRequest::Code ? request.Json() : heard;
+        return std::vector{Envelope::Of(BanResponse{.Message = "That is enough"})};
+    };
+    standin.web.server.spoil = [&](HttpResponse& answer) {
+        if (answer.body.contains("web_token"))
+            answer.body =
+                R"({"status": true, "hash": "hash", "web_token": "token", "corvane": {"xid": 9, "xtoken": "x"},
+                              "user": {"uid": 77, "type": "facebook", "level": 12},
+                              "servers": [{"host": "127.0.0.1", "port": )"
+                + QByteArray::number(server.Port()) + "}]}";
+    };
+    TestFacebookSdk& network = static_cast<TestFacebook&>(*facebook.Service()).sdk;
+    network.friends.Raw = R"({"data": [{"id": "5"}, {"id": "6"}]})";
+    network.LogIn({});
+    network.LogIn({FacebookManager::FriendsPermission}); // has let the game see his friends
+    struct CrashReports : ICrashReportService {
+        void SetUser(const QString& id) override { user = id; }
+        void SetAppVersion(const QString&) override {}
+        void LeaveBreadcrumb(const QString&) override {}
+        void LogException(const std::exception_ptr&) override {}
+        QString user;
+    };
+    auto crashes = std::make_unique<CrashReports>();
+    const CrashReports& crashReports = *crashes;
+    CrashReportService::Init(std::move(crashes));
+    player.ground.device.DeviceUniqueIdentifier = "device";
+    player.ground.device.OperatingSystemVersion = {12, 4};
+    player.ground.device.CarrierName = "carrier";
+    EXPECT_EQ(LogIn(LoginType::Facebook)->Error->Text, "That is enough");
+    EXPECT_EQ(heard, R"(["1000",["Test Player",77,[5,6],null,"hash","device",1,"1.0.0",12,"100","en",)"
+                     "\"NETWORK(Unknown),CARRIER(carrier)\"]]");
+    EXPECT_EQ(crashReports.user, "9");
 }
 
 TEST_F(LoginFlowTest, AFeatureThatDoesNotLoadKeepsNobodyOut) {
