@@ -22,6 +22,22 @@ TEST(LocalizationServiceTest, TheChoiceIsKeptForTheDeviceAndForThePlayer) {
     EXPECT_EQ(LocalizationService(prefs, select, Languages::Turkish).CurrentLanguage(), Languages::English);
 }
 
+TEST(Localization, ADeviceGetsTheTextsOfItsOwnLanguage) {
+    for (const auto& [system, language] : {std::pair(QLocale::Turkish, Languages::Turkish),
+                                           {QLocale::English, Languages::English},
+                                           {QLocale::German, Languages::English}})
+        EXPECT_EQ(LanguagesExtension::ToAvailableLanguage(system), language) << NameOf(language).toStdString();
+    QStringList all;
+    for (const Languages language : {Languages::Turkish, Languages::English, Languages::Arabic, Languages::French,
+                                     Languages::German, Languages::Dutch}) {
+        const QString code = LanguagesExtension::GetLanguageCode(language);
+        EXPECT_EQ(LanguagesExtension::FromLanguageCode(code), language);
+        all += code + ' ' + LanguagesExtension::GetLanguageString(language);
+    }
+    EXPECT_EQ(all,
+              QStringList({"tr Türkçe", "en English", "ar العربية", "fr Français", "de Deutsch", "nl Nederlands"}));
+}
+
 TEST(Localization, ASentenceKeepsItsDirectionWhateverItsNamesAre) {
     EXPECT_EQ(Localization::Fill("{1}: {0}", {"{1}", "Ece"}), "Ece: {1}");
     EXPECT_FALSE(Localization::Fill("{0} opened with {1}.", {"محمد", "119"}).isRightToLeft());

@@ -44,6 +44,15 @@ TEST(FeedbackService, SendsTheLogThatTheServerAsksFor) {
     EXPECT_TRUE(maker.requests[1].contains("App Version: v"));
     EXPECT_EQ(sent(true), QStringList({"POST /feedback/game-log", "PUT /log", "PUT /picture"}));
     EXPECT_TRUE(maker.requests[2].endsWith("a picture"));
+    urls.replace("status\": 1", "status\": 1, \"unique_id\": \"letter 7\"");
+    QByteArray announced;
+    server.answer = [&](const Envelope& request) {
+        announced = request.Code == AutoFeedbackRequest::Code ? request.Json() : announced;
+        return std::vector<Envelope>();
+    };
+    feedback.Send({"a@example.com", "It hangs", "", false});
+    Play(500ms);
+    EXPECT_TRUE(announced.contains("letter 7")) << "the game server keeps what it knows of that moment";
     urls = R"({"status": 0})";
     EXPECT_EQ(sent(true), QStringList("POST /feedback/game-log"));
     TakeLog();
@@ -58,7 +67,9 @@ TEST(FeedbackService, BringsLettersAndGivesTheLogToNobodyElse) {
     WebClient client;
     WebService web{client, settings};
     Preferences preferences;
-    const DeviceInfo device{preferences, "okey", "1.0.0"};
+    DeviceInfo device{preferences, "okey", "1.0.0"};
+    device.DeviceModel = "model";
+    device.OperatingSystem = "system";
     OneServer server;
     GameService game;
     FeedbackService feedback(game, web, device, [] { return QByteArray(); });
@@ -90,6 +101,12 @@ TEST(FeedbackService, BringsLettersAndGivesTheLogToNobodyElse) {
             paths += QString(request).section(' ', 0, 1).section('?', 0, 0);
         EXPECT_EQ(paths, each.requests) << answer.toStdString();
         EXPECT_EQ(maker.requests[0].contains("screenshot_available"), !each.isAnonymous);
+        const QByteArray letter =
+            "browser_info=model%20%24system&type=android&email=a%40example.com&user_message=It%20hangs";
+        EXPECT_TRUE(maker.requests[0].endsWith(each.isAnonymous ? letter : letter + "&screenshot_available=true"))
+            << maker.requests[0].toStdString();
+        if (each.requests.size() > 1)
+            EXPECT_TRUE(maker.requests[1].contains(")\nIt hangs\n\n\n")) << "the log begins with the player's words";
     }
     TakeLog();
 }

@@ -1,4 +1,7 @@
+#include "game/foundation/BuildInfo.h"
+#include "game/foundation/Logger.h"
 #include "game/foundation/logging/CrashFiles.h"
+#include "game/foundation/logging/LoggerConfig.h"
 #include "sdk/core/Event.h"
 #include "support/Frames.h"
 
@@ -51,6 +54,21 @@ TEST(CrashReports, TellWhatWasThrownAndWhatLedUpToIt) {
         event.Raise();
     EXPECT_EQ(LastReport(folder).count("no such tile"), 20);
     EXPECT_EQ(TakeLog().size(), 101);
+}
+
+TEST(CrashReports, HoldWhatTheLogHasSaid) {
+    const QTemporaryDir logs;
+    const QTemporaryDir folder;
+    Logger::Init({.Path = logs.path()});
+    CrashReportService::Init(std::make_unique<CrashFiles>(folder.path()));
+    CrashReportService::SetUser("42");
+    Logger::Info("[Rack]::Open 14 tiles");
+    CrashReportService::LogException(std::make_exception_ptr(std::runtime_error("no such tile")));
+    Logger::Terminate();
+    const QByteArray report = LastReport(folder);
+    const QString run = QString("v%1(%2), user 42\n").arg(BuildInfo::Version(), BuildInfo::BuildNumber());
+    EXPECT_TRUE(report.startsWith("=== std::runtime_error: no such tile\n" + run.toUtf8())) << report.toStdString();
+    EXPECT_TRUE(report.endsWith(" | INFO | [Rack]::Open 14 tiles\n")) << report.toStdString();
 }
 
 TEST(CrashReports, KeepTheLastLinesOnly) {

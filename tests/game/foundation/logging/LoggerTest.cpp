@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QTemporaryDir>
+#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -162,6 +163,16 @@ TEST(FileLogger, WritesEveryLineOfEveryThreadOnceAndInOrder) {
         ASSERT_EQ(parts[1].toInt(), next.at(parts[0].toUInt())++);
     }
     EXPECT_EQ(next, (std::array{lines, lines, lines, lines}));
+}
+
+TEST(FileLogger, ASingleLineDoesNotWaitForOthers) {
+    Pages log;
+    log.config.EncryptionPassword.clear();
+    log.config.AutoSaveInterval = 10ms;
+    FileLogger logger(log.config);
+    logger.Write("the last line before a kill");
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return LogFiles::ReadOnly(log.config).startsWith("the last line before a kill\n"); }));
 }
 
 TEST(FileLogger, CostsTheCallerNoAccessToTheDisk) {
