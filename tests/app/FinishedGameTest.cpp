@@ -134,7 +134,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     known.SetBool(LessonVisit::KeyOf(LessonKind::FirstGame), true); // or the game begins with it
     EXPECT_TRUE(known.Save());
     QProcess game;
-    Start(game, {"--campaign", "none"});
+    Start(game, {"--campaign", "none", "--telemetry"});
     EXPECT_TRUE(Wait([&] { return IsGreen(guestButton) || game.state() == QProcess::NotRunning; }));
     Click(guestButton);
     EXPECT_TRUE(Wait([&] { return IsGreen(classicCard) || game.state() == QProcess::NotRunning; }));
@@ -151,7 +151,9 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_TRUE(Wait([&] { return game.state() == QProcess::NotRunning; }));
     ::kill(sound, SIGCONT);
     EXPECT_EQ(game.exitStatus(), QProcess::NormalExit);
-    EXPECT_EQ(game.exitCode(), 0) << game.readAll().toStdString();
+    const QString printed = game.readAll();
+    EXPECT_EQ(game.exitCode(), 0) << printed.toStdString();
+    EXPECT_TRUE(printed.contains("kingdom=2400x1350 phylum=2400x1350")) << "the services know this screen";
 
     const Prefs kept(Folder());
     EXPECT_FALSE(kept.GetString(Client::UserIdKey).isEmpty());

@@ -2,6 +2,7 @@
 #include "game/player/analytics/AnalyticsFpsTracker.h"
 #include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/storage/Preferences.h"
+#include "sdk/core/threading/TimeUtil.h"
 #include "sdk/core/util/Snid.h"
 #include "support/Frames.h"
 #include "support/TrackRecorder.h"
@@ -68,6 +69,38 @@ TEST_F(AnalyticsTest, ALoginTellsWhoItIsAndBeginsThePingsAnew) {
     EXPECT_EQ(telemetry.Of("level")[0].GetInt("level"), 3);
     Play(302s);
     EXPECT_EQ(telemetry.counts["ping"], 3);
+}
+
+TEST_F(AnalyticsTest, WhoeverLogsInIsReportedWhole) {
+    TimeUtil::Override(TimeUtil::TimestampToDateTime(1'700'000'000));
+    Analytics analytics(engine, telemetry, user, device);
+    analytics.deviceId = [] { return "device"; };
+    engine.OnAppStarted();
+    user.UserId = "77";
+    user.Name = "Ayse Y.";
+    user.FirstName = "Ayse";
+    user.LastName = "Yilmaz";
+    user.Email = "ayse@example.com";
+    user.IpAddress = "10.0.0.7";
+    user.AgeMax = 34;
+    user.Level = 12;
+    telemetry.records.clear();
+    analytics.OnUserAuthenticated(4711);
+    Play(1s);
+    Analytics::OnTosShown();
+    Analytics::OnTosAccepted();
+    TimeUtil::Override({});
+    EXPECT_EQ(telemetry.TakeLines({{engine.SessionId(), "session"}}), R"(
+demographic.player_demographics 1.0.0 "age":34,"clientDeviceTs":1700000000,"email":"ayse@example.com",
+   "firstName":"Ayse","ip":"10.0.0.7","lastName":"Yilmaz"
+associate "attribute":"snuid_device_mapping","value1":"device","clientDeviceTs":1700000000000,"value2":1,
+   "value3":77,"value4":"device","xid":4711
+level "level":12,"clientDeviceTs":1700000000000
+count "counter":"ping","clientDeviceTs":1700000000000,"value":1,"kingdom":"100","phylum":"device",
+   "family":"session"
+count.terms_of_service 1.0.0 "clientDeviceTs":1700000000,"counter":"TOS","kingdom":"view"
+count.terms_of_service 1.0.0 "clientDeviceTs":1700000000,"counter":"TOS","kingdom":"accept"
+)");
 }
 
 TEST_F(AnalyticsTest, OneFrameInThreeIsReportedWithItsPhase) {

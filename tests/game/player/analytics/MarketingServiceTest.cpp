@@ -71,6 +71,26 @@ TEST_F(Marketing, BothServicesHearHowFarThePlayerHasCome) {
     EXPECT_EQ(Told("Analytics Log first_game_end"), 2) << "another player's first one";
 }
 
+TEST_F(Marketing, TheServicesHearEachFact) {
+    LogIn();
+    client.marketing.TrackPurchase(49.99, "TRY", "transaction");
+    client.marketing.TrackAdMonetization("net", 0.25, "USD", "source", "unit", "video");
+    const QString xid = QString::number(client.login.GetLoginData().Xid);
+    QString calls = '\n' + outside.calls.all.join('\n') + '\n';
+    EXPECT_EQ(calls.replace(xid, "xid").toStdString(), R"(
+Attribution Start
+Attribution Send app_open
+Analytics Log app_open counter=appsflyer_initialization kingdom=initialize
+Attribution SetPlayer xid XID=xid client_id=3
+Attribution Send login
+Attribution MakeInvitation Channel=mobile_share Campaign=invite_and_win deep_link_sub1=xid af_sub1=xid
+Analytics Log login
+Attribution Send purchase af_revenue=49.99 af_currency=TRY af_receipt_id=transaction af_order_id=transaction
+Attribution Send ad_monetization af_revenue=0.25 af_currency=USD
+Analytics Log ad_impression ad_platform=net ad_source=source ad_unit_name=unit ad_format=video value=0.25 currency=USD
+)");
+}
+
 TEST_F(Marketing, WhoeverForbidsItIsToldToNobodyButCanInvite) {
     Forbid();
     LogIn(true);

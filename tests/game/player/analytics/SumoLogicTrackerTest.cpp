@@ -7,6 +7,49 @@
 
 #include <gtest/gtest.h>
 
+TEST(SumoLogicTrackerTest, AStepTellsWhoTookItWhenAndWhere) {
+    FrameClock clock;
+    const QByteArray common = R"("os":"system","device_name":"model","conn":"Unknown","device_id":"device",)"
+                              R"("build_number":"100","user_type":"new")";
+    std::string steps = "\n";
+    HttpServer collector([&](const HttpRequest& request) {
+        JsonObject body = *Json::Deserialize(request.body).As<JsonObject>();
+        EXPECT_EQ(body.GetString("session").size(), 36);
+        body.Remove("session");
+        steps += Json::Serialize(body).replace(common, "(device)").toStdString() + '\n';
+        return HttpResponse{200};
+    });
+    Preferences preferences;
+    DeviceInfo device(preferences, "okey", "1.0.0");
+    device.OperatingSystem = "system";
+    device.DeviceModel = "model";
+    device.DeviceUniqueIdentifier = "device";
+    WebClient client;
+    Prefs prefs("");
+    const QDateTime start = QDateTime::fromString("2026-01-02T13:04:05Z", Qt::ISODate);
+    TimeUtil::Override(start.addMSecs(7'500));
+    MobileSumoLogicTracker tracker(client, prefs, device, collector.Url() + "/receiver");
+    tracker.OnAppStarted(start, true);
+    Frame();
+    tracker.OnVendorLogin("facebook", "no");
+    Frame();
+    tracker.OnWebLogin();
+    Frame();
+    tracker.OnGameServerLogin("");
+    Frame();
+    tracker.OnSuccessfulLogin();
+    Frame();
+    TimeUtil::Override({});
+    EXPECT_EQ(steps, R"(
+{"counter":"game_launch","ts":"01/02/2026 13:04:05",(device),"step":"1"}
+{"counter":"vendor_login","ts":"01/02/2026 13:04:12",(device),"cumulative_ts":"7.5","sdk_name":"facebook",)"
+                     R"("step":"4","result":"error","error_code":"no"}
+{"counter":"php_login","ts":"01/02/2026 13:04:12",(device),"cumulative_ts":"7.5","result":"success","step":"5"}
+{"counter":"java_login","ts":"01/02/2026 13:04:12",(device),"cumulative_ts":"7.5","step":"6","result":"success"}
+{"counter":"login_time","ts":"01/02/2026 13:04:12",(device),"cumulative_ts":"7.5","result":"7.5","step":"8"}
+)");
+}
+
 TEST(SumoLogicTrackerTest, OnlyTheFirstTwoSessionsOfAVersionTellTheirSteps) {
     FrameClock clock;
     QStringList steps;
