@@ -85,6 +85,38 @@ TEST_F(SimulatedAdsTest, TheNameOfASlotSaysHowItsAdsBehave) {
     EXPECT_EQ(Names(), QStringList("OnRewardedAdLoaded"));
 }
 
+TEST_F(SimulatedAdsTest, OfEachAdTheGameHearsWhatItNeeds) {
+    QStringList earned;
+    manager.OnDidTrackImpressionData.Subscribe(lifetime, [&](const AdImpressionData& data) {
+        ASSERT_TRUE(data.Impression && data.Revenue);
+        earned += QStringList{data.Impression->impressionId, data.Impression->slotName,
+                              data.Impression->slotType,     data.Impression->providerId,
+                              data.Impression->network,      QString::number(data.Revenue->revenue),
+                              data.Revenue->currencyType}
+                      .join(' ');
+    });
+    manager.OnCreditValidated.Subscribe(lifetime, [&](const AdCredit& credit, const AdCreditReward& reward) {
+        earned += QStringList{credit.impressionId, credit.slotName, credit.surfaceName,
+                              reward.Type,         reward.Value,    reward.Validity}
+                      .join(' ');
+    });
+    for (const char* slot : {"FIRST", "SECOND", "THIRD"})
+        manager.Precache(AdKind::Rewarded, slot);
+    Pass(2s);
+    manager.Show(AdKind::Rewarded, "SECOND", "menu");
+    Pass(12s);
+    QStringList heard;
+    for (const AdEvent& event : events)
+        heard += QStringList{event.Name, event.SlotName, event.SurfaceName, event.ImpressionId,
+                             event.DidReceiveCredit ? "earned" : ""}
+                     .join(' ')
+                     .simplified();
+    EXPECT_EQ(heard, QStringList({"OnRewardedAdLoaded FIRST imp7", "OnRewardedAdLoaded SECOND imp8",
+                                  "OnRewardedAdLoaded THIRD imp9", "OnRewardedAdDisplayed SECOND menu imp8", "Credit",
+                                  "OnRewardedAdDismissedWithResult SECOND menu imp8 earned"}));
+    EXPECT_EQ(earned, QStringList({"imp8 SECOND rewarded test testnet 0.0125 USD", "imp8 SECOND menu video 1 today"}));
+}
+
 TEST_F(SimulatedAdsTest, BannersAndIconsLieWhereTheGamePutsThem) {
     ads->screen = [] { return AdsScreen{{1080, 2340}, {0, 100, 1080, 2200}, 320}; };
     manager.CreateBanner("STRIP", AdSize{320, 50}, BannerPosition::Bottom);
@@ -181,6 +213,39 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
         standin.web.server.isRefusing = false;
     }
     TakeLog();
+}
+
+TEST(AdsSdk, IsToldWhoPlaysWhatAndWhatBecameOfEachAd) {
+    AdNetwork network("videos");
+    SdkListener sdk(*network.ads);
+    network.Start();
+    AdNetwork::Pass(3s);
+    const QString qt = qVersion();
+    EXPECT_EQ(
+        sdk.Said(),
+        QStringList(
+            {"setPlayerId 1001", "setUserAuthInfo  1001 token",
+             QString("addCustomTargetingParameterToUserContext - engineSdkVersion ") + MoskManager::EngineSDKVersion,
+             "addAttribute name Pellora", "addAttribute version 1.0", "addAttribute engineVersion " + qt,
+             "setDevelopmentModeEnabled false", "setContinueLoadingEnabled false", "setNetworksTestModeEnabled false",
+             "setEnvironment production", "setDefaultMediator gam", "getSharedInstance okey",
+             "start - - - okey 7 - " + qt + " 1.0", "version", "retrieveAuthSession", "setShouldCollectConsent false",
+             "setConsentManagementConfigAttributes Corvane false false", "setGDPRConsent -"}));
+    const HttpRequest& question = network.standin.web.last;
+    EXPECT_EQ(question.method + ' ' + question.path.toLatin1(), "POST adEngine/getConfig");
+    EXPECT_EQ(question.headers.at("authorization") + ' ' + question.headers.at("client-id"), "anonymous session 7");
+    EXPECT_EQ(question.body, R"({"context":{"alternateUserId.playerId":"1001"}})")
+        << "the service knows what this player has consented to";
+
+    network.manager.Precache(AdKind::Rewarded, "FIRST");
+    network.manager.Precache(AdKind::Rewarded, "SECOND");
+    AdNetwork::Pass(2s);
+    network.manager.Show(AdKind::Rewarded, "SECOND", "menu");
+    AdNetwork::Pass(12s);
+    network.manager.Destroy(AdKind::Rewarded, "SECOND");
+    EXPECT_EQ(sdk.Said(), QStringList({"createRewardedAd - FIRST", "precacheRewardedAd 7", "createRewardedAd - SECOND",
+                                       "precacheRewardedAd 8", "showRewardedAd 8 - menu", "validateCredit - imp8",
+                                       "notifyCreditProcessed imp8", "destroyRewardedAd 8"}));
 }
 
 TEST(Consent, ThatWasGivenOnAnotherDeviceIsFound) {
