@@ -46,7 +46,20 @@ TEST(AdSlot, EndsEachShowingOnceWhateverTheNetworkSays) {
             network.Show();
         network.Pass(20s);
         EXPECT_EQ(network.results, results) << word;
+        EXPECT_EQ(network.slot.IsReady(), !results.empty()) << "the next one is loaded: " << word;
     }
+    TakeLog();
+}
+
+TEST(AdSlot, TriesAgainWhatCouldNotBeLoaded) {
+    Network network("rewarded");
+    network.manager.Pause(); // the networks say nothing
+    network.slot.Load();
+    network.Pass(65s);
+    network.manager.Resume();
+    EXPECT_FALSE(network.slot.IsReady());
+    network.Pass(20s);
+    EXPECT_TRUE(network.slot.IsReady());
     TakeLog();
 }
 
