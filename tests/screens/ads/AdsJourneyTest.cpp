@@ -27,8 +27,9 @@ protected:
 
     QString Action() { return Find<MainView>(Root())->property("videoAction").toString(); }
     bool IsTicket() { return Find<MainView>(Root())->property("hasTicketVideo").toBool(); }
+    QString Card() { return Find<MainView>(Root())->property("video").toString(); }
     void Press() {
-        Q_EMIT Find<MainView>(Root())->videoPressed();
+        TapButton(Card());
         Play(300ms);
     }
     void CloseMessage() {
@@ -122,6 +123,7 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     const int64_t before = Chips();
     EXPECT_EQ(Action(), Localization::Localized("collect"));
     EXPECT_FALSE(IsTicket());
+    EXPECT_EQ(Card(), Localization::Localized("rewarded_video_button_title_chip", {"500"}));
     Press();
     ASSERT_TRUE(Sees<AdPageView>());
     EXPECT_EQ(ResultOf(VideoDoor::Instance().show(RewardedVideoType::DailyBonus)), RewardedAdResult::Cancelled)
@@ -129,10 +131,12 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
     WaitFor([this] { return !Sees<AdPageView>(); });
     WaitFor([&] { return Chips() == before + 500; });
     EXPECT_TRUE(IsTicket());
+    EXPECT_EQ(Card(), Localization::Localized("rewarded_video_button_title_ticket", {"2"}));
     EXPECT_TRUE(Action().startsWith("00:")) << Action().toStdString();
     Play(1s);
     Press();
-    EXPECT_TRUE(Sees<MessageView>()) << "the player is told when the next video comes";
+    ASSERT_TRUE(Sees<MessageView>()) << "the player is told when the next video comes";
+    EXPECT_EQ(Find<MessageView>(Root())->Message(), Localization::Localized("video_error_future_date_ticket", {"2"}));
     EXPECT_FALSE(Sees<AdPageView>());
     CloseMessage();
 
@@ -267,6 +271,22 @@ TEST_F(AdsJourney, AVideoBringsOneGameWhateverIsLost) {
         EXPECT_TRUE(takesAVideo()) << "it has begun, and is over";
     }
     TakeLog();
+}
+
+TEST_F(UnpaidJourney, AnAdBetweenTwoThingsIsTold) {
+    VideoDoor::Instance().IsInterstitialAdsAvailable = true;
+    ForgetReports(application);
+    const auto ad = VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips);
+    WaitFor([this] { return Sees<AdPageView>(); });
+    WaitFor([&] { return ad.HasEnded(); });
+    Play(5s);
+    EXPECT_EQ(ReportsOf(application, "ad_monetization").first(5),
+              QStringList({"interstitial|ad_trigger|chip_send_collect||50000:20:1:0:1:3|99|ad 1",
+                           "interstitial|ad_start|chip_send_collect||50000:20:1:0:1:3|99|ad 1",
+                           "interstitial|ad_watch_details|MOB_PELLORA_I12|USD::0.0125|test:testnet:chip_send_collect"
+                           "|99|ad 1",
+                           "interstitial|ad_watch_complete|chip_send_collect|testnet|50000:20:1:0:1:3|99|ad 1",
+                           "interstitial|ad_request|chip_send_collect||50000:20:1:0:1:3|99|ad 2"}));
 }
 
 TEST_F(UnpaidJourney, AWatchedVideoIsPaidWithTheNextPress) {

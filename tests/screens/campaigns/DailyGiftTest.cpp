@@ -48,5 +48,8 @@ TEST_P(DailyGift, BringsWhatItsButtonSays) {
     TapMainAnswer();
     Play(6s);
     EXPECT_EQ(ShownChips(), Me().Chips);
+    const QQuickItem* card = ButtonWith(*Root(), Localization::Localized("bonus_chip"));
+    ASSERT_TRUE(card) << Read(*Root(), Buttons::Read).toStdString();
+    EXPECT_EQ(Read(*card), "x");
 }
 INSTANTIATE_TEST_SUITE_P(, DailyGift, testing::Bool());

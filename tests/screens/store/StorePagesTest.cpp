@@ -31,6 +31,11 @@ protected:
     }
 };
 
+class BrandPages : public StorePages {
+protected:
+    BrandPages() : StorePages("brands") {}
+};
+
 class StoreOnSale : public StorePages {
 protected:
     StoreOnSale() : StorePages("sale") {}
@@ -119,4 +124,66 @@ TEST_F(StorePages, SellWhatIsPressed) {
         EXPECT_EQ(ReportsOf(application, "view") + ReportsOf(application, "click") + ReportsOf(application, "purchase"),
                   reports);
     }
+}
+
+TEST_F(BrandPages, TakeACodeForWhatTheBrandGives) {
+    const struct {
+        const char* Brand;
+        const char* Page;
+    } cases[]{{"PEPSI",
+               "(* PEPSI) [VODAFONE] [FRITOLAY] [GILLETTE] chip 50.000 ticket 20 PEPSİ, LİPTON ICE TEA, YEDİGÜN<br>"
+               "VE FRUKO'LARDAKİ KODU GİR<br><font color=\"#A85C17\">25.000</font> ÇİP KAZAN! Kodunu yaz [Gönder]"},
+              {"VODAFONE", "[PEPSI] (* VODAFONE) [FRITOLAY] [GILLETTE] chip 50.000 ticket 20 Kodunu yaz [Gönder]"},
+              {"FRITOLAY",
+               "[PEPSI] [VODAFONE] (* FRITOLAY) [GILLETTE] chip 50.000 ticket 20 PROMOSYONLU CİPS<br>"
+               "PAKETLERİNDEKİ ŞİFREYİ GİR<br><font color=\"#A85C17\">25.000</font> ÇİP KAZAN! Kodunu yaz [Gönder]"}};
+    for (const auto& [brand, page] : cases) {
+        TapButton(brand);
+        Play(500ms);
+        EXPECT_EQ(Read(*Find<StoreView>(Root()), Buttons::Read).section("[Sosyal Paket] ", 1), page);
+    }
+    WebListener web(application.standin.web, {"partner/code/1", "partner/code/2", "partner/code/3", "partner/code/4"});
+    ForgetReports(application);
+    Write("ui_store_partner_code_hint", "4711");
+    Tap("ui_button_send");
+    WaitFor([this] { return !Sees<StoreView>(); });
+    Play(3s);
+    EXPECT_EQ(web.Said(), QStringList("POST partner/code/3 dtype=1 pepsi_ticket=4711 ref_page=mobile_fritolay"));
+    EXPECT_EQ(ReportsOf(application, "direct_sale"), QStringList("coupon|FRITOLAY||4711|50000:20:1:5600:1:3|25000|"));
+}
+
+TEST_F(StorePages, TellWhatBecameOfAPayment) {
+    Page("ui_store_tab_chips");
+    ForgetReports(application);
+    for (const auto& [answer, message] :
+         {std::pair("Decline the card", "Ödeme tamamlanmadı, senden para alınmadı. Başka bir yolla yeniden dene."),
+          {"Pay in cash", "Ödemen henüz onaylanmadı. Onaylanınca aldıkların kendiliğinden yüklenecek."}}) {
+        TapButton("₺439,56");
+        WaitFor([this] { return Sees<PaySheetView>(); });
+        EXPECT_EQ(Read(*Find<PaySheetView>(Root())), "Test store 800000 chips ₺439.56");
+        Play(100ms);
+        TapButton(answer);
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(1s);
+        EXPECT_EQ(Find<MessageView>(Root())->Message(), message);
+        TapButton(Symbol("close"));
+        Play(500ms);
+    }
+    TapButton("₺219,56");
+    WaitFor([this] { return Sees<PaySheetView>(); });
+    Play(100ms);
+    TapButton(Symbol("close"));
+    Play(1s);
+    EXPECT_EQ(Read(*Find<StoreView>(Root()), Buttons::Read).section("4399,56] ", 1), "x");
+    EXPECT_FALSE(Sees<MessageView>());
+    TapButton("₺219,56"); // on the card that is shown once more
+    WaitFor([this] { return Sees<PaySheetView>(); });
+    Play(100ms);
+    TapButton("Pay");
+    WaitFor([this] { return !Sees<StoreView>(); });
+    Play(3s);
+    EXPECT_EQ(ReportsOf(application, "purchase_retargeting") + ReportsOf(application, "purchase"),
+              QStringList({"see|chips_3||shop|50000:20:1:5600:1:3|0|", "click|chips_3||shop|50000:20:1:5600:1:3|0|",
+                           "lobby||purchase_retargeting|package_name:chips_3|50000:20|420000|TRY:219.56"}));
+    TakeLog();
 }
