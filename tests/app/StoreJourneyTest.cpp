@@ -26,6 +26,8 @@ NAMED_ENUM(End, Paid, Pending, Refused, Cancelled, Lost, SentAway, TurnedAway)
 namespace {
 
 constexpr int64_t firstChips = 50'000;
+const QString gifts = " tea Arkadaş masaları, özel mesajlar ve sınırsız sohbet. experience-star Her oyunda 2 kat seviye"
+                      " puanı. chip +20.000 çip Paketle birlikte 20.000 çip hediye."; // of the Social Pack
 
 class StoreJourney : public Journey {
 protected:
@@ -81,6 +83,7 @@ protected:
     const CurrentUser& User() { return application.client.user; }
     Account& Me() { return *application.standin.accounts.Find(User().UserId.toLongLong()); }
     void Refuse(const char* request) { ASSERT_TRUE(application.standin.games.refusals.Add(request)); }
+    QString ReadPackage() { return Read(Store(), Buttons::Read).section("social-package ", 1); }
     QString Message() { return Sees<MessageView>() ? Find<MessageView>(Root())->Message() : QString(); }
     QStringList Flown() { return std::exchange(_flown, {}); } // to the counters and away from them, since the last call
 
@@ -530,6 +533,7 @@ TEST_F(StoreJourney, TheTrialOfThePackIsThere) {
     ShowTab("ui_store_tab_social");
     EXPECT_TRUE(Store().property("socialPackage").value<PackageSheet>().IsActive);
     EXPECT_EQ(Store().property("countdown").toStringList().front(), "02");
+    EXPECT_EQ(ReadPackage().section(" saat", 0, 0), "3 günlük Sosyal Paket" + gifts + " Denemenin bitmesine 02 gün 23");
 }
 
 TEST_F(StoreJourney, ThePackIsThereWhenTheServiceIsBack) {
@@ -551,6 +555,7 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     EnterStore();
     ShowTab("ui_store_tab_social");
     const QString price = Store().property("socialPackage").value<PackageSheet>().Price;
+    EXPECT_EQ(ReadPackage(), "7 günlük Sosyal Paket" + gifts + (isConverted ? " [10 bilet ile al]" : " [₺219,56]"));
     if (isConverted) {
         Own(firstChips, 9); // one too few
         TapButton(price);

@@ -8,6 +8,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/player/ExperimentService.h"
 #include "screens/ads/AdManager.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/store/ReportsOf.h"
 #include "screens/table/felt/TableView.h"
@@ -211,7 +212,14 @@ TEST_F(AdsJourney, AVideoSilencesTheGameAndItsEarningsAreTold) {
 TEST_F(AdsJourney, FreeGamesAreForPlayersWithFewChipsAndRunOut) {
     const auto isOffered = [this] {
         Play(100ms);
-        return ButtonWith(*Root(), Localization::Localized("ui_menu_watch_and_play")) != nullptr;
+        application.OnPaused(true);
+        const bool isRecalled =
+            application.outside.reminders.pending.contains(static_cast<int32_t>(Reminder::WatchAndPlay));
+        application.OnPaused(false);
+        Play(100ms);
+        const bool isShown = ButtonWith(*Root(), Localization::Localized("ui_menu_watch_and_play")) != nullptr;
+        EXPECT_EQ(isRecalled, isShown) << "the device reminds an absent player of it";
+        return isShown;
     };
     for (const int64_t chips : {100'001, 100'000}) {
         Own(chips, 20);

@@ -46,10 +46,11 @@ TEST_P(DailyGift, BringsWhatItsButtonSays) {
               hasVideo ? "9.360 çip hesabında" : "6.240 çip hesabında");
     Play(1s);
     TapMainAnswer();
-    Play(6s);
-    EXPECT_EQ(ShownChips(), Me().Chips);
+    Play(1s); // later the wheel comes
     const QQuickItem* card = ButtonWith(*Root(), Localization::Localized("bonus_chip"));
-    ASSERT_TRUE(card) << Read(*Root(), Buttons::Read).toStdString();
-    EXPECT_EQ(Read(*card), "x");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(Read(*card).section(':', 0, 0), "daily-chest-closed Günlük bonus 23") << "hours until the next one";
+    Play(5s);
+    EXPECT_EQ(ShownChips(), Me().Chips);
 }
 INSTANTIATE_TEST_SUITE_P(, DailyGift, testing::Bool());

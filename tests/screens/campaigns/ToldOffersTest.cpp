@@ -155,6 +155,11 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     Play(100ms);
     TapButton("Pay");
     Play(3s);
+    if (QStringList{"sunday", "chosen"}.contains(told.Word))
+        Tap("collect"); // the gift that comes with it
+    WaitFor([this] { return !Sees<OfferView>(); });
+    Play(4s);
+    EXPECT_EQ(ShownChips(), Me().Chips);
     ASSERT_FALSE(application.standin.accounts.Orders.empty());
     EXPECT_EQ(application.standin.accounts.Orders.back().ProductId, told.Product);
     EXPECT_EQ(QString("%1 %2").arg(Me().Chips - before.Chips).arg(Me().Tickets - before.Tickets), told.Bought);

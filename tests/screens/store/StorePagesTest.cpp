@@ -121,6 +121,11 @@ TEST_F(StorePages, SellWhatIsPressed) {
         const QString player = " uid=" + application.client.user.UserId;
         EXPECT_EQ(web.Said(), QStringList({"POST fraud_check.php " + (worth + player),
                                            "POST npe/mobile_callback.php platform=android retry=0" + player}));
+        EXPECT_EQ(application.outside.calls.all.filter("Send purchase"),
+                  QStringList(QString("Attribution Send purchase af_revenue=%1 af_currency=TRY af_receipt_id=%2"
+                                      " af_order_id=%2")
+                                  .arg(QString(price).mid(1).replace(',', '.'), product)));
+        application.outside.calls.all.clear();
         EXPECT_EQ(ReportsOf(application, "view") + ReportsOf(application, "click") + ReportsOf(application, "purchase"),
                   reports);
     }
@@ -174,7 +179,9 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
     Play(100ms);
     TapButton(Symbol("close"));
     Play(1s);
-    EXPECT_EQ(Read(*Find<StoreView>(Root()), Buttons::Read).section("4399,56] ", 1), "x");
+    EXPECT_EQ(Read(*Find<StoreView>(Root()), Buttons::Read).section("4399,56] ", 1),
+              "Kararsız mı kaldın? Acelesi yok, paketin burada."
+              " chips-3-three-stacks 350.000 crown 420.000 +49 VIP puanı [₺219,56]");
     EXPECT_FALSE(Sees<MessageView>());
     TapButton("₺219,56"); // on the card that is shown once more
     WaitFor([this] { return Sees<PaySheetView>(); });
