@@ -12,6 +12,7 @@
 #include "screens/hud/HudController.h"
 #include "screens/hud/HudView.h"
 #include "screens/profile/ProfileView.h"
+#include "screens/store/ReportsOf.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
@@ -222,6 +223,10 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
         Play(2s);
     }
     EXPECT_EQ(Flown(), QStringList({"Chip +7.500", "Ticket +3"}));
+    const QStringList rewards = ReportsOf(application, "offer_wall").filter("offer_complete");
+    ASSERT_EQ(rewards.size(), 2);
+    EXPECT_TRUE(rewards[0].startsWith("offer_complete|chip:7500|")
+                && rewards[1].startsWith("offer_complete|ticket:3|"));
     EXPECT_EQ(User().Chips, firstChips + 7'500);
     EXPECT_EQ(User().Tickets, 23);
 

@@ -1,6 +1,7 @@
 #include "app/Journey.h"
 #include "game/player/CurrentUser.h"
 #include "screens/campaigns/DailyBonusPopup.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/store/WebListener.h"
 
@@ -50,6 +51,8 @@ TEST_P(DailyGift, BringsWhatItsButtonSays) {
     const QQuickItem* card = ButtonWith(*Root(), Localization::Localized("bonus_chip"));
     ASSERT_TRUE(card);
     EXPECT_EQ(Read(*card).section(':', 0, 0), "daily-chest-closed Günlük bonus 23") << "hours until the next one";
+    ASSERT_TRUE(ReminderFacts::Instance().dailyBonus);
+    EXPECT_EQ(ReminderFacts::Instance().dailyBonus->Seconds() / 3'600, 23) << "then the device may remind of it";
     Play(5s);
     EXPECT_EQ(ShownChips(), Me().Chips);
 }

@@ -11,6 +11,7 @@
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/DailyBonusPopup.h"
 #include "screens/campaigns/OfferPopup.h"
+#include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/store/ReportsOf.h"
 #include "screens/table/felt/TableView.h"
@@ -148,6 +149,8 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     ForgetReports(application);
     Come(told.Word);
     EXPECT_EQ(ReadOffer(), told.Shown);
+    const auto& reminder = ReminderFacts::Instance().offer; // the device may remind of this one's end
+    EXPECT_EQ(reminder.has_value(), told.Word == QString("auto"));
     const Account before = Me();
     const QString player = Analytics::GetUserInfo();
     TapButton(told.Price);
@@ -160,6 +163,7 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     WaitFor([this] { return !Sees<OfferView>(); });
     Play(4s);
     EXPECT_EQ(ShownChips(), Me().Chips);
+    EXPECT_FALSE(reminder);
     ASSERT_FALSE(application.standin.accounts.Orders.empty());
     EXPECT_EQ(application.standin.accounts.Orders.back().ProductId, told.Product);
     EXPECT_EQ(QString("%1 %2").arg(Me().Chips - before.Chips).arg(Me().Tickets - before.Tickets), told.Bought);
@@ -243,4 +247,16 @@ TEST_F(OfferWithAnEnd, DoesNotLastLongerForWhomLogsInAgain) {
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     EXPECT_NEAR(SecondsLeft(), before - 300, 20);
     TakeLog();
+}
+
+TEST_F(OfferWithAnEnd, ClosesWhenItsTimeIsOver) {
+    OfferCampaigns(MainFirstEnter);
+    WaitFor([this] { return Sees<OfferView>(); });
+    for (int second = 0; second < 950; ++second)
+        Frame(1s);
+    EXPECT_TRUE(Sees<OfferView>());
+    for (int second = 0; second < 30; ++second)
+        Frame(1s);
+    EXPECT_FALSE(Sees<OfferView>());
+    EXPECT_FALSE(ButtonWith(*Root(), Localization::Localized("special_discount")));
 }

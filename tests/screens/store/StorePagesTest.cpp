@@ -10,11 +10,11 @@ namespace {
 
 class StorePages : public Journey {
 protected:
-    explicit StorePages(const char* campaign = "none")
+    explicit StorePages(const char* campaign = "none", const char* vipPoints = "5600")
         : Journey({.CompanionTime = 0ms,
                    .InvitationTime = 24h,
                    .Seed = 5,
-                   .Words = {{{"player", "vip"}, "5600"}, {{"campaign", campaign}, ""}}}) {
+                   .Words = {{{"player", "vip"}, vipPoints}, {{"campaign", campaign}, ""}}}) {
         WaitFor([this] { return application.client.products.ProductsLoaded(); });
         EnterStore();
     }
@@ -34,6 +34,11 @@ protected:
 class BrandPages : public StorePages {
 protected:
     BrandPages() : StorePages("brands") {}
+};
+
+class NearTheNextGrade : public StorePages {
+protected:
+    NearTheNextGrade() : StorePages("none", "4950") {}
 };
 
 class StoreOnSale : public StorePages {
@@ -193,4 +198,19 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
               QStringList({"see|chips_3||shop|50000:20:1:5600:1:3|0|", "click|chips_3||shop|50000:20:1:5600:1:3|0|",
                            "lobby||purchase_retargeting|package_name:chips_3|50000:20|420000|TRY:219.56"}));
     TakeLog();
+}
+
+TEST_F(NearTheNextGrade, APurchaseMakesTheNextOneBetter) {
+    const QString first = "chips-1-handful 50.000 crown ";
+    EXPECT_TRUE(Page("ui_store_tab_chips").contains(first + "55.000 "));
+    TapButton("₺439,56");
+    WaitFor([this] { return Sees<PaySheetView>(); });
+    Play(100ms);
+    TapButton("Pay");
+    WaitFor([this] { return !Sees<StoreView>(); });
+    Play(5s);
+    application.navigation.OnBack(); // the new grade is celebrated
+    Play(1s);
+    EnterStore();
+    EXPECT_TRUE(Page("ui_store_tab_chips").contains(first + "60.000 "));
 }
