@@ -53,7 +53,8 @@ protected:
         const QString word = GetParam().Word;
         std::map<std::pair<QString, QString>, QString> words{{{"event", "bonus"}, word == "bonus" ? "" : "coming"},
                                                              {{"campaign", word}, ""},
-                                                             {{"player", "level"}, "8"}};
+                                                             {{"player", "level"}, "8"},
+                                                             {{"player", "package"}, "none"}};
         if (word == "giftgame")
             words[{"ads", "videos"}] = "";
         if (word == "adfree")
@@ -148,6 +149,11 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     const ToldOffer& told = GetParam();
     ForgetReports(application);
     Come(told.Word);
+    Campaigns::Instance().Refresh(); // they were quiet until now
+    EXPECT_EQ(
+        Read(*ButtonWith(*Root(), Symbol("shop"))).contains(Localization::Localized("auto_campaign_discount_text")),
+        told.Word == QString("valentine"))
+        << "a sale is seen on the way to the store";
     EXPECT_EQ(ReadOffer(), told.Shown);
     const auto& reminder = ReminderFacts::Instance().offer; // the device may remind of this one's end
     EXPECT_EQ(reminder.has_value(), told.Word == QString("auto"));

@@ -46,6 +46,10 @@ protected:
 } // namespace
 
 TEST_F(WhatWaits, ComesByItsRank) {
+    Campaigns::Instance().isQuiet = false;
+    Campaigns::Instance().Refresh();
+    EXPECT_TRUE(ButtonWith(*Root(), Localization::Localized("you_chosen_campaign_button_title")))
+        << "of several offers the menu's card shows the rarest";
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     QStringList popups;
     for (int i = 0; i < 14 && Campaigns::Instance().IsOpen(); ++i) {
