@@ -27,8 +27,9 @@ NAMED_ENUM(End, Paid, Pending, Refused, Cancelled, Lost, SentAway, TurnedAway)
 namespace {
 
 constexpr int64_t firstChips = 50'000;
-const QString gifts = " tea Arkadaş masaları, özel mesajlar ve sınırsız sohbet. experience-star Her oyunda 2 kat seviye"
-                      " puanı. chip +20.000 çip Paketle birlikte 20.000 çip hediye."; // of the Social Pack
+const QString socialPackGifts =
+    " tea Arkadaş masaları, özel mesajlar ve sınırsız sohbet. experience-star Her oyunda 2 kat seviye"
+    " puanı. chip +20.000 çip Paketle birlikte 20.000 çip hediye."; // of the Social Pack
 
 class StoreJourney : public Journey {
 protected:
@@ -538,7 +539,8 @@ TEST_F(StoreJourney, TheTrialOfThePackIsThere) {
     ShowTab("ui_store_tab_social");
     EXPECT_TRUE(Store().property("socialPackage").value<PackageSheet>().IsActive);
     EXPECT_EQ(Store().property("countdown").toStringList().front(), "02");
-    EXPECT_EQ(ReadPackage().section(" saat", 0, 0), "3 günlük Sosyal Paket" + gifts + " Denemenin bitmesine 02 gün 23");
+    EXPECT_EQ(ReadPackage().section(" saat", 0, 0),
+              "3 günlük Sosyal Paket" + socialPackGifts + " Denemenin bitmesine 02 gün 23");
 }
 
 TEST_F(StoreJourney, ThePackIsThereWhenTheServiceIsBack) {
@@ -560,7 +562,8 @@ TEST_P(PackageJourney, IsPaidAsTheServerOffers) {
     EnterStore();
     ShowTab("ui_store_tab_social");
     const QString price = Store().property("socialPackage").value<PackageSheet>().Price;
-    EXPECT_EQ(ReadPackage(), "7 günlük Sosyal Paket" + gifts + (isConverted ? " [10 bilet ile al]" : " [₺219,56]"));
+    EXPECT_EQ(ReadPackage(),
+              "7 günlük Sosyal Paket" + socialPackGifts + (isConverted ? " [10 bilet ile al]" : " [₺219,56]"));
     if (isConverted) {
         Own(firstChips, 9); // one too few
         TapButton(price);

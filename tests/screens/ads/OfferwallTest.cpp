@@ -94,9 +94,10 @@ TEST_F(PhoneWall, KnowsThePlayerAndIsToldFromThePressToItsEnd) {
               QStringList({"connect wall", "setUserID " + application.client.corvane.GetXid(),
                            "requestContent TicketOfferwall", "showContent TicketOfferwall"}));
     QStringList reports = ReportsOf(application, "offer_wall");
+    ASSERT_FALSE(reports.isEmpty());
     const QString visit = reports.first().section('|', -1); // a number of its own
     EXPECT_EQ(
-        reports.replaceInStrings(visit, "visit").first(3),
+        reports.replaceInStrings(visit, "visit").mid(0, 3),
         QStringList({"click||ticket|eligible|50000:20:5:0:1:3|0|visit", "tapjoy_open||ticket||50000:20:5:0:1:3|0|visit",
                      "close||ticket||50000:20:5:0:1:3|0|visit"}));
 }

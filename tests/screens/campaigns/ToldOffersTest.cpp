@@ -34,15 +34,15 @@ struct ToldOffer {
     friend void PrintTo(const ToldOffer& offer, std::ostream* out) { *out << offer.Word; }
 };
 
-struct StoppedClock { // else an offer would be a little older on a slow machine
-    StoppedClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
-    ~StoppedClock() { TimeUtil::Override({}); }
-    StoppedClock(const StoppedClock&) = delete;
-    StoppedClock& operator=(const StoppedClock&) = delete;
+struct StoppedOfferClock { // else an offer would be a little older on a slow machine
+    StoppedOfferClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
+    ~StoppedOfferClock() { TimeUtil::Override({}); }
+    StoppedOfferClock(const StoppedOfferClock&) = delete;
+    StoppedOfferClock& operator=(const StoppedOfferClock&) = delete;
 };
 
 // Each offer comes after the deed to which it belongs, says what it brings, and sells just that.
-class EachOffer : StoppedClock, public Journey, public testing::WithParamInterface<ToldOffer> {
+class EachOffer : StoppedOfferClock, public Journey, public testing::WithParamInterface<ToldOffer> {
 protected:
     EachOffer()
         : Journey({.StartTime = 1s, .CompanionTime = 50ms, .InvitationTime = 24h, .Seed = 5, .Words = Words()}) {
@@ -131,7 +131,7 @@ private:
     }
 };
 
-class OfferWithAnEnd : StoppedClock, public Journey {
+class OfferWithAnEnd : StoppedOfferClock, public Journey {
 protected:
     OfferWithAnEnd() : Journey({.Seed = 5, .Words = {{{"event", "bonus"}, "coming"}, {{"campaign", "auto"}, ""}}}) {
         WaitFor([this] { return application.client.products.ProductsLoaded(); });
@@ -150,9 +150,10 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     ForgetReports(application);
     Come(told.Word);
     Campaigns::Instance().Refresh(); // they were quiet until now
-    EXPECT_EQ(
-        Read(*ButtonWith(*Root(), Symbol("shop"))).contains(Localization::Localized("auto_campaign_discount_text")),
-        told.Word == QString("valentine"))
+    const QQuickItem* shop = ButtonWith(*Root(), Symbol("shop"));
+    ASSERT_TRUE(shop);
+    EXPECT_EQ(Read(*shop).contains(Localization::Localized("auto_campaign_discount_text")),
+              told.Word == QString("valentine"))
         << "a sale is seen on the way to the store";
     EXPECT_EQ(ReadOffer(), told.Shown);
     const auto& reminder = ReminderFacts::Instance().offer; // the device may remind of this one's end

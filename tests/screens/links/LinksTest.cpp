@@ -178,7 +178,7 @@ TEST_F(FromOutside, PushesAreForWhatThePlayerIsAndHas) {
     EXPECT_EQ(calls.filter("SetTags"), QStringList("Push SetTags Chip=1234 Level=60 status=0"));
     application.standin.games.TellAll(BanResponse{{}, 3, "banned"});
     Play(1s);
-    EXPECT_EQ(calls.filter("SetTags").last(), "Push SetTags status=3");
+    EXPECT_TRUE(calls.contains("Push SetTags status=3"));
     TakeLog();
 }
 

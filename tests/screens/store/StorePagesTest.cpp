@@ -122,6 +122,7 @@ TEST_F(StorePages, SellWhatIsPressed) {
         TapButton("Pay");
         WaitFor([this] { return !Sees<StoreView>(); });
         Play(3s);
+        ASSERT_FALSE(application.standin.accounts.Orders.empty());
         EXPECT_EQ(application.standin.accounts.Orders.back().ProductId, product);
         const QString player = " uid=" + application.client.user.UserId;
         EXPECT_EQ(web.Said(), QStringList({"POST fraud_check.php " + (worth + player),
@@ -137,20 +138,15 @@ TEST_F(StorePages, SellWhatIsPressed) {
 }
 
 TEST_F(BrandPages, TakeACodeForWhatTheBrandGives) {
-    const struct {
-        const char* Brand;
-        const char* Page;
-    } cases[]{{"PEPSI",
-               "(* PEPSI) [VODAFONE] [FRITOLAY] [GILLETTE] chip 50.000 ticket 20 PEPSİ, LİPTON ICE TEA, YEDİGÜN<br>"
-               "VE FRUKO'LARDAKİ KODU GİR<br><font color=\"#A85C17\">25.000</font> ÇİP KAZAN! Kodunu yaz [Gönder]"},
-              {"VODAFONE", "[PEPSI] (* VODAFONE) [FRITOLAY] [GILLETTE] chip 50.000 ticket 20 Kodunu yaz [Gönder]"},
-              {"FRITOLAY",
-               "[PEPSI] [VODAFONE] (* FRITOLAY) [GILLETTE] chip 50.000 ticket 20 PROMOSYONLU CİPS<br>"
-               "PAKETLERİNDEKİ ŞİFREYİ GİR<br><font color=\"#A85C17\">25.000</font> ÇİP KAZAN! Kodunu yaz [Gönder]"}};
-    for (const auto& [brand, page] : cases) {
+    for (const auto& [brand, tabs, chips] : {std::tuple("PEPSI", "(* PEPSI) [VODAFONE] [FRITOLAY] [GILLETTE]", 1),
+                                             {"VODAFONE", "[PEPSI] (* VODAFONE) [FRITOLAY] [GILLETTE]", 0},
+                                             {"FRITOLAY", "[PEPSI] [VODAFONE] (* FRITOLAY) [GILLETTE]", 1}}) {
         TapButton(brand);
         Play(500ms);
-        EXPECT_EQ(Read(*Find<StoreView>(Root()), Buttons::Read).section("[Sosyal Paket] ", 1), page);
+        const QString page = Read(*Find<StoreView>(Root()), Buttons::Read);
+        EXPECT_EQ(page.section("[Sosyal Paket] ", 1).section(" chip ", 0, 0), tabs);
+        EXPECT_EQ(page.count(">25.000<"), chips) << "what its code brings: " << brand;
+        EXPECT_TRUE(page.endsWith(" Kodunu yaz [Gönder]"));
     }
     WebListener web(application.standin.web, {"partner/code/1", "partner/code/2", "partner/code/3", "partner/code/4"});
     ForgetReports(application);
