@@ -50,6 +50,10 @@ struct Screen : ControllerOf<PanelView> {
     bool takesBack = false;
 };
 
+struct NeighbourVisit {
+    using Result = void;
+};
+
 class NavigationTest : public ScreenTest {
 protected:
     ~NavigationTest() override { navigation.CloseAll(); } // closes them first: the screens write into `calls`
@@ -153,6 +157,24 @@ TEST_F(NavigationTest, ACoveringScreenThatIsShownAgainLeavesWhatCameAfterIt) {
     navigation.Open(store);
     Frame();
     EXPECT_TRUE(question->IsDrawn());
+}
+
+TEST_F(NavigationTest, WhatAScreenOpensLiesAboveItWhereverTheScreenStands) {
+    Visits visits;
+    const auto letter = Make("letter");
+    const auto profile = Make("profile"); // whose own place is below the letter
+    const auto lobby = Make("lobby");
+    letter->place = {Layer::Transition, 3};
+    lobby->place = {Layer::UI, 0};
+    Visits::Answer<NeighbourVisit>([&](const NeighbourVisit&) { return profile; });
+    navigation.Open(letter);
+    Frame();
+    Visits::Open(NeighbourVisit(), letter.get());
+    Frame();
+    navigation.Open(lobby);
+    Frame();
+    EXPECT_TRUE(profile->IsOnTop()) << "also of what comes later";
+    EXPECT_FALSE(letter->IsOnTop());
 }
 
 TEST_F(NavigationTest, GivesTheBackKeyToTheTopmostThatWantsIt) {
