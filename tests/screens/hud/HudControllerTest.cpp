@@ -1,15 +1,20 @@
 #include "screens/hud/HudController.h"
 #include "app/Journey.h"
 #include "game/foundation/util/Formats.h"
+#include "game/messages/MailboxMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
 #include "screens/doors/Leisure.h"
 #include "screens/doors/VipCenterVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
 #include "screens/hud/HudView.h"
+#include "screens/mail/MailboxView.h"
 #include "screens/profile/ProfileView.h"
+#include "screens/settings/SettingsView.h"
 #include "screens/store/StoreView.h"
 #include "window/AnyScreen.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -30,6 +35,56 @@ protected:
 };
 
 } // namespace
+
+TEST_F(HudTest, TheBarTellsWhatThePlayerHas) {
+    Account& account = MyAccount();
+    account.Level = 24;
+    account.Experience = account.RequiredExperience() * 62 / 100;
+    application.standin.games.TellAll(account.ToUpdate());
+    Own(128'450, 14);
+    const auto bar = [this] { // with so many letters unread
+        Play(4s);
+        application.standin.games.TellAll(MailboxUnreadMessageCountUpdatedResponse{{}, 3, 2, 1});
+        Play(100ms);
+        static const QRegularExpression wheel("^\\[wheel[^]]*\\] ");
+        return Read(*Find<HudView>(Root()), Buttons::Read).remove(wheel);
+    };
+    EXPECT_EQ(bar(),
+              "woman-big-curls gold Misafir1001 62% 24 0% 0/999 vip-1 VIP chip 128.450 ticket 14 [Ücretsiz] [3]");
+    application.client.vip.AddVipPoint(70);
+    EXPECT_EQ(bar(),
+              "woman-big-curls gold Misafir1001 62% 24 7% 70/999 vip-1 VIP chip 128.450 ticket 14 [Ücretsiz] [3]");
+    account.Level = User::MaxLevel;
+    application.standin.games.TellAll(account.ToUpdate());
+    EXPECT_EQ(bar(), "woman-big-curls gold Misafir1001 999 7% 70/999 vip-1 VIP chip 128.450 ticket 14 [Ücretsiz] [3]");
+    EnterLobby();
+    EXPECT_EQ(bar(), "chip 128.450 ticket 14 [Ücretsiz] [3]");
+}
+
+TEST_F(HudTest, EachButtonOfTheBarLeadsWhereItSays) {
+    const auto press = [this](const QQuickItem* button) {
+        if (!button)
+            return QString("there is no such button");
+        finger.Tap(*button);
+        Play(1s);
+        const QString place = Sees<StoreView>()      ? NameOf(StoreSection(Find<StoreView>(Root())->Section()))
+                              : Sees<MailboxView>()  ? "Mailbox"
+                              : Sees<SettingsView>() ? "Settings"
+                                                     : "";
+        application.navigation.OnBack();
+        Play(1s);
+        return place;
+    };
+    QStringList places;
+    for (const QQuickItem* item : FindAll<QQuickItem>(Find<HudView>(Root()))) {
+        if (item->property("canBuy").toBool())
+            places += press(ButtonWith(*const_cast<QQuickItem*>(item), Symbol("add")));
+    }
+    for (const char* symbol : {"shop", "mail", "settings"})
+        places += press(ButtonWith(*Find<HudView>(Root()), Symbol(symbol)));
+    EXPECT_EQ(places, QStringList({"Chips", "Tickets", "SocialPackage", "Mailbox", "Settings"}))
+        << "a free trial waits in the store";
+}
 
 TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     Give(100, "Instant");
