@@ -102,6 +102,27 @@ TEST_F(Ways, EachRefusalOfACodeSaysWhy) {
         EXPECT_FALSE(line.contains("1234")) << line.toStdString();
 }
 
+TEST_F(Ways, ACodeLeadsToTheTableOfTheFriendWhoHasToldIt) {
+    for (const int64_t code : {73'051, 730'514, 7'305})
+        application.standin.games
+            .Open({.Mode = GameType::Social, .RoomId = BaseRoom::SocialRoomId, .Bet = 1'000, .Password = code})
+            .InviteCompanion();
+    Tap("ui_menu_social");
+    Tap("ui_menu_enter_code");
+    WaitFor([this] { return Sees<PasswordView>(); });
+    for (const char* digit : {"7", "3", "0", "6"})
+        TapButton(digit);
+    TapButton(Symbol("back")); // that one was wrong
+    for (const char* digit : {"5", "1", "4"})
+        TapButton(digit);
+    EXPECT_TRUE(Read(*Find<PasswordView>(Root())).endsWith("73 05 14"));
+    Tap("ui_invitation_join");
+    WaitFor([this] { return Sees<TableView>(); });
+    const ServerTable* table = application.standin.games.FindTableOf(application.client.user.UserId);
+    ASSERT_TRUE(table);
+    EXPECT_EQ(table->Options().Password, 730'514);
+}
+
 TEST_F(Ways, ATableAmongFriendsNeedsWhatTheServerSays) {
     const Room room = *application.client.rooms.GetSocialRoom();
     for (const bool lacksPackage : {true, false}) {
