@@ -2,6 +2,7 @@
 #include "game/lobby/WatchAndPlayController.h"
 #include "game/messages/SocialTableMessages.h"
 #include "screens/doors/FriendsTableDoor.h"
+#include "screens/doors/InvitationPopup.h"
 #include "screens/doors/Links.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/PasswordPopup.h"
@@ -121,6 +122,44 @@ TEST_F(Ways, ACodeLeadsToTheTableOfTheFriendWhoHasToldIt) {
     const ServerTable* table = application.standin.games.FindTableOf(application.client.user.UserId);
     ASSERT_TRUE(table);
     EXPECT_EQ(table->Options().Password, 730'514);
+}
+
+TEST_F(Ways, TheReportOfEachGameTellsHowThePlayerHasComeToIt) {
+    GameServer& server = application.standin.games;
+    const int64_t self = application.client.user.UserId.toLongLong();
+    QStringList ways;
+    const Lifetime hearing;
+    server.Get<TelemetryDesk>().recordArrived.Subscribe(hearing, [&ways](const JsonObject& record) {
+        if (record.GetString("counter") == "game_start")
+            ways += record.GetString("class");
+    });
+    const auto play = [&](const char* button) {
+        Tap(button);
+        WaitFor([&] { return server.FindSession(self)->table && server.FindSession(self)->table->GetRound(); });
+        Play(1s);
+        application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return !Sees<TableView>() && !application.transition.IsActive(); });
+        Play(500ms);
+    };
+    const auto create = [&] {
+        Tap("ui_menu_create_table");
+        WaitFor([this] { return Sees<CreateTableView>(); });
+        play("ui_table_create");
+    };
+    play("ui_menu_play_now");
+    create();
+    EnterLobby();
+    play("ui_menu_play_now");
+    play("ui_lobby_sit");
+    create();
+    server.TellAll(server.Tables().front()->ToInvitation());
+    WaitFor([this] { return Sees<InvitationView>(); });
+    play("ui_invitation_join");
+    application.telemetry.SendImmediately();
+    Frame();
+    EXPECT_EQ(ways, QStringList({"play_now_lobby", "create_table_lobby", "play_now_room", "room_select",
+                                 "create_table_room", "join_invite"}));
+    TakeLog();
 }
 
 TEST_F(Ways, ATableAmongFriendsNeedsWhatTheServerSays) {
@@ -244,6 +283,7 @@ TEST_F(Ways, LinksLeadWhereThePlayerMayGo) {
 
 TEST_F(Ways, AVideoIsWaitedForAndStaysTheOneThatWasPressed) {
     HaveVideos(RewardedAdResult::Rewarded, false);
+    EXPECT_TRUE(Read(*Find<MainView>(Root()), Buttons::Read).endsWith("[offer-watch-and-earn 500 çip Al]"));
     Tap("ui_menu_watch_and_play");
     Play(3s);
     EXPECT_TRUE(application.loading.IsActive() && shown.empty());

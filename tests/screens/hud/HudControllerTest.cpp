@@ -97,6 +97,7 @@ TEST_F(HudTest, AChangeWaitsForItsAnimation) {
     const auto second = Hud().PlayAnimation({{CurrencyType::Ticket, 5, 5}, {CurrencyType::Ticket, 14, 10}});
     EXPECT_TRUE(Hud().PlayAnimation({{CurrencyType::Chip, 7, 7}}).HasEnded()) << "a change of nothing ends at once";
     Play(450ms);
+    EXPECT_TRUE(Read(*Find<HudView>(Root())).endsWith("coin-turn +1.300"));
     EXPECT_NE(Chips(), Full(100));
     EXPECT_NE(Chips(), Full(1'400)) << "the number is still counting";
     Play(600ms);

@@ -142,20 +142,58 @@ TEST_F(ToldLobby, EachRoomSaysWhatItAsksForAndTheChosenOneIsEntered) {
     EXPECT_EQ(requests.Take(), QStringList(R"(JoinRoomRequest {"RoomId":2})"));
 }
 
+TEST_F(ToldLobby, ARoomThatIsClosedToHimSaysWhyAndWhatHelps) {
+    const struct {
+        int32_t level;
+        int64_t chips;
+        std::vector<RejectRule> rules;
+        QString text;
+    } cases[]{
+        {12, 60'000, {}, "experience-star Biraz daha tecrübe Bu oda için seviye 12 gerekli. Oynadıkça yükselirsin."},
+        {12, 200'000, {}, "chip-bag Biraz daha yolun var Bu oda için seviye 12 ve 200.000 çip gerekli. [Çip al]"},
+        {2, 200'000, {}, "chip-heap Biraz daha çip gerekli Bu odaya girmek için 200.000 çip gerekli. [Çip al]"},
+        {2,
+         60'000,
+         {{RejectRuleKind::HighChips, {.MinLevel = 1, .MinChips = 100'000}}},
+         "cup Ustaların yeri başka Taş Konak sana kolay gelir. Dengin bir masaya geçelim mi? [Hemen oyna]"}};
+    for (const auto& [level, chips, rules, text] : cases) {
+        std::vector<Room> rooms = Rooms();
+        Room& highest = *std::ranges::find(rooms, 4, &Room::RoomId);
+        highest.MinLevel = level;
+        highest.MinChips = chips;
+        highest.RejectRules = rules;
+        Server().TellAll(RoomInfoUpdateResponse{{}, rooms});
+        Play(100ms);
+        Tap("ui_menu_classic");
+        WaitFor([this] { return Sees<RoomSelectionView>(); });
+        Play(500ms);
+        TapButton(Symbol("next"));
+        EXPECT_EQ(ReadView<RoomSelectionView>(), "Klasik odalar · 344 çevrimiçi Taş Konak " + text);
+        if (rules.empty())
+            application.navigation.OnBack();
+        Play(500ms);
+    }
+    Refuse(PlayNowRequest::Code);
+    requests.Take();
+    Tap("ui_menu_play_now");
+    Play(500ms);
+    EXPECT_FALSE(Sees<RoomSelectionView>());
+    EXPECT_EQ(requests.Take(), QStringList("PlayNowRequest {}"));
+}
+
 TEST_F(ToldLobby, IsReadAsTheServerTellsIt) {
     EnterRoom("previous");
     TellTables(Tables());
     Server().TellAll(OnlineFriendCountUpdateResponse{{}, 13});
     Play(100ms);
-    const QString before = "Masa 217 players 3/4 voice Tekli 6 el chip 46.000 grandmother-white-bun gold Selin "
-                           "man-red-beard silver crown Ali Misafir1001 woman-green-beret gold Mert [Otur]";
     const QStringList cards = Cards();
     EXPECT_EQ(cards,
               QStringList({"* Masa 214 players 2/4 Tekli 4 el Katlamalı chip 12.000 woman-violet-scarf gold Zeynep K. "
                            "Misafir1001 student-square-glasses bronze Kemal Misafir1001 [Otur]",
                            "Masa 215 players 1/4 Eşli 2 el Yardımlı chip 17.500 Misafir1001 woman-red-ponytail silver "
                            "Elif Misafir1001 Misafir1001 [Otur]",
-                           before}));
+                           "Masa 217 players 3/4 voice Tekli 6 el chip 46.000 grandmother-white-bun gold Selin "
+                           "man-red-beard silver crown Ali Misafir1001 woman-green-beret gold Mert [Otur]"}));
     QString lobby = ReadView<LobbyView>();
     for (const QString& card : cards)
         lobby.remove(card);
@@ -191,6 +229,14 @@ TEST_F(ToldLobby, APressAtATableAsksForJustThat) {
                            R"(JoinTableRequest {"TableId":215,"Position":2})",
                            R"(JoinTableRequest {"TableId":215,"Position":0})",
                            R"(JoinBasicTableAsSpectatorRequest {"TableId":216})", "PlayNowRequest {}"}));
+
+    Own(45'000, 7);
+    TapButton(Symbol("next"));
+    Play(1s);
+    Tap("ui_lobby_sit");
+    Play(500ms);
+    EXPECT_TRUE(ReadView<MessageView>().endsWith("Bu masaya oturmak için 46.000 çip gerekli. [Çip al]"));
+    EXPECT_EQ(requests.Take(), QStringList());
 }
 
 TEST_F(ToldLobby, TheOwnerOfAVoiceTableIsAskedForTheSeatThatWasPressed) {
@@ -242,18 +288,22 @@ TEST_F(ToldLobby, TheFilterAsksForWhatIsChosen) {
         std::vector<const char*> choices;
         QString shown;
         QString request;
+        QString nothing; // is what the lobby shows when there is no such table
     } cases[]{
         {"100.000 - 150.000",
          {"non_incremental_game", "help_game", "ui_table_voice"},
          "[Eşli] * (Fark etmez) [Tekli] [Katlamalı] [Fark etmez] * (Katlamasız) * (Yardımlı) [Fark etmez] [Yardımsız] "
          "* (Sesli) [Fark etmez] [Sessiz] [100.000 - 150.000]",
-         R"({"Bet":2,"Inc":"False","Help":"True","Team":"Unknown","VoiceChat":"True"})"},
+         R"({"Bet":2,"Inc":"False","Help":"True","Team":"Unknown","VoiceChat":"True"})",
+         "Aradığın gibi bir masa yok. Sen kur, gelen bulunur. [Masa ara]"},
         {"50.000 - 100.000",
          {"team_game", "incremental_game", "no_help_game", "ui_table_no_voice"},
          "* (Eşli) [Fark etmez] [Tekli] * (Katlamalı) [Fark etmez] [Katlamasız] [Yardımlı] [Fark etmez] * (Yardımsız) "
          "[Sesli] [Fark etmez] * (Sessiz) [50.000 - 100.000]",
-         R"({"Bet":1,"Inc":"True","Help":"False","Team":"True","VoiceChat":"False"})"}};
-    for (const auto& [stakes, choices, shown, request] : cases) {
+         R"({"Bet":1,"Inc":"True","Help":"False","Team":"True","VoiceChat":"False"})",
+         "* Boş masa players 0/4 Eşli 5 el Katlamalı chip 50.000 Misafir1001 Misafir1001 Misafir1001 Misafir1001 "
+         "[Otur]"}};
+    for (const auto& [stakes, choices, shown, request, nothing] : cases) {
         Tap("ui_lobby_filter");
         WaitFor([this] { return Sees<TableFilterView>(); });
         Play(500ms);
@@ -267,6 +317,10 @@ TEST_F(ToldLobby, TheFilterAsksForWhatIsChosen) {
         Tap("ui_filter_apply");
         Play(500ms);
         EXPECT_EQ(requests.Take(), QStringList("ChangeTableFilterRequest " + request));
+        TellTables({});
+        const QString lobby = ReadView<LobbyView>();
+        EXPECT_TRUE(lobby.startsWith("evening-town Semaver chip 50.000 - 250.000 players 333 çevrimiçi " + nothing))
+            << lobby.toStdString();
     }
 }
 
@@ -329,5 +383,16 @@ TEST_F(ToldLobby, ANewTableIsWhatItsFormShows) {
         QStringList(
             {room + "2 el * (Eşli) [Tekli] * (Katlamalı) [Katlamasız] [Yardımlı] * (Yardımsız) [Masayı kur]",
              R"(CreateTableRequest {"Bet":23450,"Help":false,"Inc":true,"Team":true,"MaxRound":2,"VoiceChat":false})"}));
+
+    application.telemetry.SendImmediately();
+    Frame();
+    QStringList reports;
+    for (const JsonObject& record : Server().Get<TelemetryDesk>().records) {
+        if (record.GetString("counter") == "create_table")
+            reports += record.GetString("kingdom") + ' ' + record.GetString("class") + ' ' + record.GetString("family");
+    }
+    EXPECT_EQ(reports, QStringList({"lobby 2:23450 3:yardimli:katlamasiz:esli",
+                                    "social_package 801:23450 4:yardimsiz:katlamali:tek",
+                                    "room 2:23450 2:yardimsiz:katlamali:esli"}));
     TakeLog();
 }

@@ -1,4 +1,5 @@
 #include "app/Visitor.h"
+#include "screens/login/AccountSelectPopup.h"
 #include "screens/menu/MainController.h"
 
 namespace {
@@ -28,4 +29,20 @@ TEST_F(LoginScreen, ShowsTheWaysInAndThenHowFarTheLoginHasCome) {
     EXPECT_LT(shares[1], 100) << "the game server has not answered yet";
     EXPECT_TRUE(std::ranges::is_sorted(shares));
     EXPECT_EQ(shares.back(), 100);
+}
+
+TEST_F(LoginScreen, OfTwoAccountsEachTellsWhatItHolds) {
+    Start();
+    const auto popup = Make<AccountSelectPopup>(std::vector<ExistingGuestUser>{
+        {"own", "", "", {"-5", "Misafir 1204", 52'000, 3}}, {"other", "", "", {"-9", "Mert Özgüler", 1'284'500, 24}}});
+    application.navigation.Open(popup);
+    WaitFor([this] { return Sees<AccountSelectView>(); });
+    Play(500ms);
+    EXPECT_EQ(Read(*Find<AccountSelectView>(Root()), Buttons::Read),
+              "İki hesap bulduk. Hangisiyle devam edelim? [default gold 3 Misafir 1204 chip 52.000] "
+              "[default gold 24 Mert Özgüler chip 1,28 M]");
+    const Task<QString> choice = popup->GetChoice();
+    TapButton("Mert Özgüler");
+    ASSERT_TRUE(choice.HasEnded());
+    EXPECT_EQ(ResultOf(choice), "other");
 }
