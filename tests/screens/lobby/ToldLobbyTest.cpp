@@ -260,6 +260,27 @@ TEST_F(ToldLobby, TheOwnerOfAVoiceTableIsAskedForTheSeatThatWasPressed) {
     EXPECT_EQ(requests.Take(),
               QStringList({R"(JoinVoiceBasicTableRequest {"TableId":217})",
                            R"(JoinRoomAndTableRequest {"TableId":217,"Position":2,"ForceToLeaveRoom":false})"}));
+    EXPECT_EQ(ReportsOf("social_package").filter("request"),
+              QStringList({"join_request lobby:voiced passive:0 6:yardimsiz:katlamasiz:tek 217",
+                           "join_request_response lobby:voiced accept 6:yardimsiz:katlamasiz:tek 217"}));
+}
+
+TEST_F(ToldLobby, ItsButtonsLeadWhereTheySay) {
+    EnterRoom();
+    for (const auto& [symbol, words] : {std::pair("players", "Arkadaşlar"),
+                                        {"trophy", "Sıralama"},
+                                        {"help", "Gösterge"},
+                                        {"profile", "Misafir1001"},
+                                        {"settings", "Ayarlar"}}) {
+        SCOPED_TRACE(symbol);
+        TapButton(Symbol(symbol));
+        Play(1s);
+        const PanelView& latest = *FindAll<PanelView>(Root()).back();
+        EXPECT_FALSE(qobject_cast<const LobbyView*>(&latest));
+        EXPECT_TRUE(Read(latest).contains(words)) << Read(latest).toStdString();
+        application.navigation.OnBack();
+        Play(1s);
+    }
 }
 
 TEST_F(ToldLobby, AnInvitationTellsWhoAsksAndLeadsToHim) {
@@ -384,15 +405,8 @@ TEST_F(ToldLobby, ANewTableIsWhatItsFormShows) {
             {room + "2 el * (Eşli) [Tekli] * (Katlamalı) [Katlamasız] [Yardımlı] * (Yardımsız) [Masayı kur]",
              R"(CreateTableRequest {"Bet":23450,"Help":false,"Inc":true,"Team":true,"MaxRound":2,"VoiceChat":false})"}));
 
-    application.telemetry.SendImmediately();
-    Frame();
-    QStringList reports;
-    for (const JsonObject& record : Server().Get<TelemetryDesk>().records) {
-        if (record.GetString("counter") == "create_table")
-            reports += record.GetString("kingdom") + ' ' + record.GetString("class") + ' ' + record.GetString("family");
-    }
-    EXPECT_EQ(reports, QStringList({"lobby 2:23450 3:yardimli:katlamasiz:esli",
-                                    "social_package 801:23450 4:yardimsiz:katlamali:tek",
-                                    "room 2:23450 2:yardimsiz:katlamali:esli"}));
+    EXPECT_EQ(ReportsOf("create_table"), QStringList({"lobby click 2:23450 3:yardimli:katlamasiz:esli",
+                                                      "social_package click 801:23450 4:yardimsiz:katlamali:tek",
+                                                      "room click 2:23450 2:yardimsiz:katlamali:esli"}));
     TakeLog();
 }

@@ -1,6 +1,8 @@
 #include "app/Visitor.h"
 #include "screens/login/AccountSelectPopup.h"
+#include "screens/login/LegalPopup.h"
 #include "screens/menu/MainController.h"
+#include "window/Browser.h"
 
 namespace {
 
@@ -20,7 +22,7 @@ TEST_F(LoginScreen, ShowsTheWaysInAndThenHowFarTheLoginHasCome) {
     ASSERT_TRUE(application.standin.games.refusals.Add(QString::number(LoginRequest::Code) + ":late=3:once"));
     Tap("guest_login");
     std::vector<int> shares;
-    for (Play(500ms); Sees<LoginView>(); Play(500ms)) {
+    for (Play(500ms); Sees<LoginView>() && shares.size() < 40; Play(500ms)) {
         EXPECT_TRUE(Shown().endsWith("% Masa hazırlanıyor")) << Shown().toStdString();
         shares.push_back(Shown().section('%', 0, 0).section(' ', -1).toInt());
     }
@@ -45,4 +47,22 @@ TEST_F(LoginScreen, OfTwoAccountsEachTellsWhatItHolds) {
     TapButton("Mert Özgüler");
     ASSERT_TRUE(choice.HasEnded());
     EXPECT_EQ(ResultOf(choice), "other");
+}
+
+TEST_F(LoginScreen, NewTermsAreReadWithTheirPages) {
+    const Browser browser;
+    application.standin.games.hasNewTerms = true;
+    Start();
+    Tap("guest_login");
+    WaitFor([this] { return Sees<LegalView>(); });
+    Play(500ms);
+    EXPECT_EQ(Read(*Find<LegalView>(Root()), Buttons::Read),
+              "Koşullarımız yenilendi Kullanım koşullarımız ve gizlilik politikamız yenilendi. Devam etmeden önce bir "
+              "göz at. [Kullanım koşulları] [Gizlilik politikası] [Kabul et]");
+    Tap("ui_legal_privacy");
+    Tap("ui_legal_terms");
+    Play(100ms);
+    ASSERT_EQ(browser.pages.size(), 2);
+    EXPECT_TRUE(browser.pages[0].endsWith("/privacy/policy")) << browser.pages[0].toStdString();
+    EXPECT_TRUE(browser.pages[1].endsWith("/legal/terms-of-service")) << browser.pages[1].toStdString();
 }
