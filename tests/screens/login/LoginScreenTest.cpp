@@ -1,7 +1,6 @@
 #include "app/Visitor.h"
 #include "screens/login/AccountSelectPopup.h"
 #include "screens/login/LegalPopup.h"
-#include "screens/menu/MainController.h"
 #include "window/Browser.h"
 
 namespace {
