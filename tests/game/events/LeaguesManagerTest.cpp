@@ -241,6 +241,40 @@ TEST_F(LeaguesManagerTest, ASpinIsToldWithTheScoresAroundIt) {
     TakeLog();
 }
 
+// From the first look at a league to its reward, as the maker reads it: what was done, where, in which league with how
+// many players, at which rank, the minutes that were left, and the season with its segment.
+TEST_F(LeaguesManagerTest, EachStepOfAPlayerIsTold) {
+    answers["league/info"] = reward;
+    Summarise(R"({"rules": {"min_req_level": 1}, "current_events": [
+        {"event_name": "risky_101", "event_id": 8, "countdown": 1830, "segment_id": 7}],
+        "claimable_completed_events": [{"event_name": "risky_51", "event_id": 9}]})");
+    answers["league/detail/8"] = R"({"all_league_rules": [
+            {"league_number": 2, "groups": [{"league_group_id": 3, "grades": [{"id": 30}, {"id": 31}, {"id": 32}]}]}],
+        "current_league_champions": [], "current_league_details": {"segment_id": 6, "league_number": 2,
+            "league_group_id": 3, "league_group_grade_id": 32, "list": [{"uid": -1, "rank": 1}, {"uid": -2, "rank": 2},
+            {"uid": -3, "rank": 3}, {"uid": -4, "rank": 4}, {"uid": -7, "rank": 5}, {"uid": -8, "rank": 6}],
+            "me": {"current_rank": {"uid": -7, "rank": 5}}}})";
+    const ELeagueEvent risky = ELeagueEvent::RUDOV101;
+    Await(leagues.SendLeagueDetailRequest(8, risky));
+    const LeaguesAnalytics& teller = leagues.analytics;
+    teller.TriggerSeenEvent(8, risky, ELeagueDirectory::Lobby);
+    teller.TriggerClickEvent(8, risky, ELeagueDirectory::AutoOpen);
+    teller.TriggerClickResultEvent(8, risky, true, "");
+    teller.TriggerClickResultEvent(8, risky, false, "close");
+    teller.TriggerOpenEvent(8, risky, ELeagueDirectory::Lobby);
+    teller.TriggerDataUpdatedEventGame({8, 6, risky, 88, {2, 3, 32}, {5, 51, 10}, 4'200}, 99);
+    teller.TriggerCollectClickedEvent(9, ELeagueEvent::VORID51);
+    teller.TriggerClaimClickedEvent(9, ELeagueEvent::VORID51, *leagues.GetLeagueRewardPopupModel(9));
+    EXPECT_EQ(
+        telemetry.said,
+        QStringList({"seen|risky_101|lobby|2:3:3:6:5|30|8:6", "click|risky_101|auto_open|2:3:3:6:5|30|8:6",
+                     "click_result|risky_101|eligible:success|2:3:3:6:5|30|8:6",
+                     "click_result|risky_101|not_eligible:close|2:3:3:6:5|30|8:6",
+                     "open|risky_101|lobby|2:3:3:6:5|30|8:6", "game|risky_101|2:3:32:51:5|2:3:32:51:5:4200|30|8:6:99",
+                     "reward_collect_click|risky_51|lobby|1:4:0:51:5|0|9:3",
+                     "reward_collect_claim|risky_51|1200:5:5:2:3|1:4:0:51:5|0|9:3"}));
+}
+
 TEST_F(LeaguesManagerTest, ThePartnersPopupIsShownOnceForEachClaim) {
     HuaweiTournamentService partner(login, web);
     answers["huawei_popup"] = R"({"popup_type": 1, "main_text": "Join"})";
