@@ -59,6 +59,18 @@ TEST(Catalogues, AreFetchedWhenTheirVersionIsNew) {
     logIn(events, std::nullopt);
     EXPECT_EQ(asked.size(), 9) << "nobody tells its version";
     TakeLog();
+    asked.clear();
+    for (RemoteAsset RemoteAssets::* renewed :
+         {&RemoteAssets::frame, &RemoteAssets::achievement, &RemoteAssets::gift}) {
+        WebLoginResponse login;
+        login.status = true;
+        login.assets = {{"1"}, {"1"}, {"1"}};
+        (login.assets.*renewed).hash = "3";
+        events.webLoggedIn.Raise(login);
+        events.loggedIn.Raise({});
+        Frame();
+    }
+    EXPECT_EQ(asked, std::vector<QByteArray>({"frames", "achievements", "gifts"})) << "each has a version of its own";
 
     QStringList completed;
     catalogues.achievements.OnAchievementCompleted.Subscribe(

@@ -1,6 +1,8 @@
+#include "game/player/analytics/Analytics.h"
 #include "game/social/SocialPackageManager.h"
 #include "game/social/UserProfilePreferencesManager.h"
 #include "game/store/Shopper.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "sdk/core/json/Json.h"
 
 #include <QTemporaryDir>
@@ -57,6 +59,38 @@ TEST_F(SocialPackageTest, WhateverHappensToItTheServiceIsAskedOnce) {
     EXPECT_EQ(purchases, 1);
     shopper->LogOut();
     EXPECT_FALSE(Package().IsUserSocialPackageActive()) << "it goes with the player";
+    TakeLog();
+}
+
+// What it has cost, for how many days, and what came with it.
+TEST_F(SocialPackageTest, TheMakerHearsHowItBeginsAndEnds) {
+    const auto reports = [this](const Shopper::Words& words, const auto& act) {
+        Start(words);
+        TestClientGround& ground = shopper->player.ground;
+        AnalyticsService engine({}, ground.telemetry, ground.preferences, ground.device);
+        const Analytics analytics(engine, ground.telemetry, shopper->client.user, ground.device);
+        act();
+        QStringList said;
+        for (const TrackRecord& record : ground.telemetry.records) {
+            const JsonObject report = record.Members();
+            if (report.GetString("counter") == "social_package")
+                said += QStringList({report.GetString("kingdom"), report.GetString("phylum"), report.GetString("class"),
+                                     report.GetString("family")})
+                            .join(' ');
+        }
+        return said;
+    };
+    std::vector<SocialPackageConvertType> gifts;
+    const auto pay = [&] {
+        Package().OnPurchaseCompletedEvent.Subscribe(shopper->lifetime,
+                                                     [&](SocialPackageConvertType gift) { gifts.push_back(gift); });
+        EXPECT_TRUE(Await(Package().ConvertCurrencyToFeature()));
+    };
+    EXPECT_EQ(reports({{{"player", "package"}, "convert"}}, pay).value(0),
+              "activated purchase 10:ticket:1 7:chip:20000:2:1");
+    EXPECT_EQ(gifts, std::vector{SocialPackageConvertType::chip});
+    EXPECT_EQ(reports({{{"player", "package"}, "ending"}}, [] { Play(70s); }).value(0),
+              "deactivated free 0:free:1 3:chip:20000:2:1");
     TakeLog();
 }
 

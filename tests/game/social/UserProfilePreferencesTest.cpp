@@ -91,9 +91,11 @@ TEST(UserProfilePreferences, KnowThePlayersOwnFrames) {
     profiles.UpdateUserFrame(2);
     EXPECT_EQ(profiles.SelectedFrameId(), 2);
     TournamentEnterResponse tournament; // need not name the frames
+    tournament.UserProfilePreferences = {{-11, "Ali", -1}};
     server.Tell(tournament);
     Frame();
     EXPECT_EQ(profiles.SelectedFrameId(), 2);
+    EXPECT_EQ(profiles.NameFormat("-11", "Veli Demir"), "Ali");
     tournament.User.UserProfileFramePreferences = {5, {0, 5}};
     server.Tell(tournament);
     Frame();
