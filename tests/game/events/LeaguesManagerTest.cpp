@@ -202,7 +202,9 @@ TEST_F(LeaguesManagerTest, JoinedIsToldOnceAndNeverOfThoseWhoWereInIt) {
                 "league_group_grade_id": 2, "league_name": "risky_101", "reward_start_rank": 10, "score": 55}})";
         const auto standing = Await(leagues.SendUserLeagueAdditionalDataRequest(QString(event).toInt(), 88));
         ASSERT_TRUE(standing);
+        EXPECT_EQ(standing->Rankings.MyRank, 4);
         EXPECT_EQ(standing->Rankings.LatestRank, 51);
+        EXPECT_EQ(standing->Rankings.RewardsStartRank, 10);
         leagues.analytics.TriggerJoinedEvent(*standing);
     }
     EXPECT_EQ(std::exchange(telemetry.said, {}), QStringList("joined|risky_101|user_triggered|1:4:0:51:4|30|2:12"));

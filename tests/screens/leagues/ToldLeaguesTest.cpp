@@ -90,12 +90,12 @@ protected:
         Play(500ms);
     }
     // What the maker has heard of this since the last time.
-    QStringList Reports(const QString& counter) {
+    QStringList Reports(const QString& counters) {
         application.telemetry.SendImmediately();
         Frame();
         QStringList reports;
         for (const JsonObject& record : std::exchange(application.standin.games.Get<TelemetryDesk>().records, {})) {
-            if (record.GetString("counter") == counter)
+            if (counters.split('|').contains(record.GetString("counter")))
                 reports += QStringList({record.GetString("kingdom"), record.GetString("phylum"),
                                         record.GetString("class"), record.GetString("attribute")})
                                .join(' ');
@@ -121,6 +121,21 @@ TEST_F(ToldLeagues, StandInTheMenuWithTheirTimes) {
                                     "league-risky-gold Risky League Ends in 02:03 Open"}));
 }
 
+TEST_F(ToldLeagues, AreToldAsSeenWithTheMenu) {
+    words.said["league/summary"] = R"({"rules": {"min_req_level": 1}, "current_events": [
+        {"event_name": "champ_101", "event_id": 31, "countdown": 93810, "am_i_participated": true, "segment_id": 6},
+        {"event_name": "risky_101", "event_id": 34, "countdown": 7410, "segment_id": 7},
+        {"event_name": "express", "event_id": 33, "countdown": 3810, "segment_id": 8}]})";
+    ListenToService();
+    EXPECT_EQ(Cards().value(1), "league-express-gold Express League Ends in 01:03 All aboard");
+    OpenLeague();
+    Reports("league");
+    application.navigation.OnBack();
+    Play(500ms);
+    EXPECT_EQ(Reports("league|train"), QStringList({"seen risky_101 lobby 34:0", "eligible event_opened  33",
+                                                    "seen pellora_championship lobby 31:6"}));
+}
+
 TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
     Reports("league");
     OpenLeague();
@@ -141,6 +156,9 @@ TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
                     "[4 woman-big-curls bronze Mert 6,100 [chest-victory-closed]] "
                     "[5 student-square-glasses bronze Nisa 5,000 [chest-common-closed]] "
                     "[6 woman-red-ponytail bronze Umut 400]");
+    const QVariant time = Find<LeagueView>(Root())->property("time");
+    Play(1s);
+    EXPECT_NE(Find<LeagueView>(Root())->property("time"), time) << "the season comes to its end";
     Tap("ui_league_tab_leagues");
     Look();
     EXPECT_EQ(
@@ -192,6 +210,7 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
         {"uid": -900008, "name": "Burak", "score": 8200, "current_bonus_chip": 880, "rank": 2, "chest": "epic"},
         {"uid": -900005, "name": "Defne", "score": 9200, "current_bonus_chip": 990, "rank": 1, "chest": "legendary"},
         {"uid": -900007, "name": "Umut", "score": 6200, "current_bonus_chip": 660, "rank": 4, "chest": "common"},
+        {"uid": )" + OwnId() + R"(, "name": "Mert", "score": 4200, "current_bonus_chip": 440, "rank": 6},
         {"uid": -900002, "name": "Kemal", "score": 7200, "current_bonus_chip": 770, "rank": 3, "chest": "epic"}]})";
     OpenLeague();
     const QQuickItem* hasan = PlayerNamed("Hasan");
@@ -213,7 +232,8 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
               "Champions league-podium [woman-violet-scarf gold Defne 9,200] "
               "[man-moustache-glasses gold Burak 8,200] [grandfather-flat-cap gold Kemal 7,200] "
               "[4 woman-red-ponytail gold Umut 6,200 [chest-common-closed]] "
-              "[5 student-square-glasses gold Nisa 5,200 [chest-elite-closed]]");
+              "[5 student-square-glasses gold Nisa 5,200 [chest-elite-closed]] [6 woman-big-curls gold Mert 4,200]");
+    EXPECT_EQ(Find<LeagueChampsView>(Root())->property("ownPlace"), 2) << "to which the list scrolls";
     TapButton("Burak");
     ExpectProfileOf("-900008");
     TapButton("Umut");
@@ -221,36 +241,46 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
 }
 
 TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
+    OpenLeague();
+    application.navigation.OnBack();
+    Play(500ms);
     words.said["league/summary"] = R"({"rules": {"min_req_level": 1}, "upcoming_events": [
-            {"event_name": "risky_101", "event_id": 40, "countdown_for_starting": 11010, "event_duration": 3600}],
-        "claimable_completed_events": [{"event_name": "champ_101", "event_id": 29},
-                                       {"event_name": "risky_101", "event_id": 28}]})";
-    words.said["league/info"] = R"({"event_id": 28, "segment_id": 7, "league_number": 1, "league_group_id": 3,
-        "league_group_grade_id": 2, "rank": 3, "score": 9870, "bonus_chips": 4321, "chest": "epic", "capacity": 51,
+            {"event_name": "champ_101", "event_id": 40, "countdown_for_starting": 11010, "event_duration": 3600}],
+        "claimable_completed_events": [{"event_name": "risky_101", "event_id": 28},
+                                       {"event_name": "champ_101", "event_id": 31}]})";
+    words.said["league/info"] = R"({"event_id": 31, "segment_id": 6, "league_number": 1, "league_group_id": 2,
+        "league_group_grade_id": 17, "rank": 3, "score": 9870, "bonus_chips": 4321, "chest": "epic", "capacity": 51,
         "prize": {"league_prize_chips": 6, "extra_prize_chips": 9, "prize_by_rank":
             [{"range": "1", "prize": 20}, {"range": "2-3", "prize": 13}, {"range": "4-10", "prize": 5}]}})";
     words.said["league/claim_bonus"] = R"({"success": true, "bonus_chips": 4321})";
+    words.said["huawei_popup"] = "{}";
     ListenToService();
     EXPECT_EQ(Cards(), QStringList({"league-classic-gold 101 Championship Season over Collect",
                                     "league-wheel-gold Wheel League Coming soon",
                                     "league-risky-gold Risky League Season over Collect"}));
-    Tap("ui_menu_league_risky");
+    Tap("ui_menu_league_champions");
     WaitFor([this] { return Sees<LeagueRewardsView>(); });
     Play(500ms);
     Reports("league");
-    EXPECT_EQ(words.heard["league/info"].path, "league/info/28");
-    const QString paper = "league-risky-silver Experts - 2 woman-big-curls gold Misafir1001 Score: 9,870 "
-                          "Your rank 3 Rank 1 20% Rank 2-3 13% Rank 4-10 5% League reward 6% Extra chips 9%";
+    EXPECT_EQ(words.heard["league/info"].path, "league/info/31");
+    const QString paper = "league-classic-gold Masters - 2 woman-big-curls gold Misafir1001 Score: 9,870 Your rank 3 "
+                          "Rank 1 20% Rank 2-3 13% Rank 4-10 5% League reward 6% Extra chips 9%";
     EXPECT_EQ(ReadPanel<LeagueRewardsView>(),
               "Your season reward chest-epic-part-body chest-epic-part-lid [Open chest] " + paper);
+    for (const QQuickItem* prize : FindAll<QQuickItem>(Root())) {
+        if (prize->property("prize").isValid())
+            EXPECT_EQ(prize->property("isOwn").toBool(), prize->property("prize") == "13%") << "of the 3rd rank";
+    }
     Tap("ui_league_open_chest");
     Play(2s);
     EXPECT_TRUE(ReadPanel<LeagueRewardsView>().endsWith(" chest-epic-open chip 4,321 [Collect] " + paper));
     Tap("ui_league_claim");
     Play(500ms);
-    EXPECT_EQ(words.heard["league/claim_bonus"].Field("event_id"), "28");
-    EXPECT_EQ(Reports("league"), QStringList({"reward_collect_click risky_101 lobby 28:7",
-                                              "reward_collect_claim risky_101 4321:3:13:6:9 28:7"}));
+    EXPECT_EQ(words.heard["league/claim_bonus"].Field("event_id"), "31");
+    EXPECT_EQ(words.heard["huawei_popup"].Field("ref") + ' ' + words.heard["huawei_popup"].Field("event_id"),
+              "claim 31");
+    EXPECT_EQ(Reports("league"), QStringList({"reward_collect_click pellora_championship lobby 31:6",
+                                              "reward_collect_claim pellora_championship 4321:3:13:6:9 31:6"}));
     EXPECT_FALSE(Sees<LeagueRewardsView>());
 }
 
@@ -270,11 +300,15 @@ TEST_F(ToldLeagues, TellTheWayIntoThem) {
             "countdown": 93810, "event_name": ")"
                                        + event + "\"}]}";
         ListenToService();
+        Reports("league");
         TapButton(title);
         WaitFor([this] { return Sees<MessageView>(); });
         Play(500ms);
         EXPECT_EQ(ReadPanel<MessageView>(), message);
         TapMainAnswer();
+        Frame();
+        EXPECT_EQ(Reports("league"), QStringList({"click " + event + " lobby 34:0",
+                                                  "click_result " + event + " not_eligible:spin_wheel 34:0"}));
         WaitFor([this] { return Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
         EXPECT_EQ(Find<RiskyLobbyView>(Root())->property("title").toString(), lobby);
         Play(500ms);
@@ -282,6 +316,11 @@ TEST_F(ToldLeagues, TellTheWayIntoThem) {
         WaitFor([this] { return !Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
         Play(500ms);
     }
+    words.said["league/detail"] = "{}"; // the season has just ended
+    Reports("league");
+    Tap("ui_menu_league_51");
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Reports("league").value(1), "click_result risky_51 not_eligible:error 34:0");
 }
 
 // All texts of the popup come from the service.
