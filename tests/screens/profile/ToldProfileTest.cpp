@@ -1,5 +1,8 @@
 #include "app/Journey.h"
+#include "engine/popups/InfoBar.h"
+#include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
+#include "game/messages/TableMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
 #include "game/social/Catalogues.h"
@@ -57,6 +60,8 @@ protected:
     template <class Profile = UserProfile> static Profile Told(const QString& userId) {
         Profile user;
         user.UserId = userId;
+        if constexpr (requires { user.Xid; })
+            user.Xid = 777;
         user.Name = "Gönül Ay";
         user.Chips = 1'286'450;
         user.Tickets = 44;
@@ -100,6 +105,18 @@ protected:
         return pages;
     }
 
+    QStringList Reports() { // what the maker has heard of profiles since the last time
+        application.telemetry.SendImmediately();
+        Frame();
+        QStringList reports;
+        for (const JsonObject& record : std::exchange(application.standin.games.Get<TelemetryDesk>().records, {})) {
+            if (record.GetString("counter").endsWith("_profile"))
+                reports += QStringList({record.GetString("counter"), record.GetString("kingdom"),
+                                        record.GetString("phylum"), record.GetString("family")})
+                               .join(' ');
+        }
+        return reports;
+    }
     Account& Self() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
 
     const QString statistics = "25% Classic 25% Win rate Games played 1,200 Games won 300 "
@@ -143,6 +160,20 @@ TEST_F(ToldProfile, OfThePlayerIsReadAsTheServersTellIt) {
     Play(4s);
     EXPECT_EQ(Page(), "27 1,250 XP to the next level. 62% 2,040 XP 27 28 chip 28,000 "
                       "vip-crown-platinum Tier 3: Platinum +35%");
+    progress.RequiredExperienceForNextLevel = progress.NextLevelPrize = 0;
+    application.standin.games.TellAll(progress);
+    Tap("ui_profile_tab_frames");
+    Look();
+    for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
+        if (card->property("banner").isValid() && card->property("id") == 3) // the teal one
+            finger.Tap(*card);
+    }
+    Play(300ms);
+    EXPECT_TRUE(Person().startsWith("woman-big-curls teal 27 "));
+    application.navigation.OnBack();
+    Play(500ms);
+    Open({.Options = {.UserLevelShouldOpen = true}});
+    EXPECT_EQ(Page(), "27 You've reached the top level. Well played!");
 }
 
 TEST_F(ToldProfile, OfAFriendIsReadAsTheServersTellIt) {
@@ -169,6 +200,14 @@ TEST_F(ToldProfile, OfAFriendIsReadAsTheServersTellIt) {
                      "[Classic] [Risky] [51] [Wheel] * (The Express) "
                      "Season 25 league-express-gold Masters - 8 19"}));
     EXPECT_EQ(words.heard["league/seasons"].path, "league/seasons/-900004");
+    Tap("ui_menu_classic");
+    Look();
+    for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
+        if (!card->property("emblem").isValid() || !card->property("season").isValid())
+            continue;
+        EXPECT_EQ(card->property("isActive").toBool(), card->property("season") == "Season 21") << "golden";
+        EXPECT_EQ(card->property("hasReward").toBool(), card->property("season") == "Season 20") << "green";
+    }
 }
 
 TEST_F(ToldProfile, InATournamentTellsAllButTheGamesOf51) {
@@ -189,6 +228,7 @@ TEST_F(ToldProfile, ThePictureOfAFriendIsTheChosenOne) {
     Open({.UserId = "-900004"});
     Tap("ui_profile_tab_avatars");
     EXPECT_EQ(marked().indexOf("*"), 0);
+    Reports();
     for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
         if (card->property("address").isValid() && card->property("id") == 4)
             finger.Tap(*card);
@@ -198,6 +238,11 @@ TEST_F(ToldProfile, ThePictureOfAFriendIsTheChosenOne) {
     TapMainAnswer();
     EXPECT_EQ(marked().indexOf("*"), 4);
     EXPECT_EQ(marked().count("*"), 1);
+    TapButton(Symbol("edit"));
+    finger.Type("Teyze");
+    TapButton(Symbol("done"));
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Reports(), QStringList({"other_profile change_avatar 4 777", "other_profile change_name  777"}));
     EXPECT_EQ(Self().PreferencesFor(-900004).AvatarId, 4);
 }
 
@@ -222,6 +267,7 @@ TEST_F(ToldProfile, OpensAtWhatThePlayerWants) {
 // Each press beside the portrait, and each gift, is one request that says who is meant.
 TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
     Open({.UserId = "-900002", .Options = {.EnableSendGiftButton = true}});
+    Reports();
     WholeLog log;
     for (const char* button : {"profile_buttons_block", "profile_buttons_unblock", "profile_buttons_remove_friend",
                                "profile_buttons_add_friend"}) {
@@ -240,6 +286,7 @@ TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
                            R"(BlockFriendRequest {"UserId":-900002,"IsBlocked":false})",
                            R"(RemoveFriendRequest {"UserId":"-900002"})", R"(AddFriendRequest {"UserId":-900002})",
                            R"(SendGiftRequest {"SendList":["-900002"],"GiftId":2})"}));
+    EXPECT_EQ(Reports(), QStringList("other_profile add_friend  777"));
 }
 
 TEST_F(ToldProfile, AReportSaysWhoAndWhat) {
@@ -259,14 +306,13 @@ TEST_F(ToldProfile, AReportSaysWhoAndWhat) {
                {"Cheating"},
                "categoryId=3 chatStr=Ali: Selam messageTxt=He cheats myUserId=" + application.client.user.UserId
                    + " userId=-900002"}};
+    application.client.user.Email = "ali@example.com"; // need not be written again
     for (const auto& [isIllegal, call, reasons, fields] : cases) {
         Open({.UserId = "-900002",
               .Options = {.ReportViewShouldOpen = true, .FullReportingEnabled = true, .DSAReportingEnabled = isIllegal},
               .ChatLogs = "Ali: Selam",
               .Message = ReportMessage{.ReportMessageId = "letter 7"}});
         Write("ui_profile_report_message_hint", "He cheats");
-        if (isIllegal)
-            Write("ui_profile_report_email_hint", "ali@example.com");
         Tap("please_select");
         for (const QString& reason : reasons)
             TapButton(reason);
@@ -286,4 +332,32 @@ TEST_F(ToldProfile, AReportSaysWhoAndWhat) {
         application.navigation.OnBack();
         Play(500ms);
     }
+}
+
+TEST_F(ToldProfile, ATableGoesOnBehindIt) {
+    const QString& self = application.client.user.UserId;
+    GameServer& server = application.standin.games;
+    Open({.UserId = "-900002",
+          .Options = {.GiftViewShouldOpen = true, .EnableSendGiftButton = true, .UserTableBet = 49'800}});
+    EXPECT_TRUE(Page("ui_gifts_food").endsWith("(simit Simit chip 220)")) << "with the stake he has 200 left";
+    server.TellAll(ThrowTileResponse{{}, 30, "-23", "-21", 45, 13, 0});
+    Play(100ms);
+    EXPECT_FALSE(application.infoBar.IsShown());
+    server.TellAll(ThrowTileResponse{{}, 30, "-21", self, 45, 13, 0});
+    Play(100ms);
+    EXPECT_TRUE(application.infoBar.IsShown()) << "it is the player's turn";
+    server.TellAll(GameResultResponse{{}, 20, {{.UserId = self}, {.UserId = "-1", .IsWinner = true}}});
+    Play(500ms);
+    EXPECT_FALSE(Sees<ProfileView>());
+}
+
+// Friends of a social network keep their name and picture, and are no matter of this game.
+TEST_F(ToldProfile, AFriendOfTheNetworkKeepsNameAndPicture) {
+    FriendListResponse list;
+    list.FriendList = {{.UserId = "4712", .Name = "Ayla", .Ftype = true}};
+    application.standin.games.TellAll(list);
+    Play(100ms);
+    Open({.UserId = "4712"});
+    EXPECT_TRUE(Person().endsWith("(Remove friend) [Block]")) << Person().toStdString();
+    EXPECT_EQ(Find<ProfileView>(Root())->Sections(), QStringList({"statistics", "achievements", "leagues", "report"}));
 }
