@@ -3,12 +3,16 @@
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/FriendMessages.h"
 #include "game/player/VipService.h"
+#include "game/player/analytics/MarketingService.h"
 #include "screens/doors/FriendsVisit.h"
 #include "screens/friends/ChipGiftsView.h"
 #include "screens/friends/FriendsView.h"
 #include "screens/friends/LeaderboardPopup.h"
 #include "screens/profile/ProfileView.h"
 #include "support/ServiceWords.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
 
 namespace {
 
@@ -56,6 +60,21 @@ protected:
         return texts;
     }
 
+    void TapRowOf(const char* name) {
+        for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {
+            if (row->property("userId").isValid() && row->property("name") == name)
+                return finger.Tap(*row);
+        }
+        FAIL() << "nobody is called " << name;
+    }
+    void ExpectProfileOf(const char* userId) {
+        WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
+        EXPECT_EQ(Find<ProfileView>(Root())->State().userId, userId);
+        Play(500ms);
+        application.navigation.OnBack();
+        Play(500ms);
+    }
+
     ServiceWords words{application.standin.web};
 };
 
@@ -71,12 +90,8 @@ TEST_F(ToldFriends, TheBestPlayersAreThoseOfTheChosenList) {
     Tap("ui_leaderboard_today");
     EXPECT_EQ(Rows("own"), QStringList({"1 woman-long-brown-hair gold Elif chip 7,300",
                                         "2 grandfather-flat-cap gold Kemal chip 6,200"}));
-    for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {
-        if (row->property("own").isValid() && row->property("name") == "Kemal")
-            finger.Tap(*row);
-    }
-    WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
-    EXPECT_EQ(Find<ProfileView>(Root())->State().userId, "-900002");
+    TapRowOf("Kemal");
+    ExpectProfileOf("-900002");
 }
 
 TEST_F(ToldFriends, InARoomItsOwnPlayersAreRankedToo) {
@@ -109,6 +124,9 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
          .UserLocationDetail = inRoom},
         {.UserId = "-900006", .Name = "Nisa", .Chips = 9'900, .LastSeenInSeconds = 300'000, .Level = 4}};
     Say(list);
+    Reported("social"); // so that those before have gone
+    std::deque<JsonObject>& records = application.standin.games.Get<TelemetryDesk>().records;
+    records.clear();
     Tap("ui_menu_friends");
     Play(1s);
     const QStringList rows{"woman-violet-scarf gold Defne Vine Garden chip 8,900 [Join]",
@@ -117,10 +135,24 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
                            "man-wool-hat gold Hasan 2 d ago chip 64,200 (Send 325 chips)",
                            "student-square-glasses gold Nisa 3 d ago chip 9,900 [Collect 325 chips]"};
     EXPECT_EQ(Rows("mayGive", Buttons::Read), rows);
+    Reported("social");
+    QStringList reports;
+    for (const JsonObject& record : records)
+        reports += QStringList({record.GetString("counter"), record.GetString("kingdom"), record.GetString("phylum"),
+                                record.GetString("class"), record.GetString("attribute")})
+                       .join(' ');
+    EXPECT_EQ(reports.filter("friends_panel"),
+              QStringList({"view chip_send_collect  friends_panel ", "social click friends_panel 0:10 5:10"}));
     Tap("ui_friends_order_level");
     EXPECT_EQ(Rows("mayGive", Buttons::Read), QStringList({rows[2], rows[1], rows[3], rows[4], rows[0]}));
     Tap("ui_friends_order_chips");
     EXPECT_EQ(Rows("mayGive", Buttons::Read), QStringList({rows[2], rows[3], rows[1], rows[4], rows[0]}));
+    EXPECT_TRUE(Read(*Find<FriendsView>(Root()), Buttons::Read).endsWith(" chip-bag Invite, get 5,000 chips [Invite]"));
+    Tap("ui_friends_invite");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "There's a seat for you at Okey. Come and play a round of okey! "
+                                                        + application.client.marketing.InviteURL());
+    TapRowOf("Hasan");
+    ExpectProfileOf("-900004");
     application.navigation.OnBack();
     Play(500ms);
     application.client.vip.SetDirty(); // as after a purchase

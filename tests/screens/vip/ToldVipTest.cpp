@@ -29,6 +29,18 @@ struct ToldVip : Journey {
     }
     template <class View> QString ReadPanel() { return Sees<View>() ? Read(*Find<View>(Root()), Buttons::Read) : ""; }
 
+    QStringList Reports() { // what the maker has heard of grades since the last time
+        application.telemetry.SendImmediately();
+        Frame();
+        QStringList reports;
+        for (const JsonObject& record : std::exchange(application.standin.games.Get<TelemetryDesk>().records, {})) {
+            if (record.GetString("counter") == "vip")
+                reports += QStringList({record.GetString("kingdom"), record.GetString("phylum"),
+                                        record.GetString("class"), record.GetString("family")})
+                               .join(' ');
+        }
+        return reports;
+    }
     static QString Advantages(int grade, const char* support) { // the third grade brings 31 % to 35 %
         return QString("Extra chips when you buy +%11% Extra tickets when you buy +%12% Extra daily bonus +%13% "
                        "Extra on friends' gifts +%14% Extra level-up reward +%15% Your own support line ")
@@ -42,6 +54,7 @@ struct ToldVip : Journey {
 } // namespace
 
 TEST_F(ToldVip, EachGradeTellsWhatItBrings) {
+    Reports();
     Tap({650, 60});
     WaitFor([this] { return Sees<VipCenterView>(); });
     Play(2s);
@@ -67,14 +80,17 @@ TEST_F(ToldVip, EachGradeTellsWhatItBrings) {
                            "vip-2 Tier 2 Gold From 1,000 points " + Advantages(2, "No"),
                            "vip-3 Tier 3 Platinum Your tier " + Advantages(3, "No"),
                            "vip-4 Tier 4 Emerald From 8,000 points " + Advantages(4, "Yes")}));
+    EXPECT_EQ(Reports().filter("seen"), QStringList({"lobby_seen platinum main user_trigger", "sss_seen platinum  "}));
 }
 
 TEST_F(ToldVip, ANewGradeTellsWhatItBrings) {
     application.client.vip.GetVipModel();
     Play(1s);
+    Reports();
     application.client.vip.AddVipPoint(2'400);
     WaitFor([this] { return Sees<VipLevelUpView>(); });
     Play(1s);
     EXPECT_EQ(ReadPanel<VipLevelUpView>(),
               "You've reached a new VIP tier Tier 4 Emerald " + Advantages(4, "Yes") + " [OK] vip-4");
+    EXPECT_EQ(Reports(), QStringList({"progress emerald purchase:2400:8000 ", "level_up emerald platinum "}));
 }
