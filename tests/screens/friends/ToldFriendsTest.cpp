@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/MakerReports.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/FriendMessages.h"
@@ -42,10 +43,6 @@ protected:
                 message = Envelope::Of(answer);
         };
     }
-    template <class Visit> void OpenScreen() {
-        Visits::Open(Visit());
-        Play(1s);
-    }
     // Of the rows with this field, from the top.
     QStringList Rows(const char* field, Buttons buttons = Buttons::LeftOut) {
         Look();
@@ -59,7 +56,6 @@ protected:
             texts += text;
         return texts;
     }
-
     void TapRowOf(const char* name) {
         for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {
             if (row->property("userId").isValid() && row->property("name") == name)
@@ -124,9 +120,10 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
          .UserLocationDetail = inRoom},
         {.UserId = "-900006", .Name = "Nisa", .Chips = 9'900, .LastSeenInSeconds = 300'000, .Level = 4}};
     Say(list);
-    Reported("social"); // so that those before have gone
-    std::deque<JsonObject>& records = application.standin.games.Get<TelemetryDesk>().records;
-    records.clear();
+    const auto reports = [this] {
+        return TakeReports(application, {"view", "social"}, {"kingdom", "phylum", "class", "attribute"});
+    };
+    reports();
     Tap("ui_menu_friends");
     Play(1s);
     const QStringList rows{"woman-violet-scarf gold Defne Vine Garden chip 8,900 [Join]",
@@ -135,18 +132,12 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
                            "man-wool-hat gold Hasan 2 d ago chip 64,200 (Send 325 chips)",
                            "student-square-glasses gold Nisa 3 d ago chip 9,900 [Collect 325 chips]"};
     EXPECT_EQ(Rows("mayGive", Buttons::Read), rows);
-    Reported("social");
-    QStringList reports;
-    for (const JsonObject& record : records)
-        reports += QStringList({record.GetString("counter"), record.GetString("kingdom"), record.GetString("phylum"),
-                                record.GetString("class"), record.GetString("attribute")})
-                       .join(' ');
-    EXPECT_EQ(reports.filter("friends_panel"),
-              QStringList({"view chip_send_collect  friends_panel ", "social click friends_panel 0:10 5:10"}));
+    EXPECT_EQ(reports(), QStringList({"chip_send_collect  friends_panel ", "click friends_panel 0:10 5:10"}));
     Tap("ui_friends_order_level");
     EXPECT_EQ(Rows("mayGive", Buttons::Read), QStringList({rows[2], rows[1], rows[3], rows[4], rows[0]}));
     Tap("ui_friends_order_chips");
     EXPECT_EQ(Rows("mayGive", Buttons::Read), QStringList({rows[2], rows[3], rows[1], rows[4], rows[0]}));
+    ASSERT_TRUE(Sees<FriendsView>());
     EXPECT_TRUE(Read(*Find<FriendsView>(Root()), Buttons::Read).endsWith(" chip-bag Invite, get 5,000 chips [Invite]"));
     Tap("ui_friends_invite");
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "There's a seat for you at Okey. Come and play a round of okey! "
@@ -156,7 +147,9 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
     application.navigation.OnBack();
     Play(500ms);
     application.client.vip.SetDirty(); // as after a purchase
-    OpenScreen<ChipGiftsVisit>();
+    Visits::Open(ChipGiftsVisit());
+    WaitFor([this] { return Sees<ChipGiftsView>(); });
+    Play(500ms);
     Look();
     EXPECT_EQ(
         Read(*Find<ChipGiftsView>(Root()), Buttons::Read),

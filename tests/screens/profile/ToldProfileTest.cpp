@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/MakerReports.h"
 #include "engine/popups/InfoBar.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
@@ -93,8 +94,8 @@ protected:
     }
     QString Person() { return ReadRows(*Root(), "person", Buttons::Read).join('|'); }
     QString Page() { return ReadRows(*Root(), "profile", Buttons::Read).join(""); } // the others are out of sight
-    QString Page(const QString& tab) {                                              // by its text or the text's key
-        TapButton(Localization::Localized(tab.toUtf8()));
+    QString Page(const char* tab) {
+        Tap(tab);
         Look();
         return Page();
     }
@@ -104,19 +105,7 @@ protected:
             pages += Page(tab);
         return pages;
     }
-
-    QStringList Reports() { // what the maker has heard of profiles since the last time
-        application.telemetry.SendImmediately();
-        Frame();
-        QStringList reports;
-        for (const JsonObject& record : std::exchange(application.standin.games.Get<TelemetryDesk>().records, {})) {
-            if (record.GetString("counter").endsWith("_profile"))
-                reports += QStringList({record.GetString("counter"), record.GetString("kingdom"),
-                                        record.GetString("phylum"), record.GetString("family")})
-                               .join(' ');
-        }
-        return reports;
-    }
+    QStringList Reports() { return TakeReports(application, {"other_profile"}, {"kingdom", "phylum", "family"}); }
     Account& Self() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
 
     const QString statistics = "25% Classic 25% Win rate Games played 1,200 Games won 300 "
@@ -242,7 +231,7 @@ TEST_F(ToldProfile, ThePictureOfAFriendIsTheChosenOne) {
     finger.Type("Teyze");
     TapButton(Symbol("done"));
     WaitFor([this] { return Sees<MessageView>(); });
-    EXPECT_EQ(Reports(), QStringList({"other_profile change_avatar 4 777", "other_profile change_name  777"}));
+    EXPECT_EQ(Reports(), QStringList({"change_avatar 4 777", "change_name  777"}));
     EXPECT_EQ(Self().PreferencesFor(-900004).AvatarId, 4);
 }
 
@@ -286,7 +275,7 @@ TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
                            R"(BlockFriendRequest {"UserId":-900002,"IsBlocked":false})",
                            R"(RemoveFriendRequest {"UserId":"-900002"})", R"(AddFriendRequest {"UserId":-900002})",
                            R"(SendGiftRequest {"SendList":["-900002"],"GiftId":2})"}));
-    EXPECT_EQ(Reports(), QStringList("other_profile add_friend  777"));
+    EXPECT_EQ(Reports(), QStringList("add_friend  777"));
 }
 
 TEST_F(ToldProfile, AReportSaysWhoAndWhat) {

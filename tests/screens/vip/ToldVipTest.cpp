@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/MakerReports.h"
 #include "game/player/VipService.h"
 #include "screens/vip/VipCenterView.h"
 #include "screens/vip/VipFaqController.h"
@@ -29,18 +30,7 @@ struct ToldVip : Journey {
     }
     template <class View> QString ReadPanel() { return Sees<View>() ? Read(*Find<View>(Root()), Buttons::Read) : ""; }
 
-    QStringList Reports() { // what the maker has heard of grades since the last time
-        application.telemetry.SendImmediately();
-        Frame();
-        QStringList reports;
-        for (const JsonObject& record : std::exchange(application.standin.games.Get<TelemetryDesk>().records, {})) {
-            if (record.GetString("counter") == "vip")
-                reports += QStringList({record.GetString("kingdom"), record.GetString("phylum"),
-                                        record.GetString("class"), record.GetString("family")})
-                               .join(' ');
-        }
-        return reports;
-    }
+    QStringList Reports() { return TakeReports(application, {"vip"}, {"kingdom", "phylum", "class", "family"}); }
     static QString Advantages(int grade, const char* support) { // the third grade brings 31 % to 35 %
         return QString("Extra chips when you buy +%11% Extra tickets when you buy +%12% Extra daily bonus +%13% "
                        "Extra on friends' gifts +%14% Extra level-up reward +%15% Your own support line ")
