@@ -84,7 +84,7 @@ protected:
         return application.standin.games.Get<TelemetryDesk>().counts[counter];
     }
     // What it has heard of that: "kingdom phylum class family attribute" of each report.
-    QStringList ReportsOf(const QString& counter) {
+    QStringList ReadReports(const QString& counter) {
         application.telemetry.SendImmediately();
         Frame();
         QStringList reports;

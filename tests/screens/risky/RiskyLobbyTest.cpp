@@ -226,12 +226,12 @@ TEST_F(RiskyLobby, TellsOfEachRoomWhatTheServerSaysAndSeeksATableInTheOneThatWas
                                                 "RiskyCancelPlayNowRequest {}"}));
         GoBack();
     }
-    EXPECT_EQ(ReportsOf("risky_101"),
+    EXPECT_EQ(ReadReports("risky_101"),
               QStringList({"button eligible 1:katlamali", "button click 1:katlamali",
                            "play_now click 2600:3400:--- 1:katlamali", "play_now cancel 2600:3400:--- 1:katlamali"}));
-    EXPECT_EQ(ReportsOf("risky_51"), QStringList({"button eligible 11:katlamasiz", "button click 11:katlamasiz",
-                                                  "play_now click 1200:1800:80000 11:katlamasiz",
-                                                  "play_now cancel 1200:1800:80000 11:katlamasiz"}));
+    EXPECT_EQ(ReadReports("risky_51"), QStringList({"button eligible 11:katlamasiz", "button click 11:katlamasiz",
+                                                    "play_now click 1200:1800:80000 11:katlamasiz",
+                                                    "play_now cancel 1200:1800:80000 11:katlamasiz"}));
 }
 
 // However a search ends, the player can play again, nothing covers the screen, and the server agrees on the place.
