@@ -2,13 +2,10 @@
 
 #include "app/Application.h"
 #include "game/messages/LobbyMessages.h"
-#include "standin/desks/TelemetryDesk.h"
 #include "support/Frames.h"
 
-#include <QThread>
-
-// Stands beside the stand-in: tells it what to say in place of its own answers, and notes what the player's game asks
-// and reports. Made anew after each login.
+// Stands beside the stand-in: tells it what to say in place of its own answers, and notes what the player's game
+// asks. Made anew after each login.
 class Prompter {
 public:
     explicit Prompter(Application& application) : _application(application) {
@@ -18,8 +15,6 @@ public:
             if (const auto told = _messages.find(message.Code); told != _messages.end())
                 message = told->second;
         };
-        standin.games.Get<TelemetryDesk>().recordArrived.Subscribe(
-            lifetime, [this](const JsonObject& record) { _reports += TextOf(record); });
         if (Session* session = standin.games.FindSession(application.client.user.UserId.toLongLong()))
             session->socket.received.Subscribe(lifetime, [this](const Envelope& request) {
                 if (request.Code != PingRequest::Code && request.Code != LobbyUpdateRequest::Code)
@@ -44,22 +39,12 @@ public:
     }
 
     // What has come since the last look: requests to the game server but for those that are repeated all the time,
-    // calls of the web service with their own fields, and reports of this kind with all of theirs.
+    // and calls of the web service with their own fields.
     QByteArrayList TakeRequests() {
         Frame();
         return std::exchange(_requests, {});
     }
     QStringList TakeCalls(const QString& beginning) { return Those(std::exchange(_calls, {}), beginning); }
-    QStringList TakeReports(const QString& counter) { // they are packed by a thread, and arrive in their order
-        const QString last = "prompter|";
-        Analytics::Track({.Counter = "prompter"});
-        for (int i = 0; i < 5'000 && Those(_reports, last).isEmpty(); ++i) {
-            _application.telemetry.SendImmediately();
-            Frame(0ms);
-            QThread::msleep(1);
-        }
-        return Those(std::exchange(_reports, {}), counter + '|');
-    }
     template <class... Requests> static QByteArrayList ListOf(const Requests&... requests) {
         return {Envelope::Of(requests).Json()...};
     }
@@ -68,12 +53,6 @@ private:
     static QStringList Those(QStringList all, const QString& beginning) {
         all.removeIf([&](const QString& each) { return !each.startsWith(beginning); });
         return all;
-    }
-    static QString TextOf(const JsonObject& report) {
-        QStringList texts;
-        for (const char* field : {"counter", "kingdom", "phylum", "class", "family", "genus", "attribute", "value"})
-            texts += report.GetString(field);
-        return texts.join('|');
     }
     void OnAnswer(HttpResponse& answer) {
         const WebBackend& web = _application.standin.web;
@@ -95,7 +74,6 @@ private:
     std::map<int32_t, Envelope> _messages;
     QStringList _calls;
     QByteArrayList _requests;
-    QStringList _reports;
 
 public:
     Lifetime lifetime;

@@ -12,7 +12,6 @@
 #include "screens/hud/HudController.h"
 #include "screens/hud/HudView.h"
 #include "screens/profile/ProfileView.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
@@ -224,7 +223,7 @@ TEST_F(BrandJourney, OffersArePaidAndACodeIsGoodOnce) {
         Play(2s);
     }
     EXPECT_EQ(Flown(), QStringList({"Chip +7.500", "Ticket +3"}));
-    const QStringList rewards = ReportsOf(application, "offer_wall").filter("offer_complete");
+    const QStringList rewards = TakeReports({"offer_wall"}).filter("offer_complete");
     ASSERT_EQ(rewards.size(), 2);
     EXPECT_TRUE(rewards[0].startsWith("offer_complete|chip:7500|")
                 && rewards[1].startsWith("offer_complete|ticket:3|"));
@@ -290,12 +289,7 @@ TEST_F(StoreJourney, ChipsFlyWhenTheStoreHasClosed) {
     EXPECT_EQ(User().Chips, firstChips + 120'000);
     EXPECT_EQ(Me().Chips, User().Chips);
     EXPECT_EQ(Reported("purchase"), 1);
-    const auto& records = application.standin.games.Get<TelemetryDesk>().records;
-    const auto report =
-        std::ranges::find(records, "purchase", [](const JsonObject& each) { return each.GetString("counter"); });
-    ASSERT_NE(report, records.end());
-    EXPECT_EQ(report->GetLong("value"), 120'000);
-    EXPECT_EQ(report->GetString("attribute"), "TRY:87.56") << "what was paid";
+    EXPECT_EQ(TakeReports({"purchase"}, {"value", "attribute"}), QStringList("120000|TRY:87.56")) << "what was paid";
     EXPECT_EQ(application.outside.calls.all.filter("af_revenue=87.56").size(), 1);
     EXPECT_FALSE(IsTournamentOpen());
 

@@ -10,10 +10,11 @@
 #include "screens/ads/AdManager.h"
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/Retire.h"
 #include "sdk/core/threading/TimeUtil.h"
+
+#include <QRegularExpression>
 
 #include <random>
 
@@ -38,6 +39,14 @@ protected:
         Play(500ms);
     }
     int64_t Chips() { return application.client.user.Chips; }
+    QStringList TakeAdReports() { // an ad's own long number is "ad 1", "ad 2" and so on
+        QStringList reports = TakeReports({"ad_monetization"});
+        static const QRegularExpression longNumber("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
+        int ads = 0;
+        for (auto ad = longNumber.match(reports.join(' ')); ad.hasMatch(); ad = longNumber.match(reports.join(' ')))
+            reports.replaceInStrings(ad.captured(), "ad " + QString::number(++ads));
+        return reports;
+    }
 };
 
 class JourneyAfterAnAd : public AdsJourney {
@@ -188,7 +197,7 @@ TEST_F(AdsJourney, AVideoPaysOnceCountsDownAndThenBringsTickets) {
 }
 
 TEST_F(AdsJourney, AVideoSilencesTheGameAndItsEarningsAreTold) {
-    ForgetReports(application);
+    TakeReports({"ad_monetization"});
     application.outside.calls.all.clear();
     TapButton(Card());
     WaitFor([this] { return Sees<AdPageView>(); });
@@ -196,7 +205,7 @@ TEST_F(AdsJourney, AVideoSilencesTheGameAndItsEarningsAreTold) {
     WaitFor([this] { return !Sees<AdPageView>(); });
     Play(5s);
     EXPECT_FALSE(AudioManager::Instance().IsMuted());
-    EXPECT_EQ(ReportsOf(application, "ad_monetization").mid(0, 5),
+    EXPECT_EQ(TakeAdReports().mid(0, 5),
               QStringList({"rewarded|click_button|click_to_watch:available||50000:20:1:0:1:3|99|ad 1",
                            "rewarded|ad_start|click_to_watch|:MOB_PELLORA_RWD|50000:20:1:0:1:3|99|ad 1",
                            "rewarded|ad_watch_details|MOB_PELLORA_RWD|USD::0.0125|test:testnet:MainView|99|ad 1",
@@ -283,12 +292,12 @@ TEST_F(AdsJourney, AVideoBringsOneGameWhateverIsLost) {
 
 TEST_F(UnpaidJourney, AnAdBetweenTwoThingsIsTold) {
     VideoDoor::Instance().IsInterstitialAdsAvailable = true;
-    ForgetReports(application);
+    TakeReports({"ad_monetization"});
     const auto ad = VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips);
     WaitFor([this] { return Sees<AdPageView>(); });
     WaitFor([&] { return ad.HasEnded(); });
     Play(5s);
-    EXPECT_EQ(ReportsOf(application, "ad_monetization").mid(0, 5),
+    EXPECT_EQ(TakeAdReports().mid(0, 5),
               QStringList({"interstitial|ad_trigger|chip_send_collect||50000:20:1:0:1:3|99|ad 1",
                            "interstitial|ad_start|chip_send_collect||50000:20:1:0:1:3|99|ad 1",
                            "interstitial|ad_watch_details|MOB_PELLORA_I12|USD::0.0125|test:testnet:chip_send_collect"

@@ -4,7 +4,6 @@
 #include "game/player/ExperimentService.h"
 #include "game/store/TapjoyManager.h"
 #include "screens/campaigns/IntroductionPopup.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/store/StoreView.h"
 #include "standin/AdNetwork.h"
 
@@ -83,7 +82,7 @@ TEST_F(PhoneWall, KnowsThePlayerAndIsToldFromThePressToItsEnd) {
     TapButton(Symbol("shop"));
     Play(500ms);
     Tap("ui_store_tab_tickets");
-    ForgetReports(application);
+    TakeReports({"offer_wall"});
     Tap("ui_store_free_offers");
     WaitFor([this] { return Sees<AdPageView>(); });
     application.OnPaused(true);
@@ -93,7 +92,7 @@ TEST_F(PhoneWall, KnowsThePlayerAndIsToldFromThePressToItsEnd) {
     EXPECT_EQ(sdk.Said().filter(QRegularExpression("^(connect|setUser|request|show)")),
               QStringList({"connect wall", "setUserID " + application.client.corvane.GetXid(),
                            "requestContent TicketOfferwall", "showContent TicketOfferwall"}));
-    QStringList reports = ReportsOf(application, "offer_wall");
+    QStringList reports = TakeReports({"offer_wall"});
     ASSERT_FALSE(reports.isEmpty());
     const QString visit = reports.first().section('|', -1); // a number of its own
     EXPECT_EQ(

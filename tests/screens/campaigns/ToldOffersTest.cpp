@@ -13,7 +13,6 @@
 #include "screens/campaigns/OfferPopup.h"
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
 
@@ -147,7 +146,7 @@ protected:
 
 TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     const ToldOffer& told = GetParam();
-    ForgetReports(application);
+    TakeReports({"offer", "purchase"});
     Come(told.Word);
     Campaigns::Instance().Refresh(); // they were quiet until now
     const QQuickItem* shop = ButtonWith(*Root(), Symbol("shop"));
@@ -179,8 +178,8 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
         deeds += QString("campaign_type:%1|see|||%2|0|").arg(told.Campaign, player);
     for (const char* deed : {"click", "purchase"})
         deeds += QString("campaign_type:%1|%2||package_name:%3|%4|0|").arg(told.Campaign, deed, told.Product, player);
-    EXPECT_EQ(ReportsOf(application, "offer"), deeds);
-    EXPECT_EQ(ReportsOf(application, "purchase"), QStringList(told.Report));
+    EXPECT_EQ(TakeReports({"offer"}), deeds);
+    EXPECT_EQ(TakeReports({"purchase"}), QStringList(told.Report));
     TakeLog();
 }
 

@@ -3,7 +3,6 @@
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/campaigns/OfferPopup.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/store/WebListener.h"
 #include "window/Browser.h"
 

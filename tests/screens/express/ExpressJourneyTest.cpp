@@ -114,6 +114,7 @@ struct FirstExpressJourney : ExpressJourney {
 // The server tells of a train in which much differs, and the stand-in's own train goes on unheard.
 struct ToldExpress : ExpressJourney {
     ToldExpress() {
+        TakeReports({"train"});
         GoBack();
         WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
         Play(1s);
@@ -202,18 +203,17 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     Play(3s);
     EXPECT_EQ(Sight(), "express-multiplier-plate-red x1,25 Yolcular woman-big-curls gold Mert 7.000 " + others
                            + "Son seferler 1,25 2,75 2,31 1,07 Son durağa dek kaldın. Sıradaki sefere! (İn: 0 çip)");
-    QStringList reports = servers.TakeReports("train");
-    for (QString& each : reports)
-        each = each.section('|', 1, 6); // without the rest of the season
-    EXPECT_EQ(reports, QStringList({"click_button|lobby|||60000:7:8:0:1:3|500003:0",
-                                    "click_button|deeplink|||60000:7:8:0:1:3|500003:0",
-                                    "lobby_seen|lobby|user_trigger||60000:7:8:0:1:3|500003:6",
-                                    "game_start|30000:3|2000:7000:30000:50000|8.937|60000:7:8:0:1:3|500003:6:0",
-                                    "game_bet|30000:3|2000:7000:30000:50000|8.937:3|60000:7:8:0:1:3|500003:6:0",
-                                    "game_end|win|1:30000:1:5:45000|5.266:8.266:1.5|60000:7:8:0:1:3|500003:6:77",
-                                    "game_start|7000:2|2000:7000:30000:50000|36.266|60000:7:8:0:1:3|500003:6:78",
-                                    "game_bet|7000:2|2000:7000:30000:50000|36.266:2|60000:7:8:0:1:3|500003:6:78",
-                                    "game_end|lose|1:7000:5:5:0|1.000:1.000:0|60000:7:8:0:1:3|500003:6:78"}));
+    // Without the rest of the season.
+    EXPECT_EQ(TakeReports({"train"}, {"kingdom", "phylum", "class", "family", "genus", "attribute"}),
+              QStringList({"click_button|lobby|||60000:7:8:0:1:3|500003:0",
+                           "click_button|deeplink|||60000:7:8:0:1:3|500003:0",
+                           "lobby_seen|lobby|user_trigger||60000:7:8:0:1:3|500003:6",
+                           "game_start|30000:3|2000:7000:30000:50000|8.937|60000:7:8:0:1:3|500003:6:0",
+                           "game_bet|30000:3|2000:7000:30000:50000|8.937:3|60000:7:8:0:1:3|500003:6:0",
+                           "game_end|win|1:30000:1:5:45000|5.266:8.266:1.5|60000:7:8:0:1:3|500003:6:77",
+                           "game_start|7000:2|2000:7000:30000:50000|36.266|60000:7:8:0:1:3|500003:6:78",
+                           "game_bet|7000:2|2000:7000:30000:50000|36.266:2|60000:7:8:0:1:3|500003:6:78",
+                           "game_end|lose|1:7000:5:5:0|1.000:1.000:0|60000:7:8:0:1:3|500003:6:78"}));
 
     servers.Tell(ExpressEventStartBettingResponse{{}, 79, 60});
     Play(1s);

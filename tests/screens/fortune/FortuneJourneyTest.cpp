@@ -179,7 +179,7 @@ struct ToldFortune : FortuneJourney {
     }
     void ComeIn(const JsonObject& details) {
         servers.Say("fortune_teller/get_details", details);
-        servers.TakeReports("");
+        Reports();
         GoToHer();
         PassUntil([this] { return IsAtRest(); });
         Play(1s);
@@ -210,10 +210,7 @@ struct ToldFortune : FortuneJourney {
         return seen;
     }
     QStringList Reports() { // without the rest of her visit
-        QStringList reports = servers.TakeReports("fortune_teller");
-        for (QString& each : reports)
-            each = each.section('|', 1, 6);
-        return reports;
+        return TakeReports({"fortune_teller"}, {"kingdom", "phylum", "class", "family", "genus", "attribute"});
     }
 
     Prompter servers{application};

@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/MakerReports.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/FriendMessages.h"
@@ -121,7 +120,7 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
         {.UserId = "-900006", .Name = "Nisa", .Chips = 9'900, .LastSeenInSeconds = 300'000, .Level = 4}};
     Say(list);
     const auto reports = [this] {
-        return TakeReports(application, {"view", "social"}, {"kingdom", "phylum", "class", "attribute"});
+        return TakeReports({"view", "social"}, {"kingdom", "phylum", "class", "attribute"});
     };
     reports();
     Tap("ui_menu_friends");
@@ -132,7 +131,7 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
                            "man-wool-hat gold Hasan 2 d ago chip 64,200 (Send 325 chips)",
                            "student-square-glasses gold Nisa 3 d ago chip 9,900 [Collect 325 chips]"};
     EXPECT_EQ(Rows("mayGive", Buttons::Read), rows);
-    EXPECT_EQ(reports(), QStringList({"chip_send_collect  friends_panel ", "click friends_panel 0:10 5:10"}));
+    EXPECT_EQ(reports(), QStringList({"chip_send_collect||friends_panel|", "click|friends_panel|0:10|5:10"}));
     Tap("ui_friends_order_level");
     EXPECT_EQ(Rows("mayGive", Buttons::Read), QStringList({rows[2], rows[1], rows[3], rows[4], rows[0]}));
     Tap("ui_friends_order_chips");

@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/MakerReports.h"
 #include "game/events/HuaweiTournamentService.h"
 #include "game/events/LeaguesManager.h"
 #include "screens/leagues/LeagueChampsPopup.h"
@@ -91,7 +90,7 @@ protected:
         Play(500ms);
     }
     QStringList Reports(const QStringList& counters) {
-        return TakeReports(application, counters, {"kingdom", "phylum", "class", "attribute"});
+        return TakeReports(counters, {"kingdom", "phylum", "class", "attribute"});
     }
     QQuickItem* PlayerNamed(const char* name) {
         for (QQuickItem* row : FindAll<QQuickItem>(Root())) {
@@ -123,17 +122,17 @@ TEST_F(ToldLeagues, AreToldAsSeenWithTheMenu) {
     Reports({"league"});
     application.navigation.OnBack();
     Play(500ms);
-    EXPECT_EQ(Reports({"league", "train"}), QStringList({"seen risky_101 lobby 34:0", "eligible event_opened  33",
-                                                         "seen pellora_championship lobby 31:6"}));
+    EXPECT_EQ(Reports({"league", "train"}), QStringList({"seen|risky_101|lobby|34:0", "eligible|event_opened||33",
+                                                         "seen|pellora_championship|lobby|31:6"}));
 }
 
 TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
     Reports({"league"});
     OpenLeague();
     EXPECT_EQ(words.heard["league/detail"].path, "league/detail/31");
-    EXPECT_EQ(Reports({"league"}), QStringList({"click pellora_championship lobby 31:0",
-                                                "click_result pellora_championship eligible:success 31:6",
-                                                "open pellora_championship lobby 31:6"}));
+    EXPECT_EQ(Reports({"league"}), QStringList({"click|pellora_championship|lobby|31:0",
+                                                "click_result|pellora_championship|eligible:success|31:6",
+                                                "open|pellora_championship|lobby|31:6"}));
     const QString head = "evening-town 101 Championship league-classic-gold Masters - 3 Season 12 Ends in 26:03 ";
     const QString standing = "Hold this rank until the season ends and 2,400 chips are yours. 67% 1 3 6 4 "
                              "league-classic-diamond Legends - 2 ";
@@ -270,8 +269,8 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
     EXPECT_EQ(words.heard["league/claim_bonus"].Field("event_id"), "31");
     EXPECT_EQ(words.heard["huawei_popup"].Field("ref") + ' ' + words.heard["huawei_popup"].Field("event_id"),
               "claim 31");
-    EXPECT_EQ(Reports({"league"}), QStringList({"reward_collect_click pellora_championship lobby 31:6",
-                                                "reward_collect_claim pellora_championship 4321:3:13:6:9 31:6"}));
+    EXPECT_EQ(Reports({"league"}), QStringList({"reward_collect_click|pellora_championship|lobby|31:6",
+                                                "reward_collect_claim|pellora_championship|4321:3:13:6:9|31:6"}));
     EXPECT_FALSE(Sees<LeagueRewardsView>());
 }
 
@@ -298,8 +297,8 @@ TEST_F(ToldLeagues, TellTheWayIntoThem) {
         EXPECT_EQ(ReadPanel<MessageView>(), message);
         TapMainAnswer();
         Frame();
-        EXPECT_EQ(Reports({"league"}), QStringList({"click " + event + " lobby 34:0",
-                                                    "click_result " + event + " not_eligible:spin_wheel 34:0"}));
+        EXPECT_EQ(Reports({"league"}), QStringList({"click|" + event + "|lobby|34:0",
+                                                    "click_result|" + event + "|not_eligible:spin_wheel|34:0"}));
         WaitFor([this] { return Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
         EXPECT_EQ(Find<RiskyLobbyView>(Root())->property("title").toString(), lobby);
         Play(500ms);
@@ -311,7 +310,7 @@ TEST_F(ToldLeagues, TellTheWayIntoThem) {
     Reports({"league"});
     Tap("ui_menu_league_51");
     WaitFor([this] { return Sees<MessageView>(); });
-    EXPECT_EQ(Reports({"league"}).value(1), "click_result risky_51 not_eligible:error 34:0");
+    EXPECT_EQ(Reports({"league"}).value(1), "click_result|risky_51|not_eligible:error|34:0");
 }
 
 // All texts of the popup come from the service.
@@ -331,5 +330,5 @@ TEST_F(ToldLeagues, APartnersTournamentIsReadAsTheServiceTellsIt) {
     const Browser browser;
     TapButton("Rules");
     EXPECT_EQ(browser.pages, QStringList("https://example.com/cup"));
-    EXPECT_EQ(Reports({"huawei_event"}), QStringList({"view Announcement  ", "click Announcement  "}));
+    EXPECT_EQ(Reports({"huawei_event"}), QStringList({"view|Announcement||", "click|Announcement||"}));
 }

@@ -260,9 +260,10 @@ TEST_F(ToldLobby, TheOwnerOfAVoiceTableIsAskedForTheSeatThatWasPressed) {
     EXPECT_EQ(requests.Take(),
               QStringList({R"(JoinVoiceBasicTableRequest {"TableId":217})",
                            R"(JoinRoomAndTableRequest {"TableId":217,"Position":2,"ForceToLeaveRoom":false})"}));
-    EXPECT_EQ(ReadReports("social_package").filter("request"),
-              QStringList({"join_request lobby:voiced passive:0 6:yardimsiz:katlamasiz:tek 217",
-                           "join_request_response lobby:voiced accept 6:yardimsiz:katlamasiz:tek 217"}));
+    EXPECT_EQ(
+        TakeReports({"social_package"}).filter("request"),
+        QStringList({"join_request|lobby:voiced|passive:0|6:yardimsiz:katlamasiz:tek|123456:7:9:0:1:3|0|217",
+                     "join_request_response|lobby:voiced|accept|6:yardimsiz:katlamasiz:tek|123456:7:9:0:1:3|0|217"}));
 }
 
 TEST_F(ToldLobby, ItsButtonsLeadWhereTheySay) {
@@ -405,8 +406,9 @@ TEST_F(ToldLobby, ANewTableIsWhatItsFormShows) {
             {room + "2 el * (Eşli) [Tekli] * (Katlamalı) [Katlamasız] [Yardımlı] * (Yardımsız) [Masayı kur]",
              R"(CreateTableRequest {"Bet":23450,"Help":false,"Inc":true,"Team":true,"MaxRound":2,"VoiceChat":false})"}));
 
-    EXPECT_EQ(ReadReports("create_table"), QStringList({"lobby click 2:23450 3:yardimli:katlamasiz:esli",
-                                                        "social_package click 801:23450 4:yardimsiz:katlamali:tek",
-                                                        "room click 2:23450 2:yardimsiz:katlamali:esli"}));
+    EXPECT_EQ(TakeReports({"create_table"}),
+              QStringList({"lobby|click|2:23450|3:yardimli:katlamasiz:esli|123456:7:9:0:1:3|0|",
+                           "social_package|click|801:23450|4:yardimsiz:katlamali:tek|143456:7:9:0:1:3|0|",
+                           "room|click|2:23450|2:yardimsiz:katlamali:esli|143456:7:9:0:1:3|0|"}));
     TakeLog();
 }

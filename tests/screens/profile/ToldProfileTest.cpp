@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/MakerReports.h"
 #include "engine/popups/InfoBar.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
@@ -105,7 +104,7 @@ protected:
             pages += Page(tab);
         return pages;
     }
-    QStringList Reports() { return TakeReports(application, {"other_profile"}, {"kingdom", "phylum", "family"}); }
+    QStringList Reports() { return TakeReports({"other_profile"}, {"kingdom", "phylum", "family"}); }
     Account& Self() { return *application.standin.accounts.Find(application.client.user.UserId.toLongLong()); }
 
     const QString statistics = "25% Classic 25% Win rate Games played 1,200 Games won 300 "
@@ -231,7 +230,7 @@ TEST_F(ToldProfile, ThePictureOfAFriendIsTheChosenOne) {
     finger.Type("Teyze");
     TapButton(Symbol("done"));
     WaitFor([this] { return Sees<MessageView>(); });
-    EXPECT_EQ(Reports(), QStringList({"change_avatar 4 777", "change_name  777"}));
+    EXPECT_EQ(Reports(), QStringList({"change_avatar|4|777", "change_name||777"}));
     EXPECT_EQ(Self().PreferencesFor(-900004).AvatarId, 4);
 }
 
@@ -275,7 +274,7 @@ TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
                            R"(BlockFriendRequest {"UserId":-900002,"IsBlocked":false})",
                            R"(RemoveFriendRequest {"UserId":"-900002"})", R"(AddFriendRequest {"UserId":-900002})",
                            R"(SendGiftRequest {"SendList":["-900002"],"GiftId":2})"}));
-    EXPECT_EQ(Reports(), QStringList("add_friend  777"));
+    EXPECT_EQ(Reports(), QStringList("add_friend||777"));
 }
 
 TEST_F(ToldProfile, AReportSaysWhoAndWhat) {

@@ -226,12 +226,16 @@ TEST_F(RiskyLobby, TellsOfEachRoomWhatTheServerSaysAndSeeksATableInTheOneThatWas
                                                 "RiskyCancelPlayNowRequest {}"}));
         GoBack();
     }
-    EXPECT_EQ(ReadReports("risky_101"),
-              QStringList({"button eligible 1:katlamali", "button click 1:katlamali",
-                           "play_now click 2600:3400:--- 1:katlamali", "play_now cancel 2600:3400:--- 1:katlamali"}));
-    EXPECT_EQ(ReadReports("risky_51"), QStringList({"button eligible 11:katlamasiz", "button click 11:katlamasiz",
-                                                    "play_now click 1200:1800:80000 11:katlamasiz",
-                                                    "play_now cancel 1200:1800:80000 11:katlamasiz"}));
+    EXPECT_EQ(
+        TakeReports({"risky_101"}),
+        QStringList({"button|eligible|||50000:20:8:0:1:3|0|1:katlamali", "button|click|||60000:7:8:0:1:3|0|1:katlamali",
+                     "play_now|click|2600:3400:---||60000:7:8:0:1:3|0|1:katlamali",
+                     "play_now|cancel|2600:3400:---||60000:7:8:0:1:3|0|1:katlamali"}));
+    EXPECT_EQ(TakeReports({"risky_51"}),
+              QStringList({"button|eligible|||50000:20:8:0:1:3|0|11:katlamasiz",
+                           "button|click|||60000:7:8:0:1:3|0|11:katlamasiz",
+                           "play_now|click|1200:1800:80000||60000:7:8:0:1:3|0|11:katlamasiz",
+                           "play_now|cancel|1200:1800:80000||60000:7:8:0:1:3|0|11:katlamasiz"}));
 }
 
 // However a search ends, the player can play again, nothing covers the screen, and the server agrees on the place.

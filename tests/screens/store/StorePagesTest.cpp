@@ -2,7 +2,6 @@
 #include "debug/PaySheet.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
-#include "screens/store/ReportsOf.h"
 #include "screens/store/StoreView.h"
 #include "screens/store/WebListener.h"
 
@@ -113,7 +112,7 @@ TEST_F(StorePages, SellWhatIsPressed) {
         if (!Sees<StoreView>())
             EnterStore();
         WebListener web(application.standin.web, {"fraud_check.php", "npe/mobile_callback.php"});
-        ForgetReports(application);
+        TakeReports({"view", "click", "purchase"});
         Tap(tab);
         Play(200ms);
         TapButton(price);
@@ -132,8 +131,7 @@ TEST_F(StorePages, SellWhatIsPressed) {
                                       " af_order_id=%2")
                                   .arg(QString(price).mid(1).replace(',', '.'), product)));
         application.outside.calls.all.clear();
-        EXPECT_EQ(ReportsOf(application, "view") + ReportsOf(application, "click") + ReportsOf(application, "purchase"),
-                  reports);
+        EXPECT_EQ(TakeReports({"view", "click", "purchase"}), reports);
     }
 }
 
@@ -149,18 +147,18 @@ TEST_F(BrandPages, TakeACodeForWhatTheBrandGives) {
         EXPECT_TRUE(page.endsWith(" Kodunu yaz [Gönder]"));
     }
     WebListener web(application.standin.web, {"partner/code/1", "partner/code/2", "partner/code/3", "partner/code/4"});
-    ForgetReports(application);
+    TakeReports({"direct_sale"});
     Write("ui_store_partner_code_hint", "4711");
     Tap("ui_button_send");
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
     EXPECT_EQ(web.Said(), QStringList("POST partner/code/3 dtype=1 pepsi_ticket=4711 ref_page=mobile_fritolay"));
-    EXPECT_EQ(ReportsOf(application, "direct_sale"), QStringList("coupon|FRITOLAY||4711|50000:20:1:5600:1:3|25000|"));
+    EXPECT_EQ(TakeReports({"direct_sale"}), QStringList("coupon|FRITOLAY||4711|50000:20:1:5600:1:3|25000|"));
 }
 
 TEST_F(StorePages, TellWhatBecameOfAPayment) {
     Page("ui_store_tab_chips");
-    ForgetReports(application);
+    TakeReports({"purchase_retargeting", "purchase"});
     for (const auto& [answer, message] :
          {std::pair("Decline the card", "Ödeme tamamlanmadı, senden para alınmadı. Başka bir yolla yeniden dene."),
           {"Pay in cash", "Ödemen henüz onaylanmadı. Onaylanınca aldıkların kendiliğinden yüklenecek."}}) {
@@ -190,7 +188,7 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
     TapButton("Pay");
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
-    EXPECT_EQ(ReportsOf(application, "purchase_retargeting") + ReportsOf(application, "purchase"),
+    EXPECT_EQ(TakeReports({"purchase_retargeting", "purchase"}),
               QStringList({"see|chips_3||shop|50000:20:1:5600:1:3|0|", "click|chips_3||shop|50000:20:1:5600:1:3|0|",
                            "lobby||purchase_retargeting|package_name:chips_3|50000:20|420000|TRY:219.56"}));
     TakeLog();

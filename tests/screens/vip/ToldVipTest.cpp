@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/MakerReports.h"
 #include "game/player/VipService.h"
 #include "screens/vip/VipCenterView.h"
 #include "screens/vip/VipFaqController.h"
@@ -30,7 +29,7 @@ struct ToldVip : Journey {
     }
     template <class View> QString ReadPanel() { return Sees<View>() ? Read(*Find<View>(Root()), Buttons::Read) : ""; }
 
-    QStringList Reports() { return TakeReports(application, {"vip"}, {"kingdom", "phylum", "class", "family"}); }
+    QStringList Reports() { return TakeReports({"vip"}, {"kingdom", "phylum", "class", "family"}); }
     static QString Advantages(int grade, const char* support) { // the third grade brings 31 % to 35 %
         return QString("Extra chips when you buy +%11% Extra tickets when you buy +%12% Extra daily bonus +%13% "
                        "Extra on friends' gifts +%14% Extra level-up reward +%15% Your own support line ")
@@ -70,7 +69,7 @@ TEST_F(ToldVip, EachGradeTellsWhatItBrings) {
                            "vip-2 Tier 2 Gold From 1,000 points " + Advantages(2, "No"),
                            "vip-3 Tier 3 Platinum Your tier " + Advantages(3, "No"),
                            "vip-4 Tier 4 Emerald From 8,000 points " + Advantages(4, "Yes")}));
-    EXPECT_EQ(Reports().filter("seen"), QStringList({"lobby_seen platinum main user_trigger", "sss_seen platinum  "}));
+    EXPECT_EQ(Reports().filter("seen"), QStringList({"lobby_seen|platinum|main|user_trigger", "sss_seen|platinum||"}));
 }
 
 TEST_F(ToldVip, ANewGradeTellsWhatItBrings) {
@@ -82,5 +81,5 @@ TEST_F(ToldVip, ANewGradeTellsWhatItBrings) {
     Play(1s);
     EXPECT_EQ(ReadPanel<VipLevelUpView>(),
               "You've reached a new VIP tier Tier 4 Emerald " + Advantages(4, "Yes") + " [OK] vip-4");
-    EXPECT_EQ(Reports(), QStringList({"progress emerald purchase:2400:8000 ", "level_up emerald platinum "}));
+    EXPECT_EQ(Reports(), QStringList({"progress|emerald|purchase:2400:8000|", "level_up|emerald|platinum|"}));
 }

@@ -184,7 +184,7 @@ struct ToldWheel : WheelJourney {
 TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     const QString league = " Wheel League Spin the wheel once, and you're in the Wheel League. ";
     const QString last = " 5. ₺43,56 lock-shackle lock-body 6. Free lock-shackle lock-body multiplier-";
-    servers.TakeReports("");
+    TakeReports({"spin_wheel"});
     PressSign();
     EXPECT_EQ(Amounts().front(), "1,100");
     QStringList amounts = Amounts();
@@ -236,18 +236,18 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     EXPECT_TRUE(Sight().endsWith("[Spin ₺43,56]")) << Sight().toStdString();
     Close();
     Play(2s); // until he sees its sign again
-    EXPECT_EQ(servers.TakeReports("spin_wheel"),
-              QStringList({"spin_wheel|open|lobby|4||50000:20:1:0:1:3|8123|155",
-                           "spin_wheel|view|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|spin_click|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|spin|lobby|4:3:air|free|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|reward|lobby|4:3:air|free|16800:chip|8123:2:6|155",
-                           "spin_wheel|view|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|spin_click|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|spin|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|reward|lobby|4:4:fire|ticket:6|6100:chip|8123:2:6|155",
-                           "spin_wheel|view|lobby|4:5:earth|43.56:TRY|50000:14:1:0:1:3|8123:2:6|155",
-                           "spin_wheel|see|lobby|4||50000:20:1:0:1:3|8123|155"}));
+    EXPECT_EQ(
+        TakeReports({"spin_wheel"}),
+        QStringList({"open|lobby|4||50000:20:1:0:1:3|155|8123", "view|lobby|4:3:air|free|50000:20:1:0:1:3|155|8123:2:6",
+                     "spin_click|lobby|4:3:air|free|50000:20:1:0:1:3|155|8123:2:6",
+                     "spin|lobby|4:3:air|free|50000:20:1:0:1:3|155|8123:2:6",
+                     "reward|lobby|4:3:air|free|16800:chip|155|8123:2:6",
+                     "view|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|155|8123:2:6",
+                     "spin_click|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|155|8123:2:6",
+                     "spin|lobby|4:4:fire|ticket:6|50000:20:1:0:1:3|155|8123:2:6",
+                     "reward|lobby|4:4:fire|ticket:6|6100:chip|155|8123:2:6",
+                     "view|lobby|4:5:earth|43.56:TRY|50000:14:1:0:1:3|155|8123:2:6",
+                     "see|lobby|4||50000:20:1:0:1:3|155|8123"}));
 }
 
 TEST_F(ToldWheel, NamesThePriceAndThePrizesOfTheNextTrack) {
