@@ -1,25 +1,21 @@
 #pragma once
 
 #include "app/Application.h"
-#include "game/messages/LobbyMessages.h"
-#include "support/Frames.h"
+#include "support/HeardRequests.h"
 
 // Stands beside the stand-in: tells it what to say in place of its own answers, and notes what the player's game
 // asks. Made anew after each login.
 class Prompter {
 public:
-    explicit Prompter(Application& application) : _application(application) {
+    explicit Prompter(Application& application)
+        : requests(*application.standin.games.FindSession(application.client.user.UserId.toLongLong())),
+          _application(application) {
         Standin& standin = application.standin;
         standin.web.server.spoil = [this](HttpResponse& answer) { OnAnswer(answer); };
         standin.games.spoil = [this](Envelope& message) {
             if (const auto told = _messages.find(message.Code); told != _messages.end())
                 message = told->second;
         };
-        if (Session* session = standin.games.FindSession(application.client.user.UserId.toLongLong()))
-            session->socket.received.Subscribe(lifetime, [this](const Envelope& request) {
-                if (request.Code != PingRequest::Code && request.Code != LobbyUpdateRequest::Code)
-                    _requests += request.Json();
-            });
     }
     ~Prompter() {
         _application.standin.web.server.spoil = nullptr;
@@ -38,16 +34,10 @@ public:
         standin.games.FindSession(_application.client.user.UserId.toLongLong())->socket.Send(Envelope::Of(message));
     }
 
-    // What has come since the last look: requests to the game server but for those that are repeated all the time,
-    // and calls of the web service with their own fields.
-    QByteArrayList TakeRequests() {
-        Frame();
-        return std::exchange(_requests, {});
-    }
+    // Calls of the web service since the last look, with their own fields.
     QStringList TakeCalls(const QString& beginning) { return Those(std::exchange(_calls, {}), beginning); }
-    template <class... Requests> static QByteArrayList ListOf(const Requests&... requests) {
-        return {Envelope::Of(requests).Json()...};
-    }
+
+    HeardRequests requests;
 
 private:
     static QStringList Those(QStringList all, const QString& beginning) {
@@ -73,8 +63,4 @@ private:
     std::map<QString, QByteArray> _answers;
     std::map<int32_t, Envelope> _messages;
     QStringList _calls;
-    QByteArrayList _requests;
-
-public:
-    Lifetime lifetime;
 };

@@ -76,16 +76,21 @@ TEST_F(SpokenTalk, AButtonOpensTheMicrophoneAndOthersSilencePlayers) {
     for (const bool isMuted : {false, true}) {
         TapButton(Symbol(isMuted ? "voice" : "voiceOff"));
         EXPECT_EQ(engine.IsMicrophoneMuted(), isMuted);
-        EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChangeMicrophoneStateRequest{isMuted}));
+        EXPECT_EQ(
+            servers.requests.Take(),
+            QStringList(QString(R"(ChangeMicrophoneStateRequest {"IsMuted":%1})").arg(isMuted ? "true" : "false")));
     }
     Play(8s); // until all are heard
     for (const bool isMuted : {true, false}) {
         const auto button = [&] { return ButtonAt(2, isMuted ? "sound" : "soundOff"); };
         WaitFor([&] { return button() != nullptr; });
-        servers.TakeRequests();
+        servers.requests.Take();
         finger.Tap(*button());
         const int64_t xid = Find<TableView>(Root())->GetTable()->GetRack(2).GetPlayer().Xid;
-        EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChangePlayerMuteStateRequest{xid, isMuted}));
+        EXPECT_EQ(servers.requests.Take(),
+                  QStringList(QString(R"(ChangePlayerMuteStateRequest {"TargetXid":%1,"IsMuted":%2})")
+                                  .arg(xid)
+                                  .arg(isMuted ? "true" : "false")));
         EXPECT_EQ(application.voice.mutedPlayers, isMuted ? 1 : 0);
     }
 }
@@ -113,17 +118,18 @@ TEST_F(TalkJourney, TheChatIsReadAsItWasSaidAndSaysWhatWasWritten) {
     Tap("ui_chat_hide");
     Play(300ms);
     EXPECT_EQ(lines(), QStringList({"Zeynep Selam", "Kemal Bu mesajı gizledin. [Bildir] [Göster]", "Elif Bol bol"}));
-    servers.TakeRequests();
+    servers.requests.Take();
     Visitor::Write("ui_chat_write_hint", "Merhaba");
     TapButton(Symbol("send"));
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ChatMessageRequest{.Message = "Merhaba"}));
+    EXPECT_EQ(servers.requests.Take(),
+              QStringList(R"(ChatMessageRequest {"ToId":1,"Message":"7 letters"} ["1011",[1,"Merhaba"]])"));
 
     servers.Say(InvitablePlayersResponse{
         {}, {{"-41", 4, "Ece", 7'500, 41}, {"-42", 9, "Can", 64'000, 42}, {"-43", 6, "Nur", 3'100, 43}}});
     servers.Say(FriendListResponse{{}, {{.UserId = "-31", .Name = "Zeynep", .Chips = 12'500, .IsOnline = true}}, 60});
     Tap("ui_chat_tab_invite");
     Play(1s);
-    servers.TakeRequests();
+    servers.requests.Take();
     const auto people = [this] {
         finger.Draw();
         return ReadRows(Talk(), "isInvited", Buttons::Read);
@@ -136,7 +142,7 @@ TEST_F(TalkJourney, TheChatIsReadAsItWasSaidAndSaysWhatWasWritten) {
         if (row->property("isInvited").isValid() && row->property("userId") == "-42")
             finger.Tap(*ButtonWith(*row, Localization::Localized("chat_invite")));
     }
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(InvitePlayerRequest{"-42"}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(InvitePlayerRequest {"UserId":"-42"})"));
     rows[2] = "man-sport-cap gold Can 64.000 (Davet edildi)";
     EXPECT_EQ(people(), rows);
     TakeLog();
@@ -248,8 +254,8 @@ TEST_F(TalkJourney, TheOwnerLetsInWhomHeLikes) {
     TapButton(Symbol("close"));
     Play(500ms);
     EXPECT_EQ(seats(), free);
-    EXPECT_TRUE(servers.TakeRequests().contains(
-        Envelope::Of(AnswerVoiceBasicTableJoinRequest{first.toLongLong(), false}).Json()));
+    EXPECT_TRUE(servers.requests.Take().contains(
+        QString(R"(AnswerVoiceBasicTableJoinRequest {"UserId":%1,"HasAccepted":false})").arg(first)));
     WaitFor([&] { return !requests().empty(); });
     Play(500ms);
     Tap("ui_chat_let_in");

@@ -2,20 +2,28 @@
 
 #include "game/messages/MessageCodes.h"
 #include "standin/game/Session.h"
+#include "support/Frames.h"
 
 // What a player's game asks the game server for, each request as a whole: "JoinTableRequest {…}". What it asks for by
-// itself, again and again, is left out.
+// itself, again and again, is left out. Where the text keeps something private, as it does for the log, the bare values
+// follow.
 class HeardRequests {
 public:
     explicit HeardRequests(Session& session) {
         session.socket.received.Subscribe(_lifetime, [this](const Envelope& request) {
             constexpr std::array byItself{PingRequest::Code, LobbyUpdateRequest::Code, RoomTablesUpdateRequest::Code};
-            if (std::ranges::find(byItself, request.Code) == byItself.end())
-                _texts += QString::fromUtf8(MessageKind::RequestText(request));
+            if (std::ranges::find(byItself, request.Code) != byItself.end())
+                return;
+            const QByteArray text = MessageKind::RequestText(request);
+            const bool isWhole = !text.contains(" letters\"") && !text.contains("[Redacted]");
+            _texts += QString::fromUtf8(isWhole ? text : text + ' ' + request.Json());
         });
     }
 
-    QStringList Take() { return std::exchange(_texts, {}); }
+    QStringList Take() { // since the last call
+        Frame();
+        return std::exchange(_texts, {});
+    }
 
 private:
     QStringList _texts;

@@ -161,9 +161,9 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     const QString marks = "express-jump-mark-green Kemal x1,35 express-jump-mark-gold Mert x1,50 ";
     EXPECT_EQ(Sight(), "Yolcular woman-big-curls gold Mert " + others + journeys
                            + "Bahis için 8 sn [2.000] [7.000] [30.000] (50.000) [Ekspres Ligi Kalan: 47]");
-    servers.TakeRequests();
+    servers.requests.Take();
     Stake(2);
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ExpressEventPlaceBetRequest{30'000}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(ExpressEventPlaceBetRequest {"Bet":30000})"));
     servers.Tell(ExpressEventPlaceBetResponse{{}, {Me(), "Mert", 30'000}});
     Play(3s);
     EXPECT_EQ(Sight(), "Yolcular woman-big-curls gold Mert 30.000 " + others + journeys
@@ -180,7 +180,7 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     servers.Tell(ExpressEventChangeMultiplierResponse{{}, 1.5F, 0, 300});
     Play(1s);
     Jump();
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(ExpressEventWithdrawRequest{1.5F}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(ExpressEventWithdrawRequest {"Withdraw":1.5})"));
     servers.Tell(ExpressEventWithdrawResponse{{}, {Me(), "Mert", 30'000, true, 1.5F, 45'000}});
     Play(3s);
     const QString result = "Yolcular woman-big-curls gold Mert x1,50 45.000 man-short-beard gold Kemal 16.200 "

@@ -133,10 +133,10 @@ TEST_F(ToldMail, LettersAreReadAndAnsweredAsTheServerTellsThem) {
                                       "man-short-beard gold Kemal Yarın? 2 saat",
                                       "grandfather-flat-cap gold Burak Bu mesajın süresi doldu. 8 gün"}));
     EXPECT_EQ(UnreadNames(), QStringList({"Elif", "Kemal"}));
-    servers.TakeRequests();
+    servers.requests.Take();
     TapButton("Kemal");
     Look();
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxConversationMessagesListRequest{-32}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(MailboxInboxConversationMessagesListRequest {"UserId":-32})"));
     EXPECT_EQ(Sight(), "evening-wall * (Mesajlar) [Davetler] 1 4 Bildirimler * [man-short-beard gold Kemal] "
                        "Mesajlar bir süre sonra kendiliğinden silinir. Bir şeyler yaz");
     EXPECT_EQ(Bubbles(), QStringList({"Selam 1 gün", "Buyur 3 saat", "Yarın? 2 saat"}));
@@ -145,7 +145,10 @@ TEST_F(ToldMail, LettersAreReadAndAnsweredAsTheServerTellsThem) {
     servers.Say(MailboxInboxConversationSendMessageResponse());
     Write("Dokuzda");
     Look();
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxConversationSendMessageRequest{-32, "Dokuzda"}));
+    EXPECT_EQ(
+        servers.requests.Take(),
+        QStringList(
+            R"(MailboxInboxConversationSendMessageRequest {"UserId":-32,"Message":"7 letters"} ["8010",[-32,"Dokuzda"]])"));
     EXPECT_EQ(Bubbles().back(), "Dokuzda şimdi");
     servers.Tell(MailboxInboxReceiveMessageResponse{{}, -31, "Geldin mi?", 130, "b1"});
     Look();
@@ -160,15 +163,15 @@ TEST_F(ToldMail, LettersAreReadAndAnsweredAsTheServerTellsThem) {
     Look();
     TapButton(Symbol("remove"));
     Look();
-    EXPECT_EQ(servers.TakeRequests(),
-              Prompter::ListOf(MailboxInboxConversationMessageReadRequest{-32},
-                               MailboxInboxConversationMessagesListRequest{-31},
-                               MailboxInboxConversationMessageReadRequest{-31}, MailboxInboxDeleteMessageRequest{-31}));
+    EXPECT_EQ(servers.requests.Take(), QStringList({R"(MailboxInboxConversationMessageReadRequest {"UserId":-32})",
+                                                    R"(MailboxInboxConversationMessagesListRequest {"UserId":-31})",
+                                                    R"(MailboxInboxConversationMessageReadRequest {"UserId":-31})",
+                                                    R"(MailboxInboxDeleteMessageRequest {"UserId":-31})"}));
     EXPECT_EQ(Persons().size(), 3);
     SwitchNews();
     SwitchNews();
-    EXPECT_EQ(servers.TakeRequests(),
-              Prompter::ListOf(MailboxInboxNotificationsRequest{false}, MailboxInboxNotificationsRequest{true}));
+    EXPECT_EQ(servers.requests.Take(), QStringList({R"(MailboxInboxNotificationsRequest {"isOn":false})",
+                                                    R"(MailboxInboxNotificationsRequest {"isOn":true})"}));
 }
 
 TEST_F(ToldMail, InvitationsAreReadAsTheServerTellsThemAndFollowed) {
@@ -188,11 +191,12 @@ TEST_F(ToldMail, InvitationsAreReadAsTheServerTellsThemAndFollowed) {
                                     "grandfather-flat-cap teal Burak 2 saat Seni sesli masasına çağırıyor. Buyur, gel. "
                                     "chip 9.000 "
                                         + Symbol("voice") + " Eşli · 3 el · Yardımsız · Katlamalı [Katıl]"}));
-    servers.TakeRequests();
+    servers.requests.Take();
     SwitchNews();
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxGameInviteNotificationsRequest{true}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(MailboxGameInviteNotificationsRequest {"isOn":true})"));
     PressIn("503--34", Symbol("remove"));
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxInboxDeleteTableInviteRequest{-34, 503}));
+    EXPECT_EQ(servers.requests.Take(),
+              QStringList(R"(MailboxInboxDeleteTableInviteRequest {"InvitorUserId":-34,"TableId":503})"));
     EXPECT_EQ(Calls().size(), 2);
 
     std::vector<GameInvite> later{
@@ -200,7 +204,7 @@ TEST_F(ToldMail, InvitationsAreReadAsTheServerTellsThemAndFollowed) {
     later[0].JoinStatus = 3;
     servers.Say(MailboxGameInviteListResponse{{}, later, false, 7});
     Play(7s);
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(MailboxGameInviteListRequest()));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(MailboxGameInviteListRequest {})"));
     Look();
     EXPECT_EQ(Calls(), QStringList({"woman-round-glasses gold Elif şimdi Seni masasına çağırıyor. Buyur, gel. "
                                     "chip 7.000 Eşli · 3 el · Yardımsız · Katlamalı [Katıl]",
@@ -208,7 +212,7 @@ TEST_F(ToldMail, InvitationsAreReadAsTheServerTellsThemAndFollowed) {
                                     "woman-short-grey-hair gold Zeynep 2 dk Seni masasına çağırıyor. Masa kapandı. "
                                     "chip 5.000 Tekli · 3 el · Yardımlı · Katlamasız (Katıl)"}));
     PressIn("504--33", Localization::Localized("ui_messages_join"));
-    EXPECT_EQ(servers.TakeRequests(), Prompter::ListOf(JoinBasicTableAsSpectatorRequest{504}));
+    EXPECT_EQ(servers.requests.Take(), QStringList(R"(JoinBasicTableAsSpectatorRequest {"TableId":504})"));
 }
 
 TEST(MailTexts, TellAges) {
