@@ -1,6 +1,5 @@
 #include "debug/console/Console.h"
 #include "app/Journey.h"
-#include "app/Prompter.h"
 #include "debug/AdPages.h"
 #include "debug/PageHand.h"
 #include "debug/console/PanelWalk.h"
@@ -19,6 +18,7 @@
 #include "screens/vip/VipCenterView.h"
 #include "screens/wheel/SpinWheelView.h"
 #include "standin/game/AutoPlayer.h"
+#include "support/ServiceWords.h"
 
 #include <QTest>
 
@@ -189,17 +189,17 @@ TEST_F(ConsoleJourney, TheStudyShowsARosetteAndAChestThatOpens) {
 }
 
 TEST_F(ConsoleJourney, AsksTheServiceForTheLeagueThatWasTyped) {
-    Prompter servers{application};
+    ServiceWords words{application.standin.web};
     OpenPage("Leagues");
     console.Press("EventId", "77");
-    for (const auto& [button, call] : {std::pair("SendLeagueClaimableBonusRequest", "league/info/77"),
-                                       {"SendLeagueClaimBonusRequest", "league/claim_bonus event_id=77"},
-                                       {"SendLeagueDetailRequest", "league/detail/77"},
-                                       {"SendLeagueChampionsUserListRequest", "league/champions/77"},
-                                       {"SendFetchLeaguesDataRequest", "league/summary"}}) {
+    for (const auto& [button, call] : {std::pair("SendLeagueClaimableBonusRequest", "GET league/info/77"),
+                                       {"SendLeagueClaimBonusRequest", "POST league/claim_bonus event_id=77"},
+                                       {"SendLeagueDetailRequest", "GET league/detail/77"},
+                                       {"SendLeagueChampionsUserListRequest", "GET league/champions/77"},
+                                       {"SendFetchLeaguesDataRequest", "GET league/summary"}}) {
         TapRow(button);
         Play(300ms);
-        EXPECT_EQ(servers.TakeCalls("league/"), QStringList(call)) << button;
+        EXPECT_EQ(words.Take({"league/"}), QStringList(call)) << button;
     }
     TapRow("OpenExpressLeague");
     WaitFor([this] { return Sees<LeagueView>() || Sees<MessageView>(); });

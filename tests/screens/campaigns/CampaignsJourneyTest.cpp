@@ -15,9 +15,9 @@
 #include "screens/doors/VideoDoor.h"
 #include "screens/express/ExpressView.h"
 #include "screens/settings/FeedbackPopup.h"
-#include "screens/store/WebListener.h"
 #include "screens/table/felt/TableView.h"
 #include "sdk/core/threading/TimeUtil.h"
+#include "support/ServiceWords.h"
 #include "window/AnyScreen.h"
 
 #include <QTemporaryDir>
@@ -796,10 +796,10 @@ TEST_F(AVideoForChips, PaysOnceADay) {
     Play(1s);
     EXPECT_FALSE(Sees<IntroductionView>()) << "once a day";
     OfferAgain();
-    WebListener web(application.standin.web, {"ad/rewarded"});
+    ServiceWords web(application.standin.web);
     Tap("ui_lobby_watch");
     Play(5s);
-    EXPECT_EQ(web.Said(), QStringList("POST ad/rewarded action=give_reward type=watch_and_earn_offer2"));
+    EXPECT_EQ(web.Take({"ad/rewarded"}), QStringList("POST ad/rewarded action=give_reward type=watch_and_earn_offer2"));
     EXPECT_FALSE(Sees<IntroductionView>());
     EXPECT_EQ(User().Chips, before + 3'000);
     EXPECT_EQ(User().Chips, ServersChips());

@@ -3,7 +3,7 @@
 #include "screens/campaigns/DailyBonusPopup.h"
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
-#include "screens/store/WebListener.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ TEST_P(DailyGift, BringsWhatItsButtonSays) {
               " daily-day-next chip-heap 2.500 Yarın gelirsen experience-star Seviyen için 2.600"
               " heart Arkadaşların için 600 Toplam chip 5.200 vip-3 3. kademe: Platin +%20"
               " [Videolu bonus +%50 9.360 çip] [Bonusu al 6.240 çip]");
-    WebListener web(application.standin.web, {"daily_bonus.php"});
+    ServiceWords web(application.standin.web);
     const int64_t before = Me().Chips;
     if (hasVideo)
         TapButton(Localization::Localized("ui_bonus_claim_video") + " +%50");
@@ -41,7 +41,7 @@ TEST_P(DailyGift, BringsWhatItsButtonSays) {
     WaitFor([this] { return Sees<MessageView>(); });
     EXPECT_EQ(Me().Chips - before, hasVideo ? 9'360 : 6'240);
     EXPECT_EQ(
-        web.Said(),
+        web.Take({"daily_bonus.php"}),
         QStringList(QString("POST daily_bonus.php claim_daily_bonus=%1 uid=%2").arg(hasVideo ? 3 : 1).arg(Me().Id)));
     EXPECT_EQ(Find<MessageView>(Root())->Message().section(". ", 0, 0),
               hasVideo ? "9.360 çip hesabında" : "6.240 çip hesabında");

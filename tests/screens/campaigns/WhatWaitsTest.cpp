@@ -3,7 +3,7 @@
 #include "game/store/ProductInventory.h"
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/campaigns/OfferPopup.h"
-#include "screens/store/WebListener.h"
+#include "support/ServiceWords.h"
 #include "window/Browser.h"
 
 namespace {
@@ -79,14 +79,14 @@ TEST_F(WhatWaits, ComesByItsRank) {
 
 TEST_F(TwoNotices, LeadToTheirPagesAndAGiftIsCollected) {
     const Browser browser;
-    WebListener web(application.standin.web, {"popup/gift"});
+    ServiceWords web(application.standin.web);
     const int64_t before = ShownChips();
     OfferCampaigns(CampaignShowLocation::MainFirstEnter);
     WaitFor([this] { return Sees<MessageView>(); });
     Play(1s);
     TapMainAnswer();
     Play(5s);
-    EXPECT_EQ(web.Said(), QStringList("GET popup/gift popup_name=feast"));
+    EXPECT_EQ(web.Take({"popup/gift"}), QStringList("GET popup/gift popup_name=feast"));
     EXPECT_EQ(ShownChips(), before + 10'000);
     for (int notice = 0; notice < 2; ++notice) {
         WaitFor([this] { return Sees<MessageView>(); });

@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/Prompter.h"
 #include "debug/PaySheet.h"
 #include "game/events/FortuneTellerService.h"
 #include "game/messages/RiskyMessages.h"
@@ -15,6 +14,7 @@
 #include "screens/wheel/SpinWheelView.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/RiskyDesk.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -175,10 +175,10 @@ struct ToldFortune : FortuneJourney {
                   const FortuneTellerRewardSlots& missed) {
         JsonObject told = AsJson(FortuneTellerSelectCupResponse{{}, {}, reward, missed});
         told["details"] = details;
-        servers.Say("fortune_teller/select_cup", told);
+        words.said["fortune_teller/select_cup"] = Json::Serialize(told);
     }
     void ComeIn(const JsonObject& details) {
-        servers.Say("fortune_teller/get_details", details);
+        words.said["fortune_teller/get_details"] = Json::Serialize(details);
         Reports();
         GoToHer();
         PassUntil([this] { return IsAtRest(); });
@@ -213,7 +213,7 @@ struct ToldFortune : FortuneJourney {
         return TakeReports({"fortune_teller"}, {"kingdom", "phylum", "class", "family", "genus", "attribute"});
     }
 
-    Prompter servers{application};
+    ServiceWords words{application.standin.web};
 };
 
 } // namespace
@@ -258,7 +258,7 @@ TEST_F(ToldFortune, HerCupsHoldWhatTheServiceTells) {
     Play(1s);
     EXPECT_TRUE(Sight().startsWith("hostess-worried Leave now and your rewards stay here with me. Are you sure? panel"))
         << Sight().toStdString();
-    servers.Say("fortune_teller/retry", Details(OnPlaying, 11, 2));
+    words.said["fortune_teller/retry"] = Json::Serialize(Details(OnPlaying, 11, 2));
     PressAction();
     SetTickets(16);
     PassUntil([this] { return IsAtRest(); });
@@ -266,9 +266,9 @@ TEST_F(ToldFortune, HerCupsHoldWhatTheServiceTells) {
     EXPECT_EQ(Cups(), "cup-silver cup-gold cup-used");
     EXPECT_EQ(Sight(), "hostess-calm The cups are yours again. This time, choose with your heart. panel 11/25 "
                            + rewards + hint);
-    EXPECT_EQ(servers.TakeCalls("fortune_teller/"),
-              QStringList({"fortune_teller/get_details", "fortune_teller/select_cup cup_index=1",
-                           "fortune_teller/select_cup cup_index=2", "fortune_teller/retry"}));
+    EXPECT_EQ(words.Take({"fortune_teller/"}),
+              QStringList({"GET fortune_teller/get_details", "POST fortune_teller/select_cup cup_index=1",
+                           "POST fortune_teller/select_cup cup_index=2", "POST fortune_teller/retry"}));
     EXPECT_EQ(
         Reports(),
         QStringList(
@@ -289,7 +289,7 @@ TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
     EXPECT_EQ(Sight(), "hostess-happy Your fortune prize-chips 45,000 prize-gold-key 3 prize-silver-key 5 "
                        "prize-social 7-day pack Your fortune is told. May it serve you well! "
                        "Fortune teller Ends in 71 [Rules] [Collect]");
-    servers.Say("fortune_teller/collect", Details(OnCooldown, 15));
+    words.said["fortune_teller/collect"] = Json::Serialize(Details(OnCooldown, 15));
     PressAction();
     Player().GoldKeys += 3;
     Player().SilverKeys += 5;
@@ -301,20 +301,20 @@ TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
                            "Fortune teller Ends in 71 [Rules] ";
     EXPECT_EQ(Sight(), "hostess-calm Let the cups cool and come back. In a hurry? There is a way. " + prizes
                            + "(Turn a cup Next cup: 03) [ticket Skip: 3]");
-    servers.Say("fortune_teller/skip_cooldown", Details(OnSkippedCooldownJoin, 1));
+    words.said["fortune_teller/skip_cooldown"] = Json::Serialize(Details(OnSkippedCooldownJoin, 1));
     PressSecond();
     PassUntil([this] { return IsAtRest(); });
     Play(1s);
     EXPECT_EQ(Sight(), "hostess-calm Couldn't wait, could you? I like that. Come, sit down. " + prizes
                            + "[chip Turn a cup 7,500]");
-    servers.Say("fortune_teller/join", Details(OnPlaying, 1));
+    words.said["fortune_teller/join"] = Json::Serialize(Details(OnPlaying, 1));
     PressAction();
     PassUntil([this] { return IsAtRest(); });
     Play(1s);
     EXPECT_EQ(Cups(), "cup-silver cup-gold cup-emerald");
-    EXPECT_EQ(servers.TakeCalls("fortune_teller/"),
-              QStringList({"fortune_teller/get_details", "fortune_teller/collect", "fortune_teller/skip_cooldown",
-                           "fortune_teller/join"}));
+    EXPECT_EQ(words.Take({"fortune_teller/"}),
+              QStringList({"GET fortune_teller/get_details", "POST fortune_teller/collect",
+                           "POST fortune_teller/skip_cooldown", "POST fortune_teller/join"}));
     EXPECT_EQ(Reports(),
               QStringList({"click_button|lobby|||50000:20:1:0:1:3|9500:1",
                            "lobby_seen|lobby|no:|::::15|50000:20:1:0:1:3|9500:1",

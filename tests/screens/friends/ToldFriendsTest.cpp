@@ -78,7 +78,7 @@ protected:
 TEST_F(ToldFriends, TheBestPlayersAreThoseOfTheChosenList) {
     Tap("ui_menu_leaderboard");
     Play(500ms);
-    EXPECT_EQ(words.heard["leaderboard"].Field("room_id"), "0");
+    EXPECT_EQ(words.Take({"leaderboard"}), QStringList("GET leaderboard room_id=0"));
     EXPECT_EQ(Rows("own"),
               QStringList({"1 man-wool-hat gold Hasan chip 984,000", "2 woman-big-curls gold Mert chip 873,000",
                            "3 student-square-glasses gold Nisa chip 762,000"}));
@@ -96,7 +96,7 @@ TEST_F(ToldFriends, InARoomItsOwnPlayersAreRankedToo) {
     Say(room);
     TapButton(Symbol("trophy"));
     Play(500ms);
-    EXPECT_EQ(words.heard["leaderboard"].Field("room_id"), "1");
+    EXPECT_EQ(words.Take({"leaderboard"}), QStringList("GET leaderboard room_id=1"));
     Tap("ui_leaderboard_room");
     EXPECT_EQ(Rows("own"),
               QStringList({"1 woman-violet-scarf gold Defne chip 5,500", "2 woman-red-ponytail gold Umut chip 4,400"}));
@@ -162,7 +162,9 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
     words.said["user/friend_gift_chip/send"] = R"({"status": true})";
     Tap("ui_friends_collect_and_send");
     Play(500ms);
-    EXPECT_EQ(words.heard["user/friend_gift_chip/collect"].Field("receive_from_list"), "-900003");
-    EXPECT_EQ(words.heard["user/friend_gift_chip/send"].Field("send_to_list"), "-900003,-900002");
+    EXPECT_EQ(words.Take({"user/friend_gift_chip/collect"}),
+              QStringList("POST user/friend_gift_chip/collect receive_from_list=-900003"));
+    EXPECT_EQ(words.Take({"user/friend_gift_chip/send"}),
+              QStringList("POST user/friend_gift_chip/send send_to_list=-900003,-900002"));
     application.standin.games.spoil = {};
 }

@@ -129,7 +129,7 @@ TEST_F(ToldLeagues, AreToldAsSeenWithTheMenu) {
 TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
     Reports({"league"});
     OpenLeague();
-    EXPECT_EQ(words.heard["league/detail"].path, "league/detail/31");
+    EXPECT_EQ(words.Take({"league/detail"}), QStringList("GET league/detail/31"));
     EXPECT_EQ(Reports({"league"}), QStringList({"click|pellora_championship|lobby|31:0",
                                                 "click_result|pellora_championship|eligible:success|31:6",
                                                 "open|pellora_championship|lobby|31:6"}));
@@ -217,7 +217,7 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
     Tap("ui_league_champions_list");
     WaitFor([this] { return Sees<LeagueChampsView>(); });
     Look();
-    EXPECT_EQ(words.heard["league/champions"].path, "league/champions/31");
+    EXPECT_EQ(words.Take({"league/champions"}), QStringList("GET league/champions/31"));
     EXPECT_EQ(ReadPanel<LeagueChampsView>(),
               "Champions league-podium [woman-violet-scarf gold Defne 9,200] "
               "[man-moustache-glasses gold Burak 8,200] [grandfather-flat-cap gold Kemal 7,200] "
@@ -252,7 +252,7 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
     WaitFor([this] { return Sees<LeagueRewardsView>(); });
     Play(500ms);
     Reports({"league"});
-    EXPECT_EQ(words.heard["league/info"].path, "league/info/31");
+    EXPECT_EQ(words.Take({"league/info"}), QStringList({"GET league/info/28", "GET league/info/31"}));
     const QString paper = "league-classic-gold Masters - 2 woman-big-curls gold Misafir1001 Score: 9,870 Your rank 3 "
                           "Rank 1 20% Rank 2-3 13% Rank 4-10 5% League reward 6% Extra chips 9%";
     EXPECT_EQ(ReadPanel<LeagueRewardsView>(),
@@ -266,9 +266,8 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
     EXPECT_TRUE(ReadPanel<LeagueRewardsView>().endsWith(" chest-epic-open chip 4,321 [Collect] " + paper));
     Tap("ui_league_claim");
     Play(500ms);
-    EXPECT_EQ(words.heard["league/claim_bonus"].Field("event_id"), "31");
-    EXPECT_EQ(words.heard["huawei_popup"].Field("ref") + ' ' + words.heard["huawei_popup"].Field("event_id"),
-              "claim 31");
+    EXPECT_EQ(words.Take({"league/claim_bonus"}), QStringList("POST league/claim_bonus event_id=31"));
+    EXPECT_EQ(words.Take({"huawei_popup"}), QStringList("GET huawei_popup event_id=31 ref=claim"));
     EXPECT_EQ(Reports({"league"}), QStringList({"reward_collect_click|pellora_championship|lobby|31:6",
                                                 "reward_collect_claim|pellora_championship|4321:3:13:6:9|31:6"}));
     EXPECT_FALSE(Sees<LeagueRewardsView>());
@@ -321,7 +320,7 @@ TEST_F(ToldLeagues, APartnersTournamentIsReadAsTheServiceTellsIt) {
         "action_button_text": "Join", "popup_type": 1})";
     application.client.partnerTournament.FetchModel({}); // as a login does
     Play(100ms);
-    EXPECT_EQ(words.heard["huawei_popup"].Field("ref"), "login");
+    EXPECT_EQ(words.Take({"huawei_popup"}), QStringList("GET huawei_popup ref=login"));
     OfferCampaigns(CampaignShowLocation::HuaweiTournamentPopupAfterLeagueRewardCollected);
     WaitFor([this] { return Sees<PartnerTournamentView>(); });
     Play(500ms);

@@ -8,9 +8,9 @@
 #include "screens/mail/MailboxView.h"
 #include "screens/risky/RiskyLobbyView.h"
 #include "screens/store/StoreView.h"
-#include "screens/store/WebListener.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/tournament/TournamentLobbyView.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ protected:
 
 TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
     const int64_t before = application.client.user.Chips;
-    WebListener web(application.standin.web, {"gift/by_link/collect", "checkPepsiTicketNew.php"});
+    ServiceWords web(application.standin.web);
     EXPECT_TRUE(Gift("won").contains("2.500"));
     Play(5s);
     EXPECT_EQ(application.client.user.Chips, before + 2'500);
@@ -72,7 +72,7 @@ TEST_F(FromOutside, AGiftIsCollectedOnceAndEachAnswerSaysWhatBecameOfIt) {
         requests += QString("POST gift/by_link/collect event_id=31 token=%1 uid=%2").arg(token, uid);
     for (int i = 0; i < 2; ++i)
         requests += "POST checkPepsiTicketNew.php pepsi_ticket=ABCD uid=" + uid;
-    EXPECT_EQ(web.Said(), requests);
+    EXPECT_EQ(web.Take({"gift/by_link/collect", "checkPepsiTicketNew.php"}), requests);
 }
 
 TEST_F(FromOutside, TheChipsOfAGiftFlyAfterItsMessageWasRead) {

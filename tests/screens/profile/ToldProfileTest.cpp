@@ -187,7 +187,7 @@ TEST_F(ToldProfile, OfAFriendIsReadAsTheServersTellIt) {
                      "Season 24 league-wheel-champion Champions 18",
                      "[Classic] [Risky] [51] [Wheel] * (The Express) "
                      "Season 25 league-express-gold Masters - 8 19"}));
-    EXPECT_EQ(words.heard["league/seasons"].path, "league/seasons/-900004");
+    EXPECT_EQ(words.Take({"league/seasons"}), QStringList("GET league/seasons/-900004"));
     Tap("ui_menu_classic");
     Look();
     for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
@@ -284,18 +284,19 @@ TEST_F(ToldProfile, AReportSaysWhoAndWhat) {
         bool isIllegal;
         const char* call;
         QStringList reasons;
-        QString fields;
+        QString request;
     } cases[]{{true,
                "dsa/complaint",
                {"Threats and harassment", "Sharing private information"},
-               "category_ids=2,5 data=letter 7 email=ali@example.com report_type=chat user_complaint=He cheats"},
+               "POST dsa/complaint category_ids=2,5 data=letter 7 email=ali@example.com report_type=chat "
+               "user_complaint=He cheats"},
               {false,
                "profileReport.php",
                {"Cheating"},
-               "categoryId=3 chatStr=Ali: Selam messageTxt=He cheats myUserId=" + application.client.user.UserId
-                   + " userId=-900002"}};
+               "POST profileReport.php categoryId=3 chatStr=Ali: Selam messageTxt=He cheats myUserId="
+                   + application.client.user.UserId + " userId=-900002"}};
     application.client.user.Email = "ali@example.com"; // need not be written again
-    for (const auto& [isIllegal, call, reasons, fields] : cases) {
+    for (const auto& [isIllegal, call, reasons, request] : cases) {
         Open({.UserId = "-900002",
               .Options = {.ReportViewShouldOpen = true, .FullReportingEnabled = true, .DSAReportingEnabled = isIllegal},
               .ChatLogs = "Ali: Selam",
@@ -308,12 +309,7 @@ TEST_F(ToldProfile, AReportSaysWhoAndWhat) {
             Tap({950, 1000}); // beside the list
         Tap({1644, 940});     // by its place, because the tab has the same text
         WaitFor([this] { return Sees<MessageView>(); });
-        QStringList sent;
-        for (const auto& [name, value] : words.heard[call].fields) {
-            if (!name.startsWith("client_")) // which each call has
-                sent += name + '=' + value;
-        }
-        EXPECT_EQ(sent.join(' '), fields);
+        EXPECT_EQ(words.Take({call}), QStringList(request));
         Play(600ms);
         TapMainAnswer();
         Play(300ms);

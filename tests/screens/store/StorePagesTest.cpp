@@ -3,7 +3,7 @@
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
 #include "screens/store/StoreView.h"
-#include "screens/store/WebListener.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -111,7 +111,7 @@ TEST_F(StorePages, SellWhatIsPressed) {
     for (const auto& [tab, price, product, worth, reports] : cases) {
         if (!Sees<StoreView>())
             EnterStore();
-        WebListener web(application.standin.web, {"fraud_check.php", "npe/mobile_callback.php"});
+        ServiceWords web(application.standin.web);
         TakeReports({"view", "click", "purchase"});
         Tap(tab);
         Play(200ms);
@@ -124,8 +124,9 @@ TEST_F(StorePages, SellWhatIsPressed) {
         ASSERT_FALSE(application.standin.accounts.Orders.empty());
         EXPECT_EQ(application.standin.accounts.Orders.back().ProductId, product);
         const QString player = " uid=" + application.client.user.UserId;
-        EXPECT_EQ(web.Said(), QStringList({"POST fraud_check.php " + (worth + player),
-                                           "POST npe/mobile_callback.php platform=android retry=0" + player}));
+        EXPECT_EQ(web.Take({"fraud_check.php", "npe/mobile_callback.php"}),
+                  QStringList({"POST fraud_check.php " + (worth + player),
+                               "POST npe/mobile_callback.php platform=android retry=0" + player}));
         EXPECT_EQ(application.outside.calls.all.filter("Send purchase"),
                   QStringList(QString("Attribution Send purchase af_revenue=%1 af_currency=TRY af_receipt_id=%2"
                                       " af_order_id=%2")
@@ -146,13 +147,14 @@ TEST_F(BrandPages, TakeACodeForWhatTheBrandGives) {
         EXPECT_EQ(page.count(">25.000<"), chips) << "what its code brings: " << brand;
         EXPECT_TRUE(page.endsWith(" Kodunu yaz [Gönder]"));
     }
-    WebListener web(application.standin.web, {"partner/code/1", "partner/code/2", "partner/code/3", "partner/code/4"});
+    ServiceWords web(application.standin.web);
     TakeReports({"direct_sale"});
     Write("ui_store_partner_code_hint", "4711");
     Tap("ui_button_send");
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
-    EXPECT_EQ(web.Said(), QStringList("POST partner/code/3 dtype=1 pepsi_ticket=4711 ref_page=mobile_fritolay"));
+    EXPECT_EQ(web.Take({"partner/code/"}),
+              QStringList("POST partner/code/3 dtype=1 pepsi_ticket=4711 ref_page=mobile_fritolay"));
     EXPECT_EQ(TakeReports({"direct_sale"}), QStringList("coupon|FRITOLAY||4711|50000:20:1:5600:1:3|25000|"));
 }
 

@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/Prompter.h"
 #include "debug/PaySheet.h"
 #include "game/events/LeaguesManager.h"
 #include "game/events/SpinWheelManager.h"
@@ -13,6 +12,7 @@
 #include "screens/wheel/SpinWheelView.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/WheelDesk.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -138,7 +138,7 @@ struct ToldWheel : WheelJourney {
         return data;
     }
     void Tell(const QString& call, const SpinWheelData& data, int32_t won = 0) {
-        servers.Say(call, AsJson(SpinWheelResponse{data, won}));
+        words.said[call] = Json::Serialize(AsJson(SpinWheelResponse{data, won}));
     }
     void TellOfLeague() { // whose member the first spin makes him
         LeagueDetailResponse told;
@@ -146,9 +146,9 @@ struct ToldWheel : WheelJourney {
         told.current_league_details = {2, 3, 52, {{1'001, "Mert", 16'800, 700, 6, "common"}, {}}, {}, 1};
         told.current_league_details.list.resize(23);
         told.current_league_champions.emplace();
-        servers.Say("league/detail/"
-                        + QString::number(application.client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL)),
-                    AsJson(told));
+        words.said["league/detail/"
+                   + QString::number(application.client.leagues.GetCurrentEventId(ELeagueEvent::SPIN_WHEEL))] =
+            Json::Serialize(AsJson(told));
     }
     std::vector<QQuickItem*> Slices() { // their texts, as they lie on the disc
         std::vector<QQuickItem*> slices;
@@ -176,7 +176,7 @@ struct ToldWheel : WheelJourney {
         return Read(*View(), Buttons::Read).remove(Amounts().join(' ')).remove(rest).simplified();
     }
 
-    Prompter servers{application};
+    ServiceWords words{application.standin.web};
 };
 
 } // namespace
@@ -195,7 +195,7 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
                            + "1. Free step-check 2. Tickets: 4 step-check 3. Free multiplier-purple-3 "
                              "4. Tickets: 6 lock-shackle lock-body"
                            + last + "purple multiplier-digit-x multiplier-digit-1 multiplier-digit-2 [Spin Free]");
-    EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel"});
+    EXPECT_EQ(words.Take({"event/"}), QStringList{"GET event/spin_wheel"});
 
     Tell("event/spin_wheel/spin", Track(4), 16'800);
     TellOfLeague();
@@ -213,7 +213,7 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     EXPECT_EQ(Sight().section(" Step 3", 0, 0),
               "wheel-air-disc-8 16,800 16,800 Lucky Wheel Ends in 02 Your winnings chip 0")
         << "the prize stands on its slice and on the plate";
-    EXPECT_EQ(servers.TakeCalls("event/"), QStringList{"event/spin_wheel/spin event_id=8123"});
+    EXPECT_EQ(words.Take({"event/"}), QStringList{"POST event/spin_wheel/spin event_id=8123"});
     PressAction();
     QStringList totals{"0"};
     PassUntil([&] {
@@ -264,12 +264,12 @@ TEST_F(ToldWheel, NamesThePriceAndThePrizesOfTheNextTrack) {
     QStringList amounts = Amounts();
     amounts.sort();
     EXPECT_EQ(amounts.join(' '), "1,900 120 2,300 340 4,500 560 6,700 780");
-    servers.TakeCalls("");
-    servers.Say("event/spin_wheel/reset", {{"status", true}});
+    words.Take({"event/"});
+    words.said["event/spin_wheel/reset"] = R"({"status": true})";
     Tell("event/spin_wheel", Track(3));
     PressAction();
     PassUntil([this] { return Scene().Action == "spin" && Scene().CanAct; });
-    EXPECT_EQ(servers.TakeCalls("event/"), QStringList({"event/spin_wheel/reset", "event/spin_wheel"}));
+    EXPECT_EQ(words.Take({"event/"}), QStringList({"POST event/spin_wheel/reset", "GET event/spin_wheel"}));
     EXPECT_TRUE(Sight().startsWith("wheel-air-disc-8 ") && Sight().endsWith("[Spin Free]")) << Sight().toStdString();
 }
 
