@@ -159,6 +159,11 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     EXPECT_EQ(reminder.has_value(), told.Word == QString("auto"));
     const Account before = Me();
     const QString player = Analytics::GetUserInfo();
+    std::map<CurrencyType, int64_t> flown;
+    const QObject listener;
+    QObject::connect(Find<HudView>(Root()), &HudView::flying, &listener, [&flown](int type, QString amount) {
+        flown[static_cast<CurrencyType>(type)] += amount.remove('.').toLongLong();
+    });
     TapButton(told.Price);
     WaitFor([this] { return Sees<PaySheetView>(); });
     Play(100ms);
@@ -173,6 +178,7 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     ASSERT_FALSE(application.standin.accounts.Orders.empty());
     EXPECT_EQ(application.standin.accounts.Orders.back().ProductId, told.Product);
     EXPECT_EQ(QString("%1 %2").arg(Me().Chips - before.Chips).arg(Me().Tickets - before.Tickets), told.Bought);
+    EXPECT_EQ(QString("%1 %2").arg(flown[CurrencyType::Chip]).arg(flown[CurrencyType::Ticket]), told.Bought);
     QStringList deeds;
     if (told.IsSeenReported)
         deeds += QString("campaign_type:%1|see|||%2|0|").arg(told.Campaign, player);
