@@ -88,6 +88,7 @@ TEST(AdSlot, LoadsAnewWhatHasBecomeTooOld) {
     network.slot.Load();
     network.Pass(2s);
     const QString first = network.slot.LoadRequestId();
+    network.Pass(65s);
     network.slot.Load();
     EXPECT_EQ(network.slot.LoadRequestId(), first) << "a loaded slot does not load again";
     network.manager.Create(AdKind::Rewarded, videos.Name).Ask("hide"); // the network has thrown the ad away

@@ -304,6 +304,11 @@ TEST_F(UnpaidJourney, AnAdBetweenTwoThingsIsTold) {
                            "|99|ad 1",
                            "interstitial|ad_watch_complete|chip_send_collect|testnet|50000:20:1:0:1:3|99|ad 1",
                            "interstitial|ad_request|chip_send_collect||50000:20:1:0:1:3|99|ad 2"}));
+    VideoDoor::Instance().IsInterstitialAdsAvailable = false; // bought away, though the next one is ready
+    const auto unwanted = VideoDoor::Instance().ShowInterstitial(InterstitialType::FriendSendChips);
+    Play(1s);
+    ASSERT_FALSE(Sees<AdPageView>());
+    EXPECT_EQ(ResultOf(unwanted), RewardedAdResult::NotLoaded);
 }
 
 TEST_F(UnpaidJourney, AWatchedVideoIsPaidWithTheNextPress) {
