@@ -90,15 +90,17 @@ struct ConsoleJourney : Journey {
 } // namespace
 
 TEST_F(ConsoleJourney, BringsTheGameIntoEachStateAndBack) {
-    OpenPage("Connection");
-    console.Press("SetOffline");
-    Leave();
-    Tap("ui_menu_play_now");
-    WaitFor([this] { return Sees<MessageView>(); }); // the game says so
-    TakeLog();
-    OpenPage("Connection");
-    console.Press("ClearFlags");
-    LogInAgain();
+    for (const char* end : {"SetOnline", "ClearFlags"}) {
+        OpenPage("Connection");
+        console.Press("SetOffline");
+        Leave();
+        Tap("ui_menu_play_now");
+        WaitFor([this] { return Sees<MessageView>(); }); // the game says so
+        TakeLog();
+        OpenPage("Connection");
+        console.Press(end);
+        LogInAgain();
+    }
 
     OpenPage("Connection");
     console.Press("ShowTileTransition");
