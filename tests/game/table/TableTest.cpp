@@ -304,6 +304,20 @@ TEST_F(TableTest, FollowsWhatTheOthersDoOnTheBoard) {
     EXPECT_FALSE(IsInStep()) << "they lie there already";
 }
 
+TEST_F(TableTest, WhatOneTurnHasAddedTheNextMayGoOnWith) {
+    Start("r6 b2 k3 y4");
+    Rack().SetOpenType(OpenType::Runs);
+    LayDown("r1 r2 r3");
+    Tell(ThrowTileResponse{{}, 30, "-1002", "-1003", 60, 21, 0, -1});
+    int32_t column = 3;
+    for (const TilePtr& tile : Tiles("r4 r5"))
+        Tell(JoinTileResponse{{}, "-1003", tile->Id, 0, column++});
+    Tell(ThrowTileResponse{{}, 30, "-1003", self, 61, 19, 0, -1});
+    Draw();
+    EXPECT_TRUE(Rack().TryToJoinTileAt(Rack().GetTileWithId(Tiles("r6")[0]->Id), {{column, 0}, TileGrid::RunList}));
+    EXPECT_EQ(LaidDown(), std::vector<std::string>{"r1 r2 r3 r4 r5 r6"});
+}
+
 TEST_F(TableTest, ALongRunIsCutFromEitherEnd) {
     using Cuts = std::vector<std::pair<int32_t, int32_t>>; // a piece is named by the run's row, or by its own one
     for (const Cuts& cuts :
