@@ -199,6 +199,17 @@ TEST_F(Lessons, LeadFromTheFirstPageToTheLast) {
     EXPECT_FALSE(application.client.game.IsConnected()) << "no server has heard of it";
 }
 
+TEST_F(Lessons, TheFirstGameMayAlsoEndInTheMenu) {
+    const auto popup = Make<LessonEndPopup>(LessonKind::FirstGame, true);
+    application.navigation.Open(popup);
+    Play(1s);
+    QQuickItem* const menu = ButtonWith(*Root(), Localization::Localized("ui_tutorial_menu"));
+    ASSERT_TRUE(menu);
+    Finger(application.window).Tap(*menu);
+    ASSERT_TRUE(popup->Chosen().HasEnded());
+    EXPECT_EQ(ResultOf(popup->Chosen()), LessonEnd::Menu);
+}
+
 TEST_F(Lessons, WaitForTheRightMoveWhateverElseIsTried) {
     for (const auto& [name, lesson] : {std::pair("first", LessonKind::FirstGame),
                                        {"risky", LessonKind::Risky},
