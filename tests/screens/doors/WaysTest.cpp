@@ -103,6 +103,23 @@ TEST_F(Ways, EachRefusalOfACodeSaysWhy) {
         EXPECT_FALSE(line.contains("1234")) << line.toStdString();
 }
 
+TEST_F(Ways, EachRefusalOfASeatSaysWhy) {
+    for (const auto& [error, text] : {std::pair(1, "join_table_error_1"),
+                                      {5, "join_table_error_1"},
+                                      {6, "join_table_error_6"},
+                                      {7, "join_table_error_9"},
+                                      {8, "default_error_message_2"},
+                                      {9, "join_table_error_9"},
+                                      {10, "join_table_error_1"}}) {
+        JoinTableResponse refusal;
+        refusal.ErrorCode = error;
+        application.standin.games.TellAll(refusal);
+        ASSERT_EQ(Message(), Localization::Localized(text)) << error;
+        CloseMessage();
+    }
+    TakeLog();
+}
+
 TEST_F(Ways, ACodeLeadsToTheTableOfTheFriendWhoHasToldIt) {
     for (const int64_t code : {73'051, 730'514, 7'305})
         application.standin.games
