@@ -68,10 +68,15 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     WaitFor([this] { return application.voice.mutedPlayers == 1; });
     EXPECT_TRUE(Rows()[static_cast<size_t>(seat)].IsMuted);
 
+    QStringList names;
+    const Lifetime listening;
+    application.standin.voice.entered.Subscribe(listening, [&](const QString& name) { names += name; });
     application.OnPaused(true);
     EXPECT_EQ(application.voice.State(), VoiceState::Off);
     application.OnPaused(false);
     WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
+    EXPECT_EQ(names, QStringList(QString::number(Find<TableView>(Root())->GetTable()->GetRack(0).GetPlayer().Xid)))
+        << "by which the others know who speaks";
     WaitFor([this] { return application.voice.mutedPlayers == 1; }); // the server has remembered the muted player
 
     application.OnPaused(true);
