@@ -265,7 +265,9 @@ TEST_F(FarExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
     const double shown = Jump();
     Play(500ms);
     EXPECT_EQ(Train().MyUserState(), ExpressMyUserState::Withdrawn);
-    EXPECT_EQ(ChipsAtServer(), before - stake + stake * std::llround(shown * 100) / 100);
+    const int64_t paid = stake * std::llround(shown * 100) / 100;
+    EXPECT_EQ(ChipsAtServer(), before - stake + paid);
+    EXPECT_TRUE(Read(*Find<HudView>(Root())).contains('+' + Formats::DecimalFormat(paid))) << "which flies there";
     WaitForState(ExpressTrainState::OnDestination);
     EXPECT_GT(LeagueDesk::SegmentOf(application.standin.games, Self(), "express"), 0)
         << "the first ride makes the player a member of the league";
