@@ -424,8 +424,9 @@ TEST_F(TournamentJourney, LooksAtRoomsPrizesAndRules) {
     application.standin.games.TellAll(entered);
     Tap("ui_rules_title");
     WaitFor([this] { return Sees<TournamentRulesView>(); });
-    EXPECT_EQ(Find<TournamentRulesView>(Root())->property("rooms").toStringList().last(),
-              Localization::Localized("tournament_rules_1", {"7", "2"}))
+    EXPECT_EQ(Find<TournamentRulesView>(Root())->property("rooms").toStringList(),
+              QStringList({Localization::Localized("tournament_rules_0", {"12", "3"}),
+                           Localization::Localized("tournament_rules_1", {"7", "2"})}))
         << "of this kind";
     Play(500ms);
     TapButton(Symbol("close"));
