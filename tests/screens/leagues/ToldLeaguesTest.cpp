@@ -149,6 +149,7 @@ TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
     const QVariant time = Find<LeagueView>(Root())->property("time");
     Play(1s);
     EXPECT_NE(Find<LeagueView>(Root())->property("time"), time) << "the season comes to its end";
+    EXPECT_FALSE(Find<LeagueView>(Root())->property("isOver").toBool()) << "else the time is grey";
     Tap("ui_league_tab_leagues");
     Look();
     EXPECT_EQ(
