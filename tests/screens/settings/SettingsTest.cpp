@@ -87,6 +87,7 @@ size_t CountItems(const QQuickItem& item) {
 TEST_F(SettingsJourney, TheWayBackSavesAndTheBackKeyDoesNot) {
     OpenSettings();
     Switch(SettingsSwitch::Chat);
+    Switch(SettingsSwitch::FriendRequests);
     Switch(SettingsSwitch::Music);
     EXPECT_FALSE(application.audio.IsMusicOn()) << "the music stops at once";
     Choose(QuickGameChoice::Rounds, 2);
@@ -98,14 +99,15 @@ TEST_F(SettingsJourney, TheWayBackSavesAndTheBackKeyDoesNot) {
     EXPECT_TRUE(Player().Config.Chat);
 
     OpenSettings();
-    EXPECT_EQ(Settings().property("switches").toList(), QVariantList({true, false, true, false, true, true}));
+    EXPECT_EQ(Settings().property("switches").toList(), QVariantList({true, false, true, false, false, true}));
     constexpr std::array teamValues{2, 0, 1};
     for (const int place : {0, 1, 2}) {
         Choose(QuickGameChoice::Team, place);
         Leave();
         const UserConfig& kept = Player().Config;
-        EXPECT_EQ(std::tuple(kept.Chat, kept.Music, kept.MaxRound, kept.Help, kept.Incremental, kept.Team),
-                  std::tuple(false, false, 3, 2, 1, teamValues.at(place)));
+        EXPECT_EQ(std::tuple(kept.Chat, kept.InviteFriend, kept.InviteGame, kept.Music, kept.MaxRound, kept.Help,
+                             kept.Incremental, kept.Team),
+                  std::tuple(false, false, true, false, 3, 2, 1, teamValues.at(place)));
         EXPECT_EQ(application.client.user.Config.Team, kept.Team);
         OpenSettings();
     }
