@@ -159,6 +159,9 @@ TEST_F(ToldMail, LettersAreReadAndAnsweredAsTheServerTellsThem) {
                                       "grandfather-flat-cap gold Burak Bu mesajın süresi doldu. 8 gün"}));
     EXPECT_EQ(UnreadNames(), QStringList({"Elif", "Zeynep"}));
     EXPECT_EQ(Bubbles().size(), 4) << "it belongs to another conversation";
+    servers.Tell(MailboxInboxReceiveMessageResponse{{}, -32, "Olmaz", 0, "b2"});
+    Play(50ms);
+    EXPECT_EQ(Letters().back().Words, "Olmaz") << "at once";
 
     TapButton("Zeynep");
     Look();
