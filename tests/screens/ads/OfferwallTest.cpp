@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "app/Prompter.h"
 #include "debug/AdPages.h"
 #include "game/player/CorvaneServices.h"
 #include "game/player/ExperimentService.h"
@@ -7,6 +6,7 @@
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/store/StoreView.h"
 #include "standin/AdNetwork.h"
+#include "support/ServiceWords.h"
 
 namespace {
 
@@ -121,11 +121,10 @@ TEST_F(WallJourney, IsOpenAndPromotedInTheTabForWhichItHasOffers) {
     const QString button = Localization::Localized("ui_store_free_offers");
     const QString promoted = button + ' ' + Localization::Localized("tapjoy_promo_popup_button_text", {"3"});
     for (const bool areForChips : {true, false}) {
-        Prompter prompter(application);
-        prompter.Say("tapjoy/status", {{"is_open", JsonObject{{"is_service_available", true},
-                                                              {"min_level", 5},
-                                                              {"chip", areForChips},
-                                                              {"ticket", !areForChips}}}});
+        ServiceWords words{application.standin.web};
+        words.said["tapjoy/status"] =
+            QByteArray(R"({"is_open": {"is_service_available": true, "min_level": 5, )")
+            + (areForChips ? R"("chip": true, "ticket": false}})" : R"("chip": false, "ticket": true}})");
         LogInAs(true);
         auto& promotion = application.client.experiments.TapjoyPromoMultipliersExperiment;
         promotion.TapjoyPromoMultiplierAmount = 3;
