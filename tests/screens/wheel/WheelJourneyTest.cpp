@@ -538,6 +538,7 @@ TEST_F(UsedUpWheel, ALostAnswerCostsNothing) {
 }
 
 TEST_F(ComingWheel, IsNotOpenedByALink) {
+    EXPECT_TRUE(Read(*Find<HudView>(Root()), Buttons::Read).contains(" Starts in "));
     WheelDoor::Instance().Open({.From = ESpinWheelDirectory::DeepLink});
     Play(2s);
     EXPECT_FALSE(Sees<SpinWheelView>() || Sees<MessageView>());
