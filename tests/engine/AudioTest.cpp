@@ -44,13 +44,16 @@ public:
         _heard = ::open(_folder.filePath("heard").toUtf8(), O_RDONLY | O_NONBLOCK);
     }
     ~Loudspeaker() {
-        _server.terminate();
-        _server.waitForFinished();
+        TurnOff();
         ::close(_heard);
     }
     Loudspeaker(const Loudspeaker&) = delete;
     Loudspeaker& operator=(const Loudspeaker&) = delete;
 
+    void TurnOff() { // before the service ends: nobody reads any more what it would still play
+        _server.terminate();
+        _server.waitForFinished();
+    }
     bool Plays(float level) { // sooner or later
         return QTest::qWaitFor(
             [this, level] {
@@ -111,6 +114,7 @@ TEST(AudioService, IsHeard) {
     EXPECT_TRUE(speaker.Plays(0.1f + 0.3f)) << "the season has its own";
     service.StopSfx(effect);
     EXPECT_TRUE(speaker.Plays(0.1f));
+    speaker.TurnOff();
 }
 
 TEST_F(AudioTest, PlaysSixteenAtOnce) {
