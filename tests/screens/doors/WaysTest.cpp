@@ -145,11 +145,6 @@ TEST_F(Ways, TheReportOfEachGameTellsHowThePlayerHasComeToIt) {
     GameServer& server = application.standin.games;
     const int64_t self = application.client.user.UserId.toLongLong();
     QStringList ways;
-    const Lifetime hearing;
-    server.Get<TelemetryDesk>().recordArrived.Subscribe(hearing, [&ways](const JsonObject& record) {
-        if (record.GetString("counter") == "game_start")
-            ways += record.GetString("class");
-    });
     const auto play = [&](const char* button) {
         Tap(button);
         WaitFor([&] { return server.FindSession(self)->table && server.FindSession(self)->table->GetRound(); });
@@ -157,6 +152,7 @@ TEST_F(Ways, TheReportOfEachGameTellsHowThePlayerHasComeToIt) {
         application.client.game.Send(LeaveTableRequest{true});
         WaitFor([this] { return !Sees<TableView>() && !application.transition.IsActive(); });
         Play(500ms);
+        ways += TakeReports({"game_start"}, {"class"});
     };
     const auto create = [&] {
         Tap("ui_menu_create_table");
@@ -172,8 +168,6 @@ TEST_F(Ways, TheReportOfEachGameTellsHowThePlayerHasComeToIt) {
     server.TellAll(server.Tables().front()->ToInvitation());
     WaitFor([this] { return Sees<InvitationView>(); });
     play("ui_invitation_join");
-    application.telemetry.SendImmediately();
-    Frame();
     EXPECT_EQ(ways, QStringList({"play_now_lobby", "create_table_lobby", "play_now_room", "room_select",
                                  "create_table_room", "join_invite"}));
     TakeLog();

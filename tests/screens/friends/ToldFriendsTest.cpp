@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/FriendMessages.h"
@@ -36,12 +37,6 @@ protected:
             {"level_name": "platinum", "min_point": 5000, "max_point": 0, "friend_chip_collect_gift_percentage": 35}]})"}};
     }
 
-    template <class Answer> void Say(const Answer& answer) { // whenever it is asked
-        application.standin.games.spoil = [answer](Envelope& message) {
-            if (message.Code == answer.Code)
-                message = Envelope::Of(answer);
-        };
-    }
     // Of the rows with this field, from the top.
     QStringList Rows(const char* field, Buttons buttons = Buttons::LeftOut) {
         Look();
@@ -71,6 +66,7 @@ protected:
     }
 
     ServiceWords words{application.standin.web};
+    Prompter servers{application};
 };
 
 } // namespace
@@ -93,14 +89,13 @@ TEST_F(ToldFriends, InARoomItsOwnPlayersAreRankedToo) {
     EnterLobby();
     PlayersInRoomResponse room;
     room.UserMetas = {{"-900005", 41, "Defne", 5'500}, {"-900007", 42, "Umut", 4'400}};
-    Say(room);
+    servers.Say(room);
     TapButton(Symbol("trophy"));
     Play(500ms);
     EXPECT_EQ(words.Take({"leaderboard"}), QStringList("GET leaderboard room_id=1"));
     Tap("ui_leaderboard_room");
     EXPECT_EQ(Rows("own"),
               QStringList({"1 woman-violet-scarf gold Defne chip 5,500", "2 woman-red-ponytail gold Umut chip 4,400"}));
-    application.standin.games.spoil = {};
 }
 
 TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
@@ -118,7 +113,7 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
          .Level = 3,
          .UserLocationDetail = inRoom},
         {.UserId = "-900006", .Name = "Nisa", .Chips = 9'900, .LastSeenInSeconds = 300'000, .Level = 4}};
-    Say(list);
+    servers.Say(list);
     const auto reports = [this] {
         return TakeReports({"view", "social"}, {"kingdom", "phylum", "class", "attribute"});
     };
@@ -166,5 +161,4 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
               QStringList("POST user/friend_gift_chip/collect receive_from_list=-900003"));
     EXPECT_EQ(words.Take({"user/friend_gift_chip/send"}),
               QStringList("POST user/friend_gift_chip/send send_to_list=-900003,-900002"));
-    application.standin.games.spoil = {};
 }

@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "engine/kit/WheelView.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/SocialTableMessages.h"
@@ -7,7 +8,6 @@
 #include "screens/doors/JoinRequestPopup.h"
 #include "screens/lobby/CreateTablePopup.h"
 #include "screens/lobby/TableFilterPopup.h"
-#include "support/HeardRequests.h"
 
 namespace {
 
@@ -242,10 +242,8 @@ TEST_F(ToldLobby, APressAtATableAsksForJustThat) {
 TEST_F(ToldLobby, TheOwnerOfAVoiceTableIsAskedForTheSeatThatWasPressed) {
     EnterRoom();
     TellTables(Tables());
-    Server().spoil = [](Envelope& message) {
-        if (message.Code == JoinVoiceBasicTableResponse::Code)
-            message = Envelope::Of(JoinVoiceBasicTableResponse()); // the owner has been asked
-    };
+    Prompter servers{application};
+    servers.Say(JoinVoiceBasicTableResponse()); // the owner has been asked
     Server().refusals.Add(QString::number(JoinRoomAndTableRequest::Code) + ":silent");
     TapButton(Symbol("previous"));
     Play(1s);

@@ -1,4 +1,5 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "engine/popups/InfoBar.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
@@ -9,8 +10,6 @@
 #include "screens/doors/ProfileVisit.h"
 #include "screens/profile/ProfileView.h"
 #include "support/ServiceWords.h"
-
-#include <QRegularExpression>
 
 namespace {
 
@@ -79,16 +78,11 @@ protected:
         FetchUserInfoResponse answer{{}, Told(id), {{5, 9}, {{13, 4}, {26, 7}}}};
         answer.User.Vorid51GameCount = 80;
         answer.User.Vorid51WinCount = 44;
-        const TournamentFetchUserInfoResponse inTournament{{}, Told<TournamentUserProfile>(id), answer.Achievement};
-        application.standin.games.spoil = [answer, inTournament](Envelope& message) {
-            if (message.Code == answer.Code)
-                message = Envelope::Of(answer);
-            else if (message.Code == inTournament.Code)
-                message = Envelope::Of(inTournament);
-        };
+        Prompter servers{application};
+        servers.Say(answer);
+        servers.Say(TournamentFetchUserInfoResponse{{}, Told<TournamentUserProfile>(id), answer.Achievement});
         Visits::Open(visit);
         WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
-        application.standin.games.spoil = {};
         Play(500ms);
     }
     QString Person() { return ReadRows(*Root(), "person", Buttons::Read).join('|'); }
@@ -256,7 +250,7 @@ TEST_F(ToldProfile, OpensAtWhatThePlayerWants) {
 TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
     Open({.UserId = "-900002", .Options = {.EnableSendGiftButton = true}});
     Reports();
-    WholeLog log;
+    HeardRequests requests(*application.standin.games.FindSession(Self().Id));
     for (const char* button : {"profile_buttons_block", "profile_buttons_unblock", "profile_buttons_remove_friend",
                                "profile_buttons_add_friend"}) {
         Tap(button);
@@ -266,10 +260,7 @@ TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
     Tap("gift_tea");
     Play(500ms);
     EXPECT_FALSE(Sees<ProfileView>());
-    static const QRegularExpression time("^.*>>> ");
-    QStringList requests = log.lines.split('\n').filter(">>> ").replaceInStrings(time, "");
-    requests.removeIf([](const QString& each) { return each.startsWith("PingRequest"); });
-    EXPECT_EQ(requests,
+    EXPECT_EQ(requests.Take(),
               QStringList({R"(BlockFriendRequest {"UserId":-900002,"IsBlocked":true})",
                            R"(BlockFriendRequest {"UserId":-900002,"IsBlocked":false})",
                            R"(RemoveFriendRequest {"UserId":"-900002"})", R"(AddFriendRequest {"UserId":-900002})",

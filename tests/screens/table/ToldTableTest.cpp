@@ -468,19 +468,10 @@ TEST_F(ToldTable, TellsWhoHasWonTheFirstTurn) {
 TEST_F(ToldTable, AModeratorSeesAHandAndPunishesItsPlayer) {
     application.client.user.Status = 3;
     SitDown(GameType::Basic);
-    const auto requests = [](const WholeLog& log) {
-        static const QRegularExpression admin(">>> Admin(\\w+) (.*)");
-        QStringList sent;
-        for (const auto& request : admin.globalMatch(log.lines))
-            sent += request.captured(1) + ' ' + request.captured(2);
-        return sent;
-    };
-    {
-        const WholeLog log;
-        TapTable(Table().Places().seats[3].center());
-        WaitFor([this] { return Sees<AdminView>(); });
-        EXPECT_EQ(requests(log), QStringList(R"(GetUserHandRequest {"Position":1})"));
-    }
+    HeardRequests requests(*Server().FindSession(application.client.user.UserId.toLongLong()));
+    TapTable(Table().Places().seats[3].center());
+    WaitFor([this] { return Sees<AdminView>(); });
+    EXPECT_EQ(requests.Take().filter("Admin"), QStringList(R"(AdminGetUserHandRequest {"Position":1})"));
     Server().TellAll(AdminGetUserHandResponse{{}, {4, -1, 20, 44}, {}, 86});
     Play(500ms);
     EXPECT_EQ(Read(*Find<AdminView>(Root()), Buttons::Read),
@@ -499,13 +490,12 @@ TEST_F(ToldTable, AModeratorSeesAHandAndPunishesItsPlayer) {
               {"ui_admin_collusion_ban", 90, 4},
               {"ui_admin_complaint_ban", 90, 10}};
     for (const auto& [button, status, reason] : cases) {
-        const WholeLog log;
         Tap(button);
-        EXPECT_EQ(
-            requests(log),
-            QStringList(QString(R"(ChangeUserStatusRequest {"UserId":-22,"Status":%1,"Reason":%2,"SuspendTill":0})")
-                            .arg(status)
-                            .arg(reason)));
+        EXPECT_EQ(requests.Take().filter("Admin"),
+                  QStringList(
+                      QString(R"(AdminChangeUserStatusRequest {"UserId":-22,"Status":%1,"Reason":%2,"SuspendTill":0})")
+                          .arg(status)
+                          .arg(reason)));
     }
     TakeLog();
 }

@@ -1,5 +1,6 @@
 #include "app/Journey.h"
 #include "screens/tournament/TournamentLobbyView.h"
+#include "support/HeardRequests.h"
 
 #include <QRegularExpression>
 
@@ -99,11 +100,10 @@ TEST_F(ToldTournament, EachRoomTellsItsTermsAndPrizes) {
               "woman-big-curls gold tournament-cup-gold tournament-medal-experienced-gold 160.000 chip "
               "Kupa çerçevesi 24 gün profilinde kalır. tournament-banner-experienced Tecrübeli");
     TapButton(Symbol("back"));
-    const WholeLog log;
+    HeardRequests requests(*Server().FindSession(application.client.user.UserId.toLongLong()));
     TapButton(Localization::Localized("join_with_x_ticket", {"4"}));
     Play(100ms);
-    EXPECT_TRUE(log.lines.contains(R"(>>> TournamentJoinRoomRequest {"RoomId":26,"FeeType":"Ticket"})"))
-        << log.lines.toStdString();
+    EXPECT_TRUE(requests.Take().contains(R"(TournamentJoinRoomRequest {"RoomId":26,"FeeType":"Ticket"})"));
     TakeLog();
 }
 
