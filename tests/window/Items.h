@@ -41,4 +41,7 @@ QString Read(const QQuickItem& item, Buttons buttons = Buttons::LeftOut);
 // The same for each row that has this field: "wonChips". A row may be a button itself.
 QStringList ReadRows(QQuickItem& root, const char* field, Buttons buttons = Buttons::LeftOut);
 
+// Those of a list that scrolls or is sorted anew: its rows are drawn in any order.
+QStringList ReadRowsFromAbove(QQuickItem& root, const char* field, Buttons buttons = Buttons::LeftOut);
+
 template <class Item> size_t Count(QQuickItem* item) { return FindAll<Item>(item).size(); }

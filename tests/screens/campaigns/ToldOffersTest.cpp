@@ -14,7 +14,7 @@
 #include "screens/doors/ReminderFacts.h"
 #include "screens/doors/VideoDoor.h"
 #include "screens/table/felt/TableView.h"
-#include "sdk/core/threading/TimeUtil.h"
+#include "support/StoppedClock.h"
 
 namespace {
 
@@ -33,15 +33,8 @@ struct ToldOffer {
     friend void PrintTo(const ToldOffer& offer, std::ostream* out) { *out << offer.Word; }
 };
 
-struct StoppedOfferClock { // else an offer would be a little older on a slow machine
-    StoppedOfferClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
-    ~StoppedOfferClock() { TimeUtil::Override({}); }
-    StoppedOfferClock(const StoppedOfferClock&) = delete;
-    StoppedOfferClock& operator=(const StoppedOfferClock&) = delete;
-};
-
 // Each offer comes after the deed to which it belongs, says what it brings, and sells just that.
-class EachOffer : StoppedOfferClock, public Journey, public testing::WithParamInterface<ToldOffer> {
+class EachOffer : StoppedClock, public Journey, public testing::WithParamInterface<ToldOffer> {
 protected:
     EachOffer()
         : Journey({.StartTime = 1s, .CompanionTime = 50ms, .InvitationTime = 24h, .Seed = 5, .Words = Words()}) {
@@ -130,7 +123,7 @@ private:
     }
 };
 
-class OfferWithAnEnd : StoppedOfferClock, public Journey {
+class OfferWithAnEnd : StoppedClock, public Journey {
 protected:
     OfferWithAnEnd() : Journey({.Seed = 5, .Words = {{{"event", "bonus"}, "coming"}, {{"campaign", "auto"}, ""}}}) {
         WaitFor([this] { return application.client.products.ProductsLoaded(); });

@@ -37,18 +37,9 @@ protected:
             {"level_name": "platinum", "min_point": 5000, "max_point": 0, "friend_chip_collect_gift_percentage": 35}]})"}};
     }
 
-    // Of the rows with this field, from the top.
     QStringList Rows(const char* field, Buttons buttons = Buttons::LeftOut) {
         Look();
-        std::map<double, QString> rows;
-        for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {
-            if (row->property(field).isValid() && row->isVisible())
-                rows[row->mapToScene({}).y()] = Read(*row, buttons);
-        }
-        QStringList texts;
-        for (const auto& [y, text] : rows)
-            texts += text;
-        return texts;
+        return ReadRowsFromAbove(*Root(), field, buttons);
     }
     void TapRowOf(const char* name) {
         for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {

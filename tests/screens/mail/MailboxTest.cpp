@@ -84,17 +84,9 @@ struct ToldMail : MailboxJourney {
                 .TableId = number,
                 .VoiceChat = hasVoices};
     }
-    QStringList RowsWith(const char* field) { // from above
+    QStringList RowsWith(const char* field) {
         Look();
-        std::map<double, QString> rows;
-        for (const QQuickItem* item : FindAll<QQuickItem>(&Mailbox())) {
-            if (item->property(field).isValid() && item->isVisible())
-                rows[item->mapToScene({}).y()] = Read(*item, Buttons::Read);
-        }
-        QStringList texts;
-        for (const auto& [y, text] : rows)
-            texts += text;
-        return texts;
+        return ReadRowsFromAbove(Mailbox(), field, Buttons::Read);
     }
     QStringList Persons() { return RowsWith("last"); }
     QStringList Bubbles() { return RowsWith("isMine"); }

@@ -10,9 +10,9 @@
 #include "screens/store/StoreView.h"
 #include "screens/wheel/SpinWheelTutorialPopup.h"
 #include "screens/wheel/SpinWheelView.h"
-#include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/WheelDesk.h"
 #include "support/ServiceWords.h"
+#include "support/StoppedClock.h"
 
 namespace {
 
@@ -107,11 +107,7 @@ struct WheelForABeginner : WheelJourney {
 struct WheelBesideTheExpress : WheelJourney { // whose league has the place of the wheel's
     WheelBesideTheExpress() : WheelJourney("express:open") {}
 };
-struct StandingClock { // stops the event's clock, so that a busy machine does not come too late
-    StandingClock() { TimeUtil::Override(TimeUtil::CurrentDateTime()); }
-    ~StandingClock() { TimeUtil::Override({}); }
-};
-struct EndingWheel : StandingClock, WheelJourney {
+struct EndingWheel : StoppedClock, WheelJourney {
     EndingWheel() : WheelJourney("wheel:ending") {}
 
     void Pass(int seconds) { // moves both clocks: the event's and the game's
