@@ -94,6 +94,11 @@ TEST_F(LoginJourney, InAndOutAndBackAgain) {
     LogInAsGuest();
     WaitForMenu();
     EXPECT_LE(application.clock.Now() - tapped, 4s);
+    EXPECT_EQ(application.outside.calls.all.filter("Attribution "),
+              QStringList({"Attribution Start", "Attribution Send app_open",
+                           "Attribution SetPlayer 1001 XID=1001 client_id=3", "Attribution Send login",
+                           "Attribution MakeInvitation Channel=mobile_share Campaign=invite_and_win "
+                           "deep_link_sub1=1001 af_sub1=1001"}));
     Picture("2-menu");
 
     EXPECT_FALSE(application.client.prefs.GetString("LastNativePrefsMapped").isEmpty());

@@ -137,6 +137,23 @@ TEST_F(KitTest, AFrozenButtonStillTellsItsClick) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(KitTest, ASmallButtonIsHitBesideItUnlessItStandsInARow) {
+    auto& button = static_cast<ButtonView&>(Make("ButtonView { x: 100; y: 200; width: 40; height: 60 }"));
+    const auto isHit = [&](QPointF place) {
+        finger.Press(button.mapToScene(place));
+        const bool isDown = button.IsDown();
+        finger.Release();
+        return isDown;
+    };
+    for (const bool isInRow : {false, true}) {
+        button.setProperty("touchesOthers", isInRow);
+        EXPECT_TRUE(isHit({2, 2}));
+        EXPECT_EQ(isHit({-20, 30}), !isInRow);
+        EXPECT_EQ(isHit({20, 70}), !isInRow);
+        EXPECT_FALSE(isHit({-30, 30}) || isHit({20, 80}));
+    }
+}
+
 TEST_F(KitTest, AButtonIsHeardWhenItGoesDownAndPressedWhereTheFingerLeavesIt) {
     AudioService service(theme, ContentPath("sound"), false);
     Prefs prefs("");
