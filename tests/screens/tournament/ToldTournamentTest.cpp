@@ -158,6 +158,13 @@ TEST_F(ToldTournament, TheMenusCardsTellTheWayIn) {
     EXPECT_EQ(cards(),
               QStringList({"Tekli turnuva 157 key-silver 3/3", "Katlamalı turnuva 171 ticket Biletle key-gold 1/3",
                            "Eşli turnuva 185 ticket Biletle"}));
+    Account& self = *application.standin.accounts.Find(application.client.user.UserId.toLongLong());
+    self.GoldKeys = 5;
+    self.SilverKeys = 2;
+    Server().TellAll(self.ToUpdate());
+    Play(1s);
+    EXPECT_EQ(cards(), QStringList({"Tekli turnuva 157 ticket Biletle key-silver 2/3",
+                                    "Katlamalı turnuva 171 key-gold 5/3", "Eşli turnuva 185 ticket Biletle"}));
     Enter();
     TellRun(4, 1);
     TapButton(Symbol("back"));
