@@ -177,6 +177,7 @@ TEST_F(LeaguesManagerTest, ARewardIsPaidOnceAndOnlyIfTheServiceSaysSo) {
     answers["league/info"] = R"({"prize": {}})";
     Summarise(waiting);
     EXPECT_FALSE(leagues.GetAClaimableCompletedEventModel()) << "there is nothing to collect";
+    EXPECT_FALSE(leagues.GetLeagueRewardPopupModel(9)) << "and nothing to show";
     TakeLog();
 }
 

@@ -101,3 +101,34 @@ TEST(CurrentUser, HasHisTicketsAndKeysAtATournament) {
     EXPECT_EQ(user.Tickets, 9);
     EXPECT_EQ(user.Chips, 800);
 }
+
+TEST(CurrentUser, BecomesWhatTheServerTells) {
+    const auto told = [](auto update) {
+        update.UserId = "7";
+        update.Chips = 800;
+        update.SilverKeys = 2;
+        update.GoldKeys = 3;
+        update.Level = 4;
+        update.Exp = 15;
+        update.LevelExperience = 30;
+        update.RequiredExperienceForNextLevel = 200;
+        update.NextLevelPrize = 5'000;
+        CurrentUser user = Beginner();
+        user.Update(update);
+        const auto& [chips, tickets, silverKeys, goldKeys] = user.Unprocessed();
+        return QString("%1 %2 %3 %4, level %5 up to %6: %7 %")
+                   .arg(chips)
+                   .arg(tickets)
+                   .arg(silverKeys)
+                   .arg(goldKeys)
+                   .arg(user.Level)
+                   .arg(user.LevelUp().EndLevel)
+                   .arg(user.ExpPercentage)
+               + QString(", %1 of %2 for %3")
+                     .arg(user.LevelExperience)
+                     .arg(user.RequiredExperienceForNextLevel)
+                     .arg(user.NextLevelPrize);
+    };
+    EXPECT_EQ(told(UserInfoUpdateResponse{.Tickets = 6}), "800 6 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000");
+    EXPECT_EQ(told(TournamentUserInfoUpdateResponse()), "800 5 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000");
+}

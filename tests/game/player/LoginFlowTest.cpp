@@ -412,6 +412,24 @@ TEST_F(LoginFlowTest, AGuestWhoseChipsAreNotSafeIsTold) {
     EXPECT_TRUE(deviceIds.FromCache());
 }
 
+TEST_F(LoginFlowTest, AGuestWhoseSignInFailsAgainAndAgainIsLeftInPeace) {
+    identity.handler = this;
+    identity.signIn = [this] { return SignInAtGames(); };
+    wantsToLink = true;
+    gamesPlayer = "";
+    const QDateTime now = TimeUtil::CurrentDateTime();
+    for (const auto& [day, asked] : {std::pair(0, 3), {14, 0}, {16, 3}}) {
+        TimeUtil::Override(now.addDays(day));
+        questions = 0;
+        for (int login = 0; login < 5; ++login) {
+            game.SilentDisconnect();
+            EXPECT_FALSE(LogIn()->Error);
+        }
+        EXPECT_EQ(questions, asked) << "day " << day;
+    }
+    TimeUtil::Override({});
+}
+
 TEST_F(LoginFlowTest, ASignInThatNeverEndsKeepsNobodyOut) {
     const TaskSource<QString> silentGames;
     identity.handler = this;

@@ -83,6 +83,11 @@ TEST_F(VipServiceTest, AsksWhenItMustAndOnlyOnce) {
     Get();
     answer = Answer(30, "bronze");
     EXPECT_EQ(Get().User->point, 30);
+
+    answer = HttpAnswer(500);
+    login.loggedOut.Raise();
+    EXPECT_FALSE(Get().IsValid()) << "they were another player's";
+    TakeLog();
 }
 
 TEST_F(VipServiceTest, PointsOfAPurchaseCountAtOnce) {

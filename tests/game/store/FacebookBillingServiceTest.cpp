@@ -47,21 +47,25 @@ TEST(FacebookBillingServiceTest, EachPurchaseEndsOnce) {
         const char* answer;
         const char* verification;
         BillingStatus status;
-    } cases[] = {{completed, R"({"status":1})", BillingStatus::Ok},
-                 {completed, R"({"status":0})", BillingStatus::VerificationError},
-                 {completed, "", BillingStatus::VerificationError},
-                 {R"({"error_code":1383010})", "", BillingStatus::Cancel},
-                 {R"({"error_code":5,"status":"completed"})", "", BillingStatus::FacebookPaymentError},
-                 {R"({"cancelled":"true"})", "", BillingStatus::Cancel},
-                 {R"({"status":"initiated"})", "", BillingStatus::TransactionError},
-                 {"[]", "", BillingStatus::TransactionError}};
+        const char* request; // by which support finds it: the network's, or else the game's own
+    } cases[] = {{completed, R"({"status":1})", BillingStatus::Ok, "r"},
+                 {completed, R"({"status":0})", BillingStatus::VerificationError, "r"},
+                 {completed, "", BillingStatus::VerificationError, "r"},
+                 {R"({"error_code":1383010})", "", BillingStatus::Cancel, "own"},
+                 {R"({"error_code":5,"status":"completed"})", "", BillingStatus::FacebookPaymentError, "own"},
+                 {R"({"cancelled":"true"})", "", BillingStatus::Cancel, "own"},
+                 {R"({"status":"initiated"})", "", BillingStatus::TransactionError, ""},
+                 {"[]", "", BillingStatus::TransactionError, ""}};
     for (const auto& each : cases) {
         canvas.answer = each.answer;
         verification = each.verification;
         const auto purchase = billing.PurchaseItem(item);
         Play(1200ms);
         ASSERT_TRUE(purchase.HasEnded()) << each.answer;
-        EXPECT_EQ(NameOf(ResultOf(purchase).BillingStatus), NameOf(each.status)) << each.answer;
+        const FacebookBillingResult result = ResultOf(purchase);
+        EXPECT_EQ(NameOf(result.BillingStatus), NameOf(each.status)) << each.answer;
+        EXPECT_EQ(result.RequestId, QString(each.request).replace("own", canvas.request)) << each.answer;
+        EXPECT_EQ(result.ProductId, "gold");
     }
     EXPECT_EQ(canvas.asked, item.url);
     EXPECT_TRUE(QRegularExpression("^7_gold_[0-9]{7}$").match(canvas.request).hasMatch());

@@ -472,7 +472,7 @@ TEST_F(TournamentRackTest, ExplainsOnceInAGameWhyASetDoesNotCount) {
         left.Push(taken);
         rack.OnTurnStarted();
         ASSERT_TRUE(left.TryToPush(taken));
-        for (int i = 0; i < 2; ++i)
+        for (int i = 0; i < 3; ++i)
             rack.SmartSort();
         EXPECT_EQ(view.shown, shown) << others;
         EXPECT_EQ(view.invalid, invalid) << others;
