@@ -124,11 +124,14 @@ TEST(CurrentUser, BecomesWhatTheServerTells) {
                    .arg(user.Level)
                    .arg(user.LevelUp().EndLevel)
                    .arg(user.ExpPercentage)
-               + QString(", %1 of %2 for %3")
+               + QString(", %1 of %2 for %3, bought %4")
                      .arg(user.LevelExperience)
                      .arg(user.RequiredExperienceForNextLevel)
-                     .arg(user.NextLevelPrize);
+                     .arg(user.NextLevelPrize)
+                     .arg(user.UserBoughtChips);
     };
-    EXPECT_EQ(told(UserInfoUpdateResponse{.Tickets = 6}), "800 6 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000");
-    EXPECT_EQ(told(TournamentUserInfoUpdateResponse()), "800 5 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000");
+    EXPECT_EQ(told(UserInfoUpdateResponse{.Tickets = 6, .UserBoughtChips = 70}),
+              "800 6 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000, bought 70");
+    EXPECT_EQ(told(TournamentUserInfoUpdateResponse()),
+              "800 5 2 3, level 4 up to 4: 15 %, 30 of 200 for 5000, bought 0");
 }

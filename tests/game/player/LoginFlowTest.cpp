@@ -11,6 +11,7 @@
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/web/TestFacebook.h"
 #include "support/Frames.h"
+#include "support/HeardReports.h"
 #include "support/OneServer.h"
 #include "support/TestClient.h"
 
@@ -246,6 +247,17 @@ TEST_F(LoginFlowTest, ReportsBeginWithWhoThePlayerIs) {
     ASSERT_FALSE(LogIn()->Error);
     EXPECT_EQ(telemetry.told.first(4),
               QStringList({"snuid_device_mapping", "social_package", "connection", "app_opened"}));
+}
+
+TEST_F(LoginFlowTest, TheGradeOfWhoeverComesIsReported) {
+    HeardReports telemetry({"counter", "kingdom", "phylum", "attribute"});
+    Preferences preferences;
+    AnalyticsService engine{{}, telemetry, preferences, client.device};
+    engine.OnAppStarted();
+    const Analytics analytics(engine, telemetry, user, client.device);
+    ASSERT_FALSE(LogIn()->Error);
+    Play(100ms);
+    EXPECT_EQ(telemetry.said.filter("vip|"), QStringList("vip|eligible|bronze|1.0.0"));
 }
 
 TEST_F(LoginFlowTest, TheSocialNetworkMayBeOutOfReach) {

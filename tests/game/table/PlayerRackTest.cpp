@@ -547,3 +547,14 @@ TEST_F(PlayerRackTest, WhoTakesARunBackMayOpenPairs) {
     rack.OpenAllPairSet();
     EXPECT_TRUE(Throw(13));
 }
+
+TEST_F(PlayerRackTest, WhoHasOpenedPairsMayOpenRunsInTheNextGame) {
+    Begin("r1 r1 r2 r2 r3 r3 r4 r4 r5 r5 k1 k9");
+    rack.PairSort();
+    rack.OpenAllPairSet();
+    ASSERT_TRUE(Throw(10));
+    grid.Reset();
+    rack.Reset();
+    Begin("r11 r12 r13 b11 b12 b13 k11 k12 k13 y1 y5");
+    EXPECT_TRUE(Open(0, 3) && Open(3, 3) && Open(6, 3) && Throw(9));
+}

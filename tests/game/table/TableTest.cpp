@@ -397,6 +397,13 @@ TEST_F(TableTest, NothingIsLeftOfAGameThatIsOver) {
               QStringList({"round 0", "0 sets, 0 tiles in the hand", "0 to draw, none on top", empty, empty, empty}));
 }
 
+TEST_F(TableTest, ADrawThatWasNeverAnsweredIsForgottenOnTheWayBack) {
+    Draw();
+    Start("r1 r2 r3");
+    Tell(Drawn(52)); // by the server, when the player's time was over
+    EXPECT_TRUE(Rack().GetTileWithId(52));
+}
+
 TEST_F(TableTest, ADrawnTileIsNamedWhateverThePileCounts) {
     Draw();
     DrawTileResponse drawn = Drawn(52);
