@@ -296,6 +296,33 @@ TEST_F(PlayerRackTest, LiesAsItWasLeftAndSortedInAGameThatHelps) {
     EXPECT_TRUE(helped.FindSet(tiles[0]));
 }
 
+TEST_F(PlayerRackTest, EachWayToArrangeItIsRemembered) {
+    const struct {
+        const char* dealt;
+        std::function<void(PlayerRack&)> arrange;
+    } cases[] = {{"r1 k9 r2 y5 r3", [](PlayerRack& kept) { kept.SmartSort(); }},
+                 {"r1 r2 r3",
+                  [](PlayerRack& kept) {
+                      const TileSetPtr set = kept.GetSets().front();
+                      EXPECT_TRUE(kept.TryToMoveTileSetAt(set, {9, 1}, set->GetTiles().front()));
+                  }},
+                 {"r1 k9", [](PlayerRack& kept) {
+                      kept.PushTile(Tile::MakeEmpty(), false);
+                      EXPECT_TRUE(kept.ReplaceEmptyTileWith(Tiles("b5")[0]));
+                  }}};
+    for (const auto& [dealt, arrange] : cases) {
+        Prefs prefs("");
+        PlayerRack kept(0, grid, referee, views, &prefs);
+        kept.AddTiles(Tiles(dealt), testIndicator, {}, 7, 1);
+        arrange(kept);
+        const std::vector<TilePtr> tiles = kept.GetRackList().GetTiles();
+        PlayerRack afterwards(0, grid, referee, views, &prefs);
+        afterwards.AddTiles(tiles, testIndicator, {}, 7, 1);
+        for (const TilePtr& tile : tiles)
+            EXPECT_EQ(afterwards.GetRackList().Find(tile), kept.GetRackList().Find(tile)) << dealt;
+    }
+}
+
 TEST_F(PlayerRackTest, AddsNoMoreThanTwoTilesInARow) {
     grid.TryToInsertSet(MakeSet("r1 r2 r3"));
     grid.EndTurn();
@@ -318,6 +345,9 @@ TEST_F(PlayerRackTest, AddsNoMoreThanTwoTilesInARow) {
     EXPECT_EQ(Alerted(), "NoTilesToRecall");
     EXPECT_TRUE(Throw(4));
     EXPECT_EQ(Told(), "opening throw InvalidOpen") << "the player laid tiles down and took them back";
+    rack.OnTileDrawn();
+    EXPECT_TRUE(Throw(3));
+    EXPECT_EQ(Told(), "throw") << "that was another turn";
 }
 
 TEST_F(PlayerRackTest, MustUseATileFromTheLeftOrGiveItBack) {
