@@ -124,6 +124,10 @@ TEST_F(SpinWheelServiceTest, TwoWhoSpinAtOnceSpinOneStep) {
 
 // Else the player would have to pay again.
 TEST_F(SpinWheelServiceTest, APaidTrackIsThereWhateverFails) {
+    Say("event/spin_wheel", QByteArray(track)
+                                .replace("\"step\": 1", "\"step\": 2")
+                                .replace("\"next_funnel_steps\": [",
+                                         R"("next_funnel_steps": [{"type": "TICKET", "amount": 3, "theme": "AIR"}, )"));
     ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
     const int32_t number = wheel.UserWheelId();
     Say("event/spin_wheel", "");
@@ -133,7 +137,7 @@ TEST_F(SpinWheelServiceTest, APaidTrackIsThereWhateverFails) {
     Say("event/spin_wheel/reset", R"({"status": true})");
     EXPECT_TRUE(Await(wheel.SendResetRequest()));
     EXPECT_EQ(wheel.UserWheelId(), number + 1);
-    EXPECT_EQ(wheel.GetCurrentStep().Theme(), SpinWheelTheme::Water);
+    EXPECT_EQ(wheel.GetCurrentStep().Theme(), SpinWheelTheme::Air) << "its first step";
     EXPECT_EQ(wheel.GetData().rewards.front(), 10);
     EXPECT_FALSE(wheel.IsUsedUp());
     EXPECT_TRUE(wheel.IsActive() && !wheel.HasEventFinished());

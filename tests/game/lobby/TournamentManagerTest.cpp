@@ -234,4 +234,19 @@ TEST_F(TournamentManagerTest, TheWayBackStandsOpenForTenMinutes) {
     Tell(TournamentGameStartResponse());
     Tell(TournamentExitResponse());
     EXPECT_FALSE(tournaments.LastTournamentGameAvailable());
+    Tell(TournamentJoinTableResponse());
+    EXPECT_TRUE(tournaments.LastTournamentGameAvailable()) << "also before the first tile";
+}
+
+TEST_F(TournamentManagerTest, WhoMayNotSitDownLearnsHowTheRunStands) {
+    BeginRun(28);
+    const TournamentRoomPtr room = tournaments.ActiveRoomDetail();
+    TournamentJoinTableResponse refused;
+    refused.WinCount = 4;
+    refused.LossCount = 2;
+    for (const auto& [error, wins, losses] : {std::tuple(1, 1, 0), {3, 4, 2}}) { // the first one says nothing of it
+        refused.ErrorCode = error;
+        Tell(refused);
+        EXPECT_EQ(std::pair(room->WinCount(), room->LossCount()), std::pair(wins, losses)) << error;
+    }
 }
