@@ -1,4 +1,5 @@
 #include "engine/content/Content.h"
+#include "engine/kit/TilePictures.h"
 #include "engine/panels/ThemeManager.h"
 
 #include <QImageReader>
@@ -25,5 +26,19 @@ TEST(Art, LargePicturesAreBitmapsOfTheSameSize) {
         const QString file = Art().url(name).toLocalFile();
         EXPECT_FALSE(file.endsWith(".svg"));
         EXPECT_EQ(QImageReader(file).size(), QImageReader(ContentPath("art/" + QString(name) + ".svg")).size());
+    }
+}
+
+// What was drawn before in the same memory does not shine through.
+TEST(Art, ATileLooksTheSameEachTime) {
+    TilePictures pictures;
+    const auto draw = [&pictures](const char* tile) {
+        QSize size;
+        return pictures.requestImage(tile, &size, {}).copy();
+    };
+    for (const char* tile : {"rack/red-7", "board/red-7"}) {
+        const QImage first = draw(tile);
+        EXPECT_EQ(first.pixelColor(0, 0).alpha(), 0) << "beside its round corner";
+        EXPECT_EQ(draw(tile), first);
     }
 }

@@ -54,7 +54,8 @@ protected:
 
     FrameClock clock;
     WebClient web;
-    RemoteContent content{web, server.Url(""), ""};
+    const QTemporaryDir folder;
+    RemoteContent content{web, server.Url(""), folder.path()};
     AssetLoadingService service{content};
 };
 
@@ -69,6 +70,7 @@ TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
     EXPECT_EQ(ended, QStringList({"Static", "Remote", "all"}));
     EXPECT_EQ(std::ranges::count_if(server.requests, [](const auto& each) { return each.contains("gold.png"); }), 1);
     EXPECT_TRUE(QFile::exists(Art().url("Remote/gold").toLocalFile()));
+    EXPECT_EQ(QDir(folder.filePath("Remote")).entryList(QDir::Files).size(), 2) << "where the next start finds them";
     EXPECT_TRUE(std::ranges::all_of(progress, [](double part) { return part >= 0 && part <= 1; }));
     EXPECT_EQ(TakeLog().size(), 2) << "one line for each new attempt";
 

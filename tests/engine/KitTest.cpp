@@ -154,6 +154,18 @@ TEST_F(KitTest, ASmallButtonIsHitBesideItUnlessItStandsInARow) {
     }
 }
 
+TEST_F(KitTest, AButtonIsShadedWhileAMouseIsOnIt) {
+    const QQuickItem& button = Make("GameButton { width: 280; height: 120; text: 'Play' }");
+    const auto isShadedAt = [&](QPoint place) {
+        QTest::mouseMove(&window, place);
+        Frame();
+        return button.property("isShaded").toBool();
+    };
+    EXPECT_FALSE(isShadedAt({600, 400}));
+    EXPECT_TRUE(isShadedAt({100, 40}));
+    EXPECT_FALSE(isShadedAt({600, 400}));
+}
+
 TEST_F(KitTest, AButtonIsHeardWhenItGoesDownAndPressedWhereTheFingerLeavesIt) {
     AudioService service(theme, ContentPath("sound"), false);
     Prefs prefs("");
@@ -436,7 +448,9 @@ TEST_F(KitTest, PagesAreLeafedThroughWithTheFingerAndTheArrows) {
 
 TEST_F(KitTest, SpentTicketsAreCountedDown) {
     auto& counter = dynamic_cast<TicketOnlyLoseHandler&>(Make("TicketCounter { effectTime: 1000 }"));
-    const auto shown = [&] { return counter.property("text").toString(); };
+    const auto shown = [&] {
+        return counter.property("text").toString() + (counter.property("isLoss").toBool() ? " in red" : "");
+    };
     counter.SetTickets(10);
     const Task<void> spent = counter.SpendTickets(3, 10);
     QStringList seen{shown()};
@@ -446,7 +460,7 @@ TEST_F(KitTest, SpentTicketsAreCountedDown) {
             seen += shown();
     }
     EXPECT_TRUE(spent.HasEnded());
-    EXPECT_EQ(seen.mid(0, 3), QStringList({"10", "- 3", "10"}));
+    EXPECT_EQ(seen.mid(0, 3), QStringList({"10", "- 3 in red", "10"}));
     EXPECT_EQ(seen.back(), "7");
 
     const Task<void> nothing = counter.SpendTickets(0, 7);

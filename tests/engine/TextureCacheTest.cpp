@@ -1,6 +1,7 @@
 #include "engine/content/RemotePicture.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
+#include "window/Finger.h"
 
 #include <QBuffer>
 
@@ -8,9 +9,9 @@
 
 namespace {
 
-QByteArray Photo(QSize size) {
+QByteArray Photo(QSize size, QColor color = Qt::red) {
     QImage image(size, QImage::Format_RGB32);
-    image.fill(Qt::red);
+    image.fill(color);
     QByteArray bytes;
     QBuffer buffer(&bytes);
     image.save(&buffer, "PNG");
@@ -95,4 +96,25 @@ TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     for (int i = 0; i < 5; ++i)
         Frame();
     EXPECT_FALSE(picture.IsThere());
+}
+
+TEST(RemotePicture, DrawsTheFaceThatIsThereNow) {
+    const RawServer server([](const QByteArray& request) {
+        return HttpAnswer(200, Photo({8, 8}, request.contains("/red") ? Qt::red : Qt::blue));
+    });
+    Cache cache;
+    QQuickWindow window;
+    window.resize(80, 80);
+    Finger finger(window);
+    RemotePicture picture;
+    picture.setParentItem(window.contentItem());
+    picture.setSize({80, 80});
+    for (const char* face : {"red", "blue", "red"}) { // the last one is at hand before the next frame is drawn
+        picture.SetUrl(server.Url(QString("/") + face));
+        for (int i = 0; i < 5 && !picture.IsThere(); ++i)
+            Frame();
+        finger.Draw();
+        EXPECT_EQ(window.grabWindow().pixelColor(40, 40), QColor(face));
+    }
+    picture.setParentItem(nullptr);
 }

@@ -82,9 +82,11 @@ TEST_F(WheelTest, AFlickGoesFurtherThanASlowFinger) {
     Drag(-180, 2, 200ms);
     Play(2s);
     EXPECT_EQ(wheel->Current(), 0) << "the finger had rested before it let go";
-    Drag(-180, 2);
-    Play(2s);
-    EXPECT_EQ(wheel->Current(), 1);
+    for (int moves = 2; moves > 0; --moves) { // a slow device hears only where it ends
+        Drag(-180, moves);
+        Play(2s);
+        EXPECT_EQ(wheel->Current(), 3 - moves);
+    }
 }
 
 TEST_F(WheelTest, ATapDoesNotLeaveItBetweenTwoCards) {
