@@ -180,6 +180,8 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     Pass(3s);
     manager.Show(AdKind::Prestitial, "A"); // it is the question
     Pass(5s);
+    ASSERT_FALSE(events.empty());
+    EXPECT_EQ(events.back().Step, AdStep::Dismissed) << "the game goes on";
     EXPECT_EQ(Names(), QStringList({"OnPrestitialAdLoaded", "OnPrestitialAdDisplayed", "OnPrestitialAdDismissed"}));
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny);
     answer = 2; // one service
@@ -267,5 +269,15 @@ TEST(Consent, IsSettledWithTheNextLoginIfNobodyCouldSayHow) {
     network.manager.SetPlayer({"1001", "token"});
     AdNetwork::Pass(10s);
     EXPECT_TRUE(network.manager.consent.CmpEnabled());
+    TakeLog();
+}
+
+TEST(Consent, IsTakenAsRefusedIfNobodyCanAskForIt) {
+    AdNetwork network("consent", "silent");
+    network.Start();
+    AdNetwork::Pass(120s);
+    EXPECT_TRUE(network.manager.IsInitialized());
+    EXPECT_FALSE(network.manager.consent.CmpEnabled());
+    EXPECT_EQ(network.manager.consent.GetTapjoyConsent(), GdprStatus::Deny);
     TakeLog();
 }

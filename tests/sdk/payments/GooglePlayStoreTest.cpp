@@ -43,6 +43,7 @@ TEST_F(GooglePlayStoreTest, TellsItsPrices) {
     EXPECT_EQ(calls.back(), R"(getProductDetailsAsync ["chips_1","chips_2"])");
     Reply(GetProducts, R"({"status":true,"products":[7,{"productId":"chips_2","title":"t","price":"1"},
         {"productId":"chips_3","title":"","description":"","price":"1"},
+        {"productId":"chips_4","title":"t","description":"d"},{"title":"t","description":"d","price":"1"},
         {"productId":"chips_1","title":"t","description":"d","price":"0,99","price_currency_code":"TRY",
          "price_amount_micros":"990000"}]})");
     ASSERT_EQ(ResultOf(products).Value().size(), 2) << "also without a word about it";

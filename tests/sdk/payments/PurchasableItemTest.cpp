@@ -27,7 +27,8 @@ TEST(PurchasableItemTest, HasTheStoresPriceOrTheCataloguesOwn) {
     const PurchasableItem priced = Item(StoreProduct{"chips_1", "Çip", "d", "₺219,90", "TRY", 219.9});
     EXPECT_EQ(priced.DisplayPrice, "₺219,90");
     EXPECT_EQ(priced.PriceAmount, 219.9);
-    EXPECT_EQ(priced.Name, "Çip");
+    EXPECT_EQ(priced.Currency, "TRY");
+    EXPECT_EQ(priced.Name + ' ' + priced.Description, "Çip d");
     EXPECT_EQ(priced.Tags, Item().Tags);
 }
 
