@@ -7,6 +7,8 @@
 #include "game/player/analytics/Analytics.h"
 #include "screens/login/LoginView.h"
 #include "sdk/analytics/AnalyticsService.h"
+#include "sdk/core/container/Qem.h"
+#include "sdk/core/storage/Preferences.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "standin/desks/LogDesk.h"
 #include "support/Frames.h"
@@ -78,6 +80,36 @@ TEST(Application, ItsServicesHearOfThePauses) {
     application.OnPaused(false);
     Play(100ms);
     EXPECT_EQ(heard, QStringList({"paused", "resumed"}));
+}
+
+TEST(Application, NothingIsLostIfItEndsWhileThePlayerIsElsewhere) {
+    const QTemporaryDir folder;
+    Application application({.folder = folder.path()});
+    auto& services = *application.sdk->Get<Preferences>();
+    for (const char* place : {"another window", "another app"}) {
+        application.client.prefs.SetString("seen", place);
+        services.Set("seen", place);
+        if (QLatin1String(place) == "another window")
+            application.OnFocusChanged(false);
+        else
+            application.OnPaused(true);
+        EXPECT_EQ(Prefs(folder.path()).GetString("seen"), place);
+        EXPECT_FALSE(services.IsChanged()) << place;
+    }
+}
+
+TEST(Application, SaysThatAScreenCannotBeOpened) {
+    struct Missing : MessagePopup {
+        using MessagePopup::MessagePopup;
+        PanelName Panel() const override { return PanelName::MainPanelSummerTheme; } // nobody has drawn it
+    };
+    Application application({});
+    application.navigation.Open(std::make_shared<Missing>(Question{"Kalk"}));
+    Play(500ms);
+    const auto* bar = Find<InfoBarView>(application.window.contentItem());
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->property("text").toString(), Localization::Localized("default_error_message"));
+    TakeLog();
 }
 
 TEST(Application, AsksForAPressSoonOnTheWorstConnection) {
@@ -216,4 +248,18 @@ TEST(Application, AnInvitationLiesReadyToBePasted) {
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "Come and play! https://example.com/table?id=7");
     Play(50ms);
     EXPECT_TRUE(application.infoBar.IsShown());
+}
+
+using LongEvening = Journey;
+TEST_F(LongEvening, TheServerIsWatchedAlsoAfterAPause) {
+    application.OnPaused(true);
+    application.OnPaused(false);
+    Play(1s);
+    application.standin.games.isSilent = true;
+    WaitFor([this] { return Sees<InfoBarView>(); });
+    Play(100ms);
+    EXPECT_EQ(Find<InfoBarView>(Root())->property("text").toString(), Localization::Localized("slow_connection_alert"));
+    WaitFor([this] { return Sees<MessageView>(); });
+    EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), Localization::Localized("reconnect"));
+    TakeLog();
 }

@@ -316,6 +316,16 @@ TEST(Panels, TakeThePressesBesideTheCanvas) {
     EXPECT_TRUE(isClosed);
 }
 
+TEST(Panels, OpenInEverySeason) {
+    Application application({});
+    for (const EnumName& season : EnumNames(ThemeType())) {
+        application.theme.SetTheme(season.value);
+        for (const PanelName name :
+             {PanelName::LoginPanel, PanelName::MainPanel, PanelName::HudView, PanelName::LobbyPanel})
+            EXPECT_TRUE(application.panels.Create(name)) << NameOf(name).toStdString() << ' ' << season.value;
+    }
+}
+
 TEST(Panels, AllHeartsOfATournamentStandBesideTheUpperSeat) {
     Application application({});
     Finger finger(Small(application.window));

@@ -476,6 +476,21 @@ TEST_F(StoreJourney, GoodsThatNobodyRemembersAreSeen) {
     TakeLog();
 }
 
+TEST_F(StoreJourney, WhoComesBackFromASilentStoreSoonGoesOn) {
+    EnterStoreForChips();
+    application.standin.games.shop = Shop::Silent;
+    TapButton(Price("chips_2"));
+    Play(1s);
+    application.OnPaused(true);
+    application.OnPaused(false);
+    Frame(1min); // with another app
+    Play(25s);
+    EXPECT_FALSE(Sees<MessageView>()) << "the store may still answer";
+    Play(6s);
+    EXPECT_EQ(Message(), Error{ErrorType::IapVerificationError}.ErrorMessage());
+    TakeLog();
+}
+
 TEST_F(StoreJourney, WhoeverCancelsIsShownHisCardOnceMore) {
     EnterStoreForChips();
     Press("chips_3");
