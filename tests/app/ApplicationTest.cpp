@@ -263,3 +263,20 @@ TEST_F(LongEvening, TheServerIsWatchedAlsoAfterAPause) {
     EXPECT_EQ(Find<MessageView>(Root())->MainAnswer(), Localization::Localized("reconnect"));
     TakeLog();
 }
+
+TEST_F(LongEvening, ThereIsNoMusicWhileThePlayerIsElsewhere) {
+    const auto& playing = application.audioService;
+    EXPECT_EQ(playing.CurrentPlayingMusic(), SoundType::LobbyBackground);
+    application.OnPaused(true);
+    EXPECT_FALSE(playing.CurrentPlayingMusic());
+    application.OnPaused(false);
+    Play(100ms);
+    EXPECT_EQ(playing.CurrentPlayingMusic(), SoundType::LobbyBackground);
+}
+
+TEST_F(LongEvening, AnotherLanguageIsReadAtOnce) {
+    const HudView& counters = *Find<HudView>(Root());
+    EXPECT_EQ(counters.State().chips, "50.000");
+    application.client.chooseLanguage(Languages::English);
+    EXPECT_EQ(counters.State().chips, "50,000");
+}

@@ -90,6 +90,16 @@ TEST_F(PopupsTest, WhatWasEarnedIsToldWhateverOpens) {
     EXPECT_EQ(BarText(), "");
 }
 
+TEST_F(PopupsTest, WhatWaitedForItsTurnMayBeOverBefore) {
+    infoBar.TriggerMessage("news");
+    infoBar.TriggerPersistentMessage("wait");
+    Play(1s);
+    infoBar.HidePersistentMessage();
+    EXPECT_EQ(BarText(), "news");
+    Play(5s);
+    EXPECT_EQ(BarText(), "");
+}
+
 TEST_F(PopupsTest, ATransitionTurnsRound) {
     Transition transition(panels, stage, PanelName::TransitionPanel);
     const Task<void> opened = transition.Open();

@@ -185,8 +185,14 @@ TEST_F(ConsentTest, AConsentBelongsToHimWhoHasGivenIt) {
     EXPECT_EQ(Names(), QStringList({"OnPrestitialAdLoaded", "OnPrestitialAdDisplayed", "OnPrestitialAdDismissed"}));
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Deny);
     answer = 2; // one service
+    SdkListener sdk(*ads);
     manager.consent.ShowConsentSettingsDialog(true);
     Pass(3s);
+    EXPECT_EQ(
+        sdk.Said(),
+        QStringList({"showSecondLayer true", R"(setGDPRConsent - {"firebase":false,"tapjoy":true} true)", "getTcfData",
+                     R"(reportEvent cmp_ad_consent {"controllerId":"test","userInteraction":"GRANULAR",)"
+                     R"("tcString":"test"} true)"}));
     EXPECT_EQ(manager.consent.GetTapjoyConsent(), GdprStatus::Consent);
     EXPECT_EQ(manager.consent.GetConsent("firebase"), GdprStatus::Deny);
     answer = -1; // the player looks, and changes nothing
