@@ -1,7 +1,7 @@
+#include "engine/ScreenTest.h"
 #include "engine/content/RemotePicture.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
-#include "window/Finger.h"
 
 #include <QBuffer>
 
@@ -98,23 +98,22 @@ TEST(RemotePicture, ShowsOnlyItsOwnAddress) {
     EXPECT_FALSE(picture.IsThere());
 }
 
-TEST(RemotePicture, DrawsTheFaceThatIsThereNow) {
+struct FaceOnScreen : ScreenTest {
+    WebClient web;
+    TextureCache cache{web};
+};
+TEST_F(FaceOnScreen, IsTheOneThatIsThereNow) {
     const RawServer server([](const QByteArray& request) {
         return HttpAnswer(200, Photo({8, 8}, request.contains("/red") ? Qt::red : Qt::blue));
     });
-    Cache cache;
-    QQuickWindow window;
-    window.resize(80, 80);
-    Finger finger(window);
     RemotePicture picture;
-    picture.setParentItem(window.contentItem());
-    picture.setSize({80, 80});
+    picture.setSize({90, 90});
+    stage.Place(picture, Layer::UI, 0);
     for (const char* face : {"red", "blue", "red"}) { // the last one is at hand before the next frame is drawn
         picture.SetUrl(server.Url(QString("/") + face));
         for (int i = 0; i < 5 && !picture.IsThere(); ++i)
             Frame();
         finger.Draw();
-        EXPECT_EQ(window.grabWindow().pixelColor(40, 40), QColor(face));
+        EXPECT_EQ(window.grabWindow().pixelColor(30, 30), QColor(face));
     }
-    picture.setParentItem(nullptr);
 }
