@@ -1,6 +1,10 @@
 #include "screens/ads/AdSlot.h"
 
+#include "game/player/CurrentUser.h"
+#include "game/player/analytics/Analytics.h"
+#include "sdk/analytics/AnalyticsService.h"
 #include "standin/AdNetwork.h"
+#include "support/HeardReports.h"
 
 #include <random>
 
@@ -53,6 +57,11 @@ TEST(AdSlot, EndsEachShowingOnceWhateverTheNetworkSays) {
 
 TEST(AdSlot, TriesAgainWhatCouldNotBeLoaded) {
     Network network("rewarded");
+    DeviceInfo device(network.preferences, "okey", "1.0.0");
+    const CurrentUser user;
+    HeardReports telemetry{{"kingdom", "phylum", "class", "family", "value"}};
+    AnalyticsService engine{{}, telemetry, network.preferences, device};
+    const Analytics analytics(engine, telemetry, user, device);
     network.manager.Pause(); // the networks say nothing
     network.slot.Load();
     network.Pass(65s);
@@ -60,6 +69,9 @@ TEST(AdSlot, TriesAgainWhatCouldNotBeLoaded) {
     EXPECT_FALSE(network.slot.IsReady());
     network.Pass(20s);
     EXPECT_TRUE(network.slot.IsReady());
+    EXPECT_EQ(telemetry.said,
+              QStringList({"rewarded|ad_request||:VIDEOS|99", "rewarded|ad_request_fail||:VIDEOS|0",
+                           "rewarded|ad_request||:VIDEOS|99", "rewarded|ad_request_success||:VIDEOS|99"}));
     TakeLog();
 }
 

@@ -218,6 +218,16 @@ TEST_F(AdsJourney, AVideoSilencesTheGameAndItsEarningsAreTold) {
                            " ad_unit_name=MOB_PELLORA_RWD ad_format=rewarded value=0.0125 currency=USD"}));
 }
 
+TEST_F(AdsJourney, VideosThatHaveExpiredAreLoadedAnewForWhoComesBackToTheGame) {
+    for (const char* slot : {"MOB_PELLORA_RWD", "MOB_PELLORA_RWD_FAST"})
+        AdManager::Instance().ads.Create(AdKind::Rewarded, slot).Ask("hide");
+    Play(5s);
+    EXPECT_FALSE(VideoDoor::Instance().isReady());
+    application.OnPaused(true);
+    application.OnPaused(false);
+    WaitFor([] { return VideoDoor::Instance().isReady(); });
+}
+
 TEST_F(AdsJourney, FreeGamesAreForPlayersWithFewChipsAndRunOut) {
     const auto isOffered = [this] {
         Play(100ms);
