@@ -85,6 +85,8 @@ TEST_F(WaysHome, DecideWhatIsOffered) {
     EXPECT_EQ(Places(), "RiskyLobbyAfterGame");
     GoBackTo<MainView>();
     EXPECT_EQ(Places(), "MainAfterLobby");
+    PlayAndLeaveTo<MainView>("ui_menu_play_now");
+    EXPECT_EQ(Places(), "MainAfterGame") << "the lobby of before is forgotten";
     GoTo<TournamentLobbyView>("ui_menu_tournament_solo");
     GoBackTo<MainView>();
     EXPECT_EQ(Places(), "MainAfterTournament");
