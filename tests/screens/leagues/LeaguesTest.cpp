@@ -370,9 +370,12 @@ TEST_F(LeagueOfTheExpress, OpensOnBoardOnceItIsKnown) {
     WaitFor([this] { return Sees<ExpressView>() && !application.transition.IsActive(); });
     Play(3s);
     application.standin.games.refusals.Add("league/detail:500:once");
+    TakeReports({"league"});
     Tap("ui_menu_league_express");
     WaitFor([this] { return Sees<MessageView>(); });
     EXPECT_FALSE(Sees<LeagueView>());
+    EXPECT_EQ(TakeReports({"league"}, {"kingdom", "phylum", "class"}),
+              QStringList({"click|express|", "click_result|express|not_eligible:error"}));
     Play(500ms);
     TapMainAnswer();
     Play(500ms);

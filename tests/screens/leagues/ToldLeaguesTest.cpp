@@ -112,18 +112,32 @@ TEST_F(ToldLeagues, StandInTheMenuWithTheirTimes) {
 }
 
 TEST_F(ToldLeagues, AreToldAsSeenWithTheMenu) {
-    words.said["league/summary"] = R"({"rules": {"min_req_level": 1}, "current_events": [
-        {"event_name": "champ_101", "event_id": 31, "countdown": 93810, "am_i_participated": true, "segment_id": 6},
-        {"event_name": "risky_101", "event_id": 34, "countdown": 7410, "segment_id": 7},
-        {"event_name": "express", "event_id": 33, "countdown": 3810, "segment_id": 8}]})";
-    ListenToService();
-    EXPECT_EQ(Cards().value(1), "league-express-gold Express League Ends in 01:03 All aboard");
-    OpenLeague();
-    Reports({"league"});
+    const auto told = [this] {
+        ListenToService();
+        TapButton(Symbol("shop"));
+        Play(1500ms);
+        Reports({"league", "train", "fortune_teller"});
+        application.navigation.OnBack();
+        Play(500ms);
+        return Reports({"league", "train", "fortune_teller"});
+    };
+    OpenLeague(); // where his place in it becomes known
     application.navigation.OnBack();
     Play(500ms);
-    EXPECT_EQ(Reports({"league", "train"}), QStringList({"seen|risky_101|lobby|34:0", "eligible|event_opened||33",
-                                                         "seen|pellora_championship|lobby|31:6"}));
+    const QByteArray others = R"({"event_name": "risky_101", "event_id": 34, "countdown": 7410, "segment_id": 7},
+        {"event_name": "express", "event_id": 33, "countdown": 3810, "segment_id": 8}]})";
+    words.said["league/summary"] = R"({"rules": {"min_req_level": 1}, "current_events": [
+        {"event_name": "champ_101", "event_id": 31, "countdown": 93810, "am_i_participated": true, "segment_id": 6},)"
+                                   + others;
+    EXPECT_EQ(told(), QStringList({"seen|risky_101|lobby|34:0", "eligible|event_opened||33",
+                                   "seen|pellora_championship|lobby|31:6"}));
+    EXPECT_EQ(Cards().value(1), "league-express-gold Express League Ends in 01:03 All aboard");
+
+    words.said["league/summary"] = R"({"rules": {"min_req_level": 1}, "current_events": [)" + others;
+    words.said["fortune_teller/get_summary"] = R"({"rules": {"min_req_level": 1}, "current_events": [
+        {"event_name": "FORTUNE_TELLER", "event_id": 35, "countdown": 5610, "segment_id": 9}]})";
+    EXPECT_EQ(told(), QStringList({"seen|risky_101|lobby|34:0", "eligible|event_opened||35:9"}))
+        << "that an event has opened is told once";
 }
 
 TEST_F(ToldLeagues, AreReadAsTheServiceTellsThem) {
