@@ -1,6 +1,7 @@
 #include "screens/menu/MainController.h"
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
+#include "game/foundation/util/Formats.h"
 #include "game/messages/FriendMessages.h"
 #include "game/messages/ProfileMessages.h"
 #include "game/messages/RiskyMessages.h"
@@ -110,6 +111,8 @@ TEST_F(MainMenuTest, IsReadAsTheServersTellIt) {
             .replaceInStrings(Symbol("players"), "players")
             .replaceInStrings(Symbol("locked"), "locked");
     };
+    const auto online = [this] { return Read(*Find<MainView>(Root())).section(' ', 1, 2); };
+    EXPECT_EQ(online(), Formats::DecimalFormat(Server().TotalUsers()) + " çevrimiçi") << "as the login has told";
     SetLevel(3);
     Tell(login);
     application.client.loggedIn.Raise(login);
@@ -286,9 +289,14 @@ TEST_F(MainMenuTest, FriendsMeetAtATableWithACode) {
     Play(500ms);
     choose(Answer::Main);
     ASSERT_TRUE(Sees<CreateTableView>());
+    TakeReports({"social_package", "create_table"});
     Find<CreateTableView>(Root())->create();
     WaitFor([this] { return Sees<TableView>() && !application.transition.IsActive(); });
     EXPECT_FALSE(application.loading.IsActive());
+    EXPECT_EQ(TakeReports({"social_package", "create_table"}),
+              QStringList({"social_package|click|801:17500|1:yardimli:katlamali:tek|70000:20:1:0:1:3|0|",
+                           "click|create_table|1:encrypted|active:2|70000:20:1:0:1:3|0|",
+                           "create_table|success|1:encrypted|active:2|70000:20:1:0:1:3|0|:1"}));
 }
 
 TEST_F(MainMenuTest, ANewLevelIsSeenBeforeItsChipsAreCollected) {
@@ -313,8 +321,11 @@ TEST_F(MainMenuTest, AnEarnedFrameLeadsToTheProfile) {
     });
     ProfileFrameEarnedResponse earned;
     earned.EarnedFrameId = 2;
+    earned.Source = "league";
+    TakeReports({"frame_won"});
     Tell(earned);
     EXPECT_FALSE(Sees<MessageView>()) << "only the frame of the Social Pack is told";
+    EXPECT_EQ(TakeReports({"frame_won"}), QStringList("league|2|||50000:20:1:0:1:3|0|"));
     earned.EarnedFrameId = 1;
     const auto choose = [&] {
         Tell(earned);
