@@ -200,6 +200,9 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     TellOfLeague();
     PressAction();
     QStringList products;
+    int pins = 0;
+    const QObject listener;
+    QObject::connect(View(), &SpinWheelView::ticked, &listener, [&pins] { ++pins; });
     PassUntil([&] {
         const QString product = Sight().section("(Spin Free) ", 1);
         if (!product.isEmpty() && !products.endsWith(product))
@@ -208,6 +211,7 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     });
     EXPECT_EQ(products,
               QStringList({"11,200 multiplier-purple-2", "16,800 multiplier-purple-2", "16,800 multiplier-purple-3"}));
+    EXPECT_GT(pins, 8) << "off which the pointer bounces";
     EXPECT_EQ(AmountBelowThePointer(), "16,800");
     EXPECT_EQ(Sight().section(" Step 3", 0, 0),
               "wheel-air-disc-8 16,800 16,800 Lucky Wheel Ends in 02 Your winnings chip 0")
@@ -215,12 +219,20 @@ TEST_F(ToldWheel, TurnsAndPaysAsTheServiceTells) {
     EXPECT_EQ(words.Take({"event/"}), QStringList{"POST event/spin_wheel/spin event_id=8123"});
     PressAction();
     QStringList totals{"0"};
+    QStringList steps{""};
     PassUntil([&] {
         const QString total = Sight().section("Your winnings chip ", 1).section(" Step", 0, 0);
         if (total != totals.back())
             totals += total;
+        const QString step = Sight().section(" 3. ", 1).section(" 5. ", 0, 0);
+        if (step != steps.back())
+            steps += step;
         return Scene().Action != "collect" && IsAtRest();
     });
+    EXPECT_EQ(steps.join('|'), "|Free multiplier-purple-3 4. Tickets: 6 lock-shackle lock-body"
+                               "|Free step-check 4. Tickets: 6 lock-shackle lock-body"
+                               "|Free step-check 4. Tickets: 6")
+        << "the step is done before the next one is unlocked";
     EXPECT_EQ(totals.join(' '), "0 1,680 3,360 5,040 6,720 8,400 10,080 11,760 13,440 15,120 16,800");
     Play(2s);
     EXPECT_EQ(Sight(),
