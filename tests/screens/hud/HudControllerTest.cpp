@@ -1,9 +1,11 @@
 #include "screens/hud/HudController.h"
 #include "app/Journey.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/PlayedGames.h"
 #include "game/messages/MailboxMessages.h"
 #include "game/messages/TournamentMessages.h"
 #include "game/player/VipService.h"
+#include "screens/doors/FriendsVisit.h"
 #include "screens/doors/Leisure.h"
 #include "screens/doors/VipCenterVisit.h"
 #include "screens/doors/VipLevelUpVisit.h"
@@ -159,6 +161,22 @@ TEST_F(HudTest, AFlightEndsAtWhatThePlayerHas) {
     Play(4s);
     EXPECT_TRUE(untold.HasEnded());
     EXPECT_EQ(Chips(), Full(1'500)) << "the balance never exceeds what the player has";
+}
+
+TEST_F(HudTest, TheGiftsOfAllFriendsFlyAsOneSum) {
+    for (int game = 0; game < 3; ++game)
+        PlayedGames::AddOne(application.client.prefs);
+    Visits::Open(ChipGiftsVisit());
+    Play(1s);
+    Tap("ui_friends_collect_and_send");
+    Play(2s);
+    QStringList flown;
+    HudView& view = *Find<HudView>(Root());
+    QObject::connect(&view, &HudView::flying, &view, [&](int, const QString& amount) { flown += amount; });
+    TapButton(Symbol("close"));
+    Play(3s);
+    EXPECT_EQ(flown, QStringList("+500"));
+    EXPECT_EQ(ShownChips(), start + 500);
 }
 
 TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
