@@ -180,8 +180,12 @@ TEST_F(Ways, ATableAmongFriendsNeedsWhatTheServerSays) {
         application.navigation.Open(popup);
         WaitFor([this] { return Sees<CreateTableView>(); });
         Refuse(lacksPackage ? "8000:1:once" : "8000:2:once");
+        TakeReports({"social_package"});
         Find<CreateTableView>(Root())->create();
         Play(1s);
+        EXPECT_EQ(TakeReports({"social_package"}, {"kingdom", "phylum"}),
+                  QStringList({"click|create_table",
+                               lacksPackage ? "create_table|fail_no_package" : "create_table|fail_unknown_reason"}));
         EXPECT_EQ(Sees<CreateTableView>(), !lacksPackage);
         EXPECT_EQ(application.infoBar.IsShown(), !lacksPackage);
         EXPECT_FALSE(application.loading.IsActive());

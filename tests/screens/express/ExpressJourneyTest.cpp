@@ -217,6 +217,7 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
 
     servers.Tell(ExpressEventStartBettingResponse{{}, 79, 60});
     Play(1s);
+    TakeReports({"league"});
     Tap("ui_menu_league_express");
     WaitFor([this] { return Sees<MessageView>(); });
     EXPECT_EQ(Find<MessageView>(Root())->Message(),
@@ -224,6 +225,8 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     Play(500ms);
     TapMainAnswer();
     Play(500ms);
+    EXPECT_EQ(TakeReports({"league"}, {"kingdom", "phylum", "class"}),
+              QStringList({"click|express|", "click_result|express|not_eligible:close"}));
     TapButton(Symbol("help"));
     WaitFor([this] { return application.navigation.Shows(PanelName::ExpressEventRulesView); });
     TakeLog();
@@ -262,6 +265,7 @@ TEST_F(FarExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
 
     WaitForState(ExpressTrainState::OnJourney);
     Play(1500ms);
+    TakeReports({"league"});
     const double shown = Jump();
     Play(500ms);
     EXPECT_EQ(Train().MyUserState(), ExpressMyUserState::Withdrawn);
@@ -271,6 +275,7 @@ TEST_F(FarExpressJourney, PaysWhatThePlateShowedWhenHeGotOff) {
     WaitForState(ExpressTrainState::OnDestination);
     EXPECT_GT(LeagueDesk::SegmentOf(application.standin.games, Self(), "express"), 0)
         << "the first ride makes the player a member of the league";
+    EXPECT_EQ(TakeReports({"league"}, {"kingdom", "phylum"}), QStringList({"game|express", "joined|express"}));
     Play(3s);
     GoBack();
     WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });

@@ -263,10 +263,11 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
     EXPECT_EQ(Cards(), QStringList({"league-classic-gold 101 Championship Season over Collect",
                                     "league-wheel-gold Wheel League Coming soon",
                                     "league-risky-gold Risky League Season over Collect"}));
+    Reports({"league"});
     Tap("ui_menu_league_champions");
     WaitFor([this] { return Sees<LeagueRewardsView>(); });
     Play(500ms);
-    Reports({"league"});
+    EXPECT_EQ(TakeReports({"league"}, {"kingdom", "phylum", "class"}), QStringList("click|pellora_championship|lobby"));
     EXPECT_EQ(words.Take({"league/info"}), QStringList({"GET league/info/28", "GET league/info/31"}));
     const QString paper = "league-classic-gold Masters - 2 woman-big-curls gold Misafir1001 Score: 9,870 Your rank 3 "
                           "Rank 1 20% Rank 2-3 13% Rank 4-10 5% League reward 6% Extra chips 9%";
