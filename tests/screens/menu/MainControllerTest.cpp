@@ -111,8 +111,14 @@ TEST_F(MainMenuTest, IsReadAsTheServersTellIt) {
             .replaceInStrings(Symbol("players"), "players")
             .replaceInStrings(Symbol("locked"), "locked");
     };
-    const auto online = [this] { return Read(*Find<MainView>(Root())).section(' ', 1, 2); };
-    EXPECT_EQ(online(), Formats::DecimalFormat(Server().TotalUsers()) + " çevrimiçi") << "as the login has told";
+    Tell(OnlineFriendCountUpdateResponse{{}, 17});
+    EnterLobby();
+    TapButton(Symbol("back"));
+    WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
+    const QString online = Formats::DecimalFormat(Server().TotalUsers());
+    const QString first = Read(*Find<MainView>(Root()), Buttons::Read);
+    EXPECT_TRUE(first.contains(' ' + online + " çevrimiçi ") && first.contains("[Arkadaşlar 17]"))
+        << "the menu has just come back: " << first.toStdString();
     SetLevel(3);
     Tell(login);
     application.client.loggedIn.Raise(login);
