@@ -267,6 +267,7 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
     Tap("ui_menu_league_champions");
     WaitFor([this] { return Sees<LeagueRewardsView>(); });
     Play(500ms);
+    Look(); // the list has rows as soon as it is drawn
     EXPECT_EQ(TakeReports({"league"}, {"kingdom", "phylum", "class"}), QStringList("click|pellora_championship|lobby"));
     EXPECT_EQ(words.Take({"league/info"}), QStringList({"GET league/info/28", "GET league/info/31"}));
     const QString paper = "league-classic-gold Masters - 2 woman-big-curls gold Misafir1001 Score: 9,870 Your rank 3 "
