@@ -219,6 +219,23 @@ TEST_F(TournamentManagerTest, ANewStageHasItsOwnPricesForATry) {
     }
 }
 
+TEST_F(TournamentManagerTest, ARoomMayLimitTheTriesOfAWholeRun) {
+    TournamentEnterResponse entered;
+    entered.Rooms = {RoomOf(28)};
+    entered.Rooms.front().MaxRetryCount = 5;
+    Tell(entered);
+    TournamentJoinRoomResponse joined;
+    joined.RoomId = 28;
+    joined.TournamentDetail = RunOf(1, 3);
+    Tell(joined);
+    const TournamentRoomPtr room = tournaments.ActiveRoomDetail();
+    ASSERT_TRUE(room);
+    for (const auto& [total, fee] : {std::pair(4, 4), {5, 0}}) {
+        Tell(TournamentRetryResponse{{}, 1, total});
+        EXPECT_EQ(room->RetryFee(), fee) << total;
+    }
+}
+
 TEST_F(TournamentManagerTest, TheWayBackStandsOpenForTenMinutes) {
     const QDateTime start = TimeUtil::CurrentDateTime();
     TimeUtil::Override(start);

@@ -132,6 +132,10 @@ TEST_F(FriendsManagerTest, FollowWhatTheServerSays) {
     Tell(known);
     EXPECT_EQ(Place(), Localization::Localized("room_name_4")) << "in the player's language";
 
+    EXPECT_EQ(RoomTexts::SignOf(*friends.Find("-1")), QString());
+    Tell(FriendLocationUpdateResponse{{}, "-1", true, true, classic, FriendTableInfoDetail{7, true, 4}});
+    EXPECT_EQ(RoomTexts::SignOf(*friends.Find("-1")), QString("voice")) << "the player can go there and talk";
+
     UserInfoUpdateResponse update;
     update.UserId = "-2";
     update.Chips = 900;
