@@ -78,6 +78,8 @@ TEST_F(PopupsTest, NewsMayGoInTheMomentInWhichItComes) {
 }
 
 TEST_F(PopupsTest, WhatWasEarnedIsToldWhateverOpens) {
+    std::vector<bool> changes;
+    infoBar.shownChanged.Subscribe(clock.lifetime, [&](bool isShown) { changes.push_back(isShown); });
     infoBar.TriggerMessage("news");
     infoBar.TriggerMessage("earned", InfoKind::Reward);
     infoBar.TriggerMessage("late news");
@@ -86,8 +88,10 @@ TEST_F(PopupsTest, WhatWasEarnedIsToldWhateverOpens) {
     infoBar.ForgetNews();
     Play(1s);
     EXPECT_EQ(BarText(), "earned");
+    EXPECT_EQ(changes, std::vector{true});
     Play(5s);
     EXPECT_EQ(BarText(), "");
+    EXPECT_EQ(changes, (std::vector{true, false})) << "what gave way to it comes back";
 }
 
 TEST_F(PopupsTest, WhatWaitedForItsTurnMayBeOverBefore) {

@@ -87,6 +87,13 @@ TEST_F(WheelTest, AFlickGoesFurtherThanASlowFinger) {
         Play(2s);
         EXPECT_EQ(wheel->Current(), 3 - moves);
     }
+    finger.Press(QPointF(640, 200)); // long after the last flick
+    Frame();
+    finger.Move(QPointF(540, 200));
+    Frame();
+    finger.Release();
+    Play(2s);
+    EXPECT_EQ(wheel->Current(), 3);
 }
 
 TEST_F(WheelTest, ATapDoesNotLeaveItBetweenTwoCards) {

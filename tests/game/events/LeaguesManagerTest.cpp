@@ -118,6 +118,8 @@ TEST_F(LeaguesManagerTest, AllThatIsDueMovesBeforeAnybodyIsTold) {
     EXPECT_FALSE(leagues.GetSectionDetail(ELeagueEvent::RUDOV101).HasUnclaimedReward) << "the next season runs";
     Frame(600s);
     EXPECT_EQ(told, QStringList("ended 4 while -1"));
+    login.loggedOut.Raise();
+    EXPECT_FALSE(leagues.GetAClaimableCompletedEventModel()) << "rewards are not for the next player";
 }
 
 TEST_F(LeaguesManagerTest, TwoKindsShareAPlaceOfTheMenu) {
