@@ -1,6 +1,7 @@
 #include "engine/content/AssetLoadingService.h"
 #include "engine/content/Content.h"
 #include "sdk/core/json/Json.h"
+#include "sdk/platform/http/WebTraffic.h"
 #include "support/Frames.h"
 #include "support/RawServer.h"
 
@@ -39,6 +40,10 @@ protected:
         const QByteArray path = request.split(' ').value(1);
         if (broken > 0 && path.endsWith("silver.png") && broken--)
             return HttpAnswer(503);
+        if (path.endsWith("silver.png") && std::exchange(isSilent, false)) {
+            WebTraffic::Hold();
+            return HttpAnswer(200, silver).chopped(1); // the rest never comes
+        }
         const auto file = files.find(path);
         return file == files.end() ? HttpAnswer(404) : HttpAnswer(200, file->second);
     }
@@ -49,6 +54,7 @@ protected:
         {"/Remote/gold.png", gold},
         {"/Remote/silver.png", silver}};
     int broken = 0;
+    bool isSilent = false;
     RawServer server{[this](const QByteArray& request) { return Answer(request); }};
     QStringList ended;
 
@@ -90,6 +96,17 @@ TEST_F(AssetLoadingTest, GoesOnWhereItBrokeOff) {
     const QFileInfo newGold(Art().url("Remote/gold").toLocalFile());
     EXPECT_EQ(newGold.size(), silver.size());
     EXPECT_EQ(newGold.dir().entryList({"gold*"}).size(), 1) << "the old version does not fill the device";
+}
+
+TEST_F(AssetLoadingTest, ASilentServerIsAskedAgain) {
+    isSilent = true;
+    Download({"Remote"});
+    EXPECT_EQ(ended, QStringList());
+    Frame(15s);
+    Play(1s);
+    EXPECT_EQ(ended, QStringList({"Remote", "all"}));
+    EXPECT_EQ(TakeLog().size(), 1);
+    WebTraffic::Release();
 }
 
 TEST_F(AssetLoadingTest, FourAttemptsThenTheNext) {

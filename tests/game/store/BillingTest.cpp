@@ -43,6 +43,17 @@ TEST_F(BillingTest, WhatIsPaidArrivesOnce) {
     EXPECT_TRUE(shopper->later.empty());
 }
 
+TEST_F(BillingTest, AKnownPriceIsThereBeforeTheStoreAnswersAgain) {
+    Restart();
+    const auto& products = shopper->client.products;
+    ProductPackage toldAnew = *shopper->client.billing.Catalog().GetPackageByName("DEFAULT");
+    for (ProductItem& product : toldAnew.products)
+        product.Store.reset();
+    const Task<void> priced = shopper->client.billing.Put(toldAnew);
+    EXPECT_FALSE(priced.HasEnded());
+    EXPECT_EQ(products.DefaultProducts().front().Price("TRY"), "₺43,56") << "else it would jump for a moment";
+}
+
 TEST_F(BillingTest, EveryPurchaseEndsAndSaysHow) {
     Restart();
     const struct {
