@@ -1,7 +1,10 @@
 #include "app/Journey.h"
+#include "app/Prompter.h"
 #include "game/LoginIdentity.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/foundation/util/Formats.h"
+#include "game/lobby/RoomRules.h"
+#include "game/lobby/RoomsManager.h"
 #include "game/lobby/TimeBonusHelper.h"
 #include "game/messages/RiskyMessages.h"
 #include "game/messages/SocialTableMessages.h"
@@ -372,10 +375,16 @@ TEST_F(TableJourney, PlaysAGameOnATablet) {
     finger.Release();
     Play(500ms);
     EXPECT_EQ(Rack().GetRackList().GetTiles(), hand) << "the finger has let go";
-    const auto tiles = FindAll<TileView>(&Table());
-    const QPointF corner = Table().Layout().CornerOf(*Rack().GetRackList().Find(hand.front()));
-    EXPECT_TRUE(std::ranges::any_of(tiles, [&](const TileView* tile) { return tile->position() == corner; }));
+    const auto lies = [&] {
+        const QPointF corner = Table().Layout().CornerOf(*Rack().GetRackList().Find(hand.front()));
+        return std::ranges::any_of(FindAll<TileView>(&Table()),
+                                   [&](const TileView* tile) { return tile->position() == corner; });
+    };
+    EXPECT_TRUE(lies());
     application.window.resize(640, 480);
+    WaitFor([this] { return Table().Places().isHigh; });
+    Frame();
+    EXPECT_TRUE(lies()) << "nothing flies to its new place";
 
     WaitFor([this] { // the own seat is there while others play
         PlayOn();
@@ -1254,6 +1263,31 @@ TEST_F(TableJourney, WhoWatchesFromTheMenuIsToldWhatASeatCosts) {
     TapButton(Symbol("close"));
     Tap("ui_table_stop_watching");
     WaitFor([this] { return !Sees<TableView>(); });
+    TakeLog();
+}
+
+TEST_F(TableJourney, WhoIsTooStrongForTheTableThatHeWatchesIsOfferedAnother) {
+    EnterLobby();
+    const TableStatus& status = Find<LobbyView>(Root())->TableInFront();
+    const auto place = std::ranges::find_if(status.Users, &SeatPlayerInfo::IsFree) - status.Users.begin();
+    application.client.game.Send(JoinBasicTableAsSpectatorRequest{status.TableId});
+    WaitFor([this] { return Sees<GameStartView>() && !application.transition.IsActive(); });
+    Own(2'000'000, 0);
+    std::vector<Room> rooms = GameServer::Rooms();
+    std::ranges::find(rooms, application.client.rooms.CurrentRoom()->RoomId, &Room::RoomId)->RejectRules = {
+        {RejectRuleKind::HighChips, {.MinLevel = 1, .MinChips = 1'000'000}}};
+    Prompter servers{application};
+    servers.Tell(RoomInfoUpdateResponse{{}, rooms});
+    Play(300ms);
+    Tap(SeatAt(place));
+    WaitFor([this] { return Sees<MessageView>(); });
+    Play(500ms);
+    EXPECT_EQ(Find<MessageView>(Root())->Message(),
+              RoomRules::Explain(*application.client.rooms.CurrentRoom(), RejectReason::TooGoodToPlay));
+    servers.requests.Take();
+    Tap("ui_menu_play_now");
+    EXPECT_EQ(servers.requests.Take(), QStringList("PlayNowRequest {}"));
+    WaitFor([this] { return Sees<TableView>() && Table().GetTable() && Table().GetTable()->GetPlayerRack(); });
     TakeLog();
 }
 
