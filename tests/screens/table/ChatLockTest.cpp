@@ -3,6 +3,7 @@
 #include "game/messages/TableMessages.h"
 #include "game/social/SocialPackageManager.h"
 #include "game/store/Shopper.h"
+#include "sdk/core/threading/TimeUtil.h"
 
 TEST(ChatLock, ClosesAWhileAfterAGame) {
     const FrameClock clock;
@@ -31,5 +32,28 @@ TEST(ChatLock, ClosesAWhileAfterAGame) {
     Play(allowed);
     EXPECT_FALSE(lock.IsLocked()) << "the player has the Social Pack now";
     EXPECT_EQ(ends, 1);
+    TakeLog();
+}
+
+TEST(ChatLock, ClosesAWhileAfterTheEndOfTheSocialPack) {
+    const FrameClock clock;
+    for (const bool isPlaying : {false, true}) {
+        Shopper player("", Shop::Ask, {{{"player", "package"}, "ending"}});
+        player.LogIn();
+        player.client.game.Resume();
+        const SocialPackageManager& package = player.client.package;
+        ASSERT_TRUE(Shopper::PlayUntil([&] { return package.IsUserSocialPackageActive(); }));
+        const ChatLock lock(player.client);
+        player.standin.games.TellAll(GameStartResponse());
+        Play(1s);
+        if (!isPlaying)
+            player.standin.games.TellAll(GameResultResponse());
+        TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(61)); // for the service
+        ASSERT_TRUE(Shopper::PlayUntil([&] { return !package.IsUserSocialPackageActive(); }, 2min));
+        EXPECT_FALSE(lock.IsLocked());
+        Play(std::chrono::seconds(package.PackageInfo().in_game_chat_restriction_timer_in_seconds) + 1s);
+        EXPECT_EQ(lock.IsLocked(), !isPlaying);
+        TimeUtil::Override({});
+    }
     TakeLog();
 }

@@ -73,6 +73,7 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
     application.standin.voice.entered.Subscribe(listening, [&](const QString& name) { names += name; });
     application.OnPaused(true);
     EXPECT_EQ(application.voice.State(), VoiceState::Off);
+    EXPECT_TRUE(application.voice.isMicrophoneMuted) << "though it was open";
     application.OnPaused(false);
     WaitFor([this] { return application.voice.State() == VoiceState::Connected; });
     EXPECT_EQ(names, QStringList(QString::number(Find<TableView>(Root())->GetTable()->GetRack(0).GetPlayer().Xid)))
