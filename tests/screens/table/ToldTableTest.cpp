@@ -826,8 +826,12 @@ TEST_F(ToldTable, TheChestCountsDownOnlyWhileAGameIsPlayed) {
 
     Prompter prompter(application);
     prompter.Say(ClaimTimeBonusResponse{{}, true, 2'750, BonusChestStatus{3'250, 1'834, "WAITING", {}}});
+    size_t taps = 0;
+    application.audioService.vibrate = [&](HapticPresetType) { ++taps; };
     Tap("collect_time_bonus");
     Play(1s); // until the chips have flown
+    application.audioService.vibrate = nullptr;
+    EXPECT_GE(taps, application.audio.TicksOf(SoundType::TimeBonusCoin).size()) << "the phone taps along with them";
     EXPECT_EQ(Hear(), QStringList("2.750 " + Localization::Localized("time_bonus_collected")));
     EXPECT_EQ(chest().first(19), "time-chest-count 30") << chest().toStdString();
     Play(1min);
