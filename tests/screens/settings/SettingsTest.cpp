@@ -9,6 +9,7 @@
 #include "screens/settings/SettingsView.h"
 #include "screens/table/felt/TableView.h"
 #include "standin/game/AutoPlayer.h"
+#include "support/ServiceWords.h"
 #include "window/Browser.h"
 #include "window/LiveObjects.h"
 
@@ -347,4 +348,20 @@ TEST_F(SettingsJourney, ALetterThatDidNotArriveIsStillThere) {
     WaitFor([this] { return Sees<FeedbackView>(); });
     EXPECT_EQ(Form().property("message"), "");
     TakeLog();
+}
+
+TEST_F(SettingsJourney, WhoseAddressIsKnownWritesOnlyTheLetter) {
+    ServiceWords letters(application.standin.web);
+    application.client.user.Email = "zeynep@example.com";
+    OpenSettings();
+    Go(SettingsWay::Contact);
+    WaitFor([this] { return Sees<FeedbackView>() && Form().property("isReady").toBool(); });
+    Play(500ms);
+    Visitor::Write("ui_contact_message_hint", "Hello");
+    Tap("ui_button_send");
+    Play(500ms);
+    EXPECT_EQ(Message(), Localization::Localized("support_send_success"));
+    const QString letter = letters.Take({"feedback"}).join("");
+    EXPECT_TRUE(letter.contains(" email=zeynep@example.com ") && letter.endsWith(" user_message=Hello"))
+        << letter.toStdString();
 }
