@@ -288,17 +288,23 @@ TEST_F(ToldLobby, AnInvitationTellsWhoAsksAndLeadsToHim) {
     InvitationIncomingResponse invitation;
     invitation.Players = {{.UserId = "-21", .Name = "Zeynep Kaya", .Chips = 86'200},
                           {.UserId = "-22", .Name = "Kemal", .Chips = 42'750}};
-    invitation.GameData = {.TableId = 214, .Bet = 12'000, .IsIncrementGame = true, .MaxRound = 4};
-    Server().TellAll(invitation);
-    WaitFor([this] { return Sees<InvitationView>(); });
-    Play(500ms);
-    EXPECT_EQ(ReadView<InvitationView>(),
-              "Masaya davetlisin woman-violet-scarf gold Zeynep K. 86.200 student-square-glasses gold Kemal 42.750 "
-              "chip 12.000 Tekli · 4 el · Yardımsız · Katlamalı [Reddet] [Katıl]");
-    requests.Take();
-    Tap("ui_invitation_join");
-    Play(500ms);
-    EXPECT_EQ(requests.Take(), QStringList(R"(JoinFriendRequest {"UserId":"-22"})"));
+    for (const bool hasVoice : {false, true}) {
+        invitation.GameData = {
+            .TableId = 214, .Bet = 12'000, .IsIncrementGame = true, .MaxRound = 4, .VoiceChat = hasVoice};
+        Server().TellAll(invitation);
+        WaitFor([this] { return Sees<InvitationView>(); });
+        Play(500ms);
+        EXPECT_EQ(ReadView<InvitationView>(),
+                  QString("Masaya davetlisin woman-violet-scarf gold Zeynep K. 86.200 student-square-glasses gold "
+                          "Kemal 42.750 chip 12.000 Tekli · 4 el · Yardımsız · Katlamalı%1 [Reddet] [Katıl]")
+                      .arg(hasVoice ? " · Sesli" : ""));
+        requests.Take();
+        Tap("ui_invitation_join");
+        Play(500ms);
+        EXPECT_EQ(requests.Take(), QStringList(hasVoice ? R"(JoinVoiceBasicTableRequest {"TableId":214})"
+                                                        : R"(JoinFriendRequest {"UserId":"-22"})"));
+    }
+    TakeLog();
 }
 
 TEST_F(ToldLobby, TheFilterAsksForWhatIsChosen) {
