@@ -179,6 +179,45 @@ TEST_F(HudTest, TheGiftsOfAllFriendsFlyAsOneSum) {
     EXPECT_EQ(ShownChips(), start + 500);
 }
 
+TEST_F(HudTest, WhatComesDuringAFlightIsThereWithItsEnd) {
+    const auto flight = Hud().PlayAnimation({{CurrencyType::Ticket, 5, 14}});
+    Give(500, "Claimable");
+    EXPECT_EQ(Chips(), Full(0));
+    Play(1'400ms);
+    EXPECT_TRUE(flight.HasEnded());
+    EXPECT_EQ(Chips(), Full(500));
+}
+
+TEST_F(HudTest, TheExperienceOfATableIsCountedInTheMenu) {
+    const auto comeBack = [this](int32_t level, int64_t experience, int64_t required, int64_t reward) {
+        Hud().Close();
+        Play(500ms);
+        UserInfoUpdateResponse update = MyAccount().ToUpdate();
+        update.Level = level;
+        update.Exp = 100 * experience / required;
+        update.LevelExperience = experience;
+        update.RequiredExperienceForNextLevel = required;
+        update.levelReward = reward;
+        application.standin.games.TellAll(update);
+        Play(100ms);
+        application.navigation.Open(HudController::Instance());
+        QStringList seen;
+        for (const auto time : {300ms, 1'700ms}) {
+            Play(time);
+            seen += Read(*Find<HudView>(Root()));
+        }
+        Play(2s);
+        return seen;
+    };
+    const QString name = "woman-big-curls gold Misafir1001 ";
+    const QString rest = " 0% 0/999 vip-1 VIP chip 50.000 ticket 20";
+    comeBack(24, 700, 1'000, 0);
+    EXPECT_EQ(comeBack(24, 850, 1'000, 0),
+              QStringList({name + "70% 700/1000 24 +150" + rest, name + "85% 850/1000 24" + rest}));
+    EXPECT_EQ(comeBack(25, 70, 1'200, 500),
+              QStringList({name + "0% 850/1000 25 +220" + rest + " experience-star", name + "5% 70/1200 25" + rest}));
+}
+
 TEST_F(HudTest, ALossIsThereWhenItsCoinsLeave) {
     Give(-300, "Claimable");
     const auto loss = Hud().PlayCurrencyChangeAnimation(CurrencyType::Chip, -300);
