@@ -213,8 +213,9 @@ protected:
                            {{"ads", "videos"}, ""},
                            {{"campaign", "adfree"}, ""},
                            {{"campaign", "wall"}, ""}}) {
+        VideoDoor::Instance().loadInterstitial = [this] { _isLoaded = true; };
         VideoDoor::Instance().showInterstitial = [this](InterstitialType) {
-            const bool isThere = VideoDoor::Instance().IsInterstitialAdsAvailable;
+            const bool isThere = VideoDoor::Instance().IsInterstitialAdsAvailable && std::exchange(_isLoaded, false);
             _ads += isThere;
             VideoDoor::Instance().WasLastInterstitialShowedSuccessfully = isThere;
             TaskSource<RewardedAdResult> end;
@@ -237,6 +238,7 @@ protected:
 
 private:
     int _ads = 0;
+    bool _isLoaded = true; // since the login
 };
 
 } // namespace
@@ -514,6 +516,19 @@ TEST_F(Offered, ANoticesGiftOutlivesALostConnection) {
     EXPECT_EQ(User().Chips, ServersChips());
     EXPECT_NE(Find<MessageView>(Root())->Message(), gift) << "the next notice";
     TakeLog();
+}
+
+TEST_F(Offered, TheNextPlayerFindsTheOffersInTheMenuToo) {
+    const auto isOffered = [this] {
+        WaitFor([this] { return application.client.products.ProductsLoaded(); });
+        Campaigns::Instance().isQuiet = false;
+        Campaigns::Instance().Refresh();
+        Play(500ms);
+        return Read(*Find<MainView>(Root()), Buttons::Read).contains("[offer-chips Sana özel indirim");
+    };
+    EXPECT_TRUE(isOffered());
+    LogInAnew("facebook_login");
+    EXPECT_TRUE(isOffered());
 }
 
 // Its own words may lie in a template that only other clients have.
