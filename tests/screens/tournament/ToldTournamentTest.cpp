@@ -147,6 +147,11 @@ TEST_F(ToldTournament, ARunShowsWhatItHasBroughtAndWhatComesNext) {
         WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
         Play(1s);
     }
+    Enter();
+    TellRun(4, 1);
+    TakeReports({"tournament"});
+    Tap("ui_tournament_play");
+    EXPECT_EQ(TakeReports({"tournament"}), QStringList("Amatorler|play|4|1|50000:20:5:0:1:3|0|1"));
     TakeLog();
 }
 
