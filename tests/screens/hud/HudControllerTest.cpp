@@ -171,8 +171,9 @@ TEST_F(HudTest, TheGiftsOfAllFriendsFlyAsOneSum) {
     Tap("ui_friends_collect_and_send");
     Play(2s);
     QStringList flown;
-    HudView& view = *Find<HudView>(Root());
-    QObject::connect(&view, &HudView::flying, &view, [&](int, const QString& amount) { flown += amount; });
+    const QObject listener;
+    QObject::connect(Find<HudView>(Root()), &HudView::flying, &listener,
+                     [&flown](int, const QString& amount) { flown += amount; });
     TapButton(Symbol("close"));
     Play(3s);
     EXPECT_EQ(flown, QStringList("+500"));
