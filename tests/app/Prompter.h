@@ -1,15 +1,12 @@
 #pragma once
 
-#include "app/Application.h"
-#include "support/HeardRequests.h"
+#include "app/HeardRequests.h"
 
 // Stands beside the game server: tells it what to say in place of its own answers, and hears what the player's game
 // asks. Made anew after each login.
 class Prompter {
 public:
-    explicit Prompter(Application& application)
-        : requests(*application.standin.games.FindSession(application.client.user.UserId.toLongLong())),
-          _application(application) {
+    explicit Prompter(Application& application) : requests(application), _application(application) {
         Standin& standin = application.standin;
         standin.games.spoil = [this](Envelope& message) {
             if (const auto told = _messages.find(message.Code); told != _messages.end())

@@ -57,6 +57,14 @@ protected:
             GTEST_FAIL_AT(from.file_name(), from.line()) << "no button says " << text.toStdString();
         finger.Tap(*button);
     }
+    // In the row of a list that has this value in that field: TapIn("userId", "-42", Symbol("close")).
+    void TapIn(const char* field, const QVariant& value, const QString& text, Caller from = Caller::current()) {
+        Look();
+        QQuickItem* button = ButtonIn(*Root(), field, value, text);
+        if (!button)
+            GTEST_FAIL_AT(from.file_name(), from.line()) << "no such row has a button that says " << text.toStdString();
+        finger.Tap(*button);
+    }
     void TapTwice(const QString& text, Caller from = Caller::current()) { // as if the first tap had not been felt
         TapButton(text, from);
         Play(150ms);
@@ -74,7 +82,8 @@ protected:
         finger.Press(place * application.window.width() / 1920);
         finger.Release();
     }
-    // What the service has heard of these since the last call, each report as its members: "click|lobby".
+    // What the service has heard of these since the last call, each report as its members: "click|lobby". One
+    // that says "50000:20:1:0:1:3" tells of the player: chips, tickets, level, VIP points, gold keys and silver keys.
     QStringList TakeReports(const QStringList& counters,
                             const QStringList& members = {"kingdom", "phylum", "class", "family", "genus", "value",
                                                           "attribute"}) {

@@ -38,10 +38,14 @@ QStringList ReadItself(const QQuickItem& item) {
     return words;
 }
 
+void RemoveSymbols(QString& text) {
+    text.removeIf([](QChar letter) { return letter.category() == QChar::Other_PrivateUse; });
+}
+
 // A button on which only a symbol stands tells nothing but what it does.
 QString ReadButton(const QQuickItem& button) {
     QString words = Read(button, Buttons::Read);
-    words.removeIf([](QChar letter) { return letter.category() == QChar::Other_PrivateUse; });
+    RemoveSymbols(words);
     words = words.simplified();
     if (words.isEmpty())
         return "";
@@ -63,6 +67,14 @@ QQuickItem* ButtonWith(QQuickItem& root, const QString& text) {
         }
     }
     return nearest;
+}
+
+QQuickItem* ButtonIn(QQuickItem& root, const char* field, const QVariant& value, const QString& text) {
+    for (QQuickItem* row : FindAll<QQuickItem>(&root)) {
+        if (QQuickItem* button = row->property(field) == value ? ButtonWith(*row, text) : nullptr)
+            return button;
+    }
+    return nullptr;
 }
 
 QQuickItem* FieldWith(QQuickItem& root, const QString& hint) {
@@ -103,4 +115,10 @@ QStringList ReadRowsFromAbove(QQuickItem& root, const char* field, Buttons butto
     }
     const auto texts = rows | std::views::values;
     return {texts.begin(), texts.end()};
+}
+
+QString Steady(QString text) {
+    static const QRegularExpression seconds("(?<=\\d\\d:\\d\\d):\\d\\d");
+    RemoveSymbols(text);
+    return text.remove(seconds).simplified();
 }

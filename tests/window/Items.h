@@ -29,6 +29,9 @@ template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
 // The visible button on which that text or symbol stands; of several the one nearest to the middle of the screen.
 QQuickItem* ButtonWith(QQuickItem& root, const QString& text);
 
+// The same, in the row of a list that has this value in that field: ButtonIn(root, "userId", "-42", "Invite").
+QQuickItem* ButtonIn(QQuickItem& root, const char* field, const QVariant& value, const QString& text);
+
 // The visible field for typing that has this hint.
 QQuickItem* FieldWith(QQuickItem& root, const QString& hint);
 
@@ -43,5 +46,9 @@ QStringList ReadRows(QQuickItem& root, const char* field, Buttons buttons = Butt
 
 // Those of a list that scrolls or is sorted anew: its rows are drawn in any order.
 QStringList ReadRowsFromAbove(QQuickItem& root, const char* field, Buttons buttons = Buttons::LeftOut);
+
+// What stays as it is from one second to the next: no seconds of a countdown, and no symbols, which are letters of a
+// font of their own.
+QString Steady(QString text);
 
 template <class Item> size_t Count(QQuickItem* item) { return FindAll<Item>(item).size(); }

@@ -15,9 +15,7 @@ namespace {
 // whole, and so is what his presses ask the server for.
 class ToldLobby : public Journey {
 protected:
-    ToldLobby()
-        : Journey({.CompanionTime = 0ms, .InvitationTime = 24h, .Seed = 5}),
-          requests(*Server().FindSession(Self().Id)) {
+    ToldLobby() : Journey({.CompanionTime = 0ms, .InvitationTime = 24h, .Seed = 5}) {
         Self().Level = 9;
         Own(123'456, 7);
         Server().TellAll(Self().ToUpdate());
@@ -114,7 +112,7 @@ protected:
         Play(500ms);
     }
 
-    HeardRequests requests;
+    HeardRequests requests{application};
 };
 
 } // namespace

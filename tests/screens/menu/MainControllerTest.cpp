@@ -1,4 +1,5 @@
 #include "screens/menu/MainController.h"
+#include "app/HeardRequests.h"
 #include "app/Journey.h"
 #include "engine/popups/MessagePopup.h"
 #include "game/foundation/util/Formats.h"
@@ -14,7 +15,6 @@
 #include "screens/store/StoreView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/rounds/LevelUpPopup.h"
-#include "support/HeardRequests.h"
 #include "window/AnyScreen.h"
 
 namespace {
@@ -161,7 +161,7 @@ TEST_F(MainMenuTest, EachCardAndButtonLeadsWhereItSays) {
 }
 
 TEST_F(MainMenuTest, WhoHasTooFewChipsToPlayIsShownTheStore) {
-    HeardRequests requests(*Server().FindSession(application.client.user.UserId.toLongLong()));
+    HeardRequests requests{application};
     for (const char* button : {"ui_menu_play_now", "ui_menu_create_table"}) {
         Own(999, 5);
         Tap(button);

@@ -250,7 +250,7 @@ TEST_F(ToldProfile, OpensAtWhatThePlayerWants) {
 TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
     Open({.UserId = "-900002", .Options = {.EnableSendGiftButton = true}});
     Reports();
-    HeardRequests requests(*application.standin.games.FindSession(Self().Id));
+    HeardRequests requests{application};
     for (const char* button : {"profile_buttons_block", "profile_buttons_unblock", "profile_buttons_remove_friend",
                                "profile_buttons_add_friend"}) {
         Tap(button);

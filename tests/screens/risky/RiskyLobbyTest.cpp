@@ -1,3 +1,4 @@
+#include "app/HeardRequests.h"
 #include "app/Journey.h"
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/preferences/Prefs.h"
@@ -14,7 +15,6 @@
 #include "screens/table/felt/TableView.h"
 #include "standin/desks/FriendsTables.h"
 #include "standin/desks/RiskyDesk.h"
-#include "support/HeardRequests.h"
 #include "window/AnyScreen.h"
 
 #include <QRegularExpression>
@@ -184,7 +184,7 @@ TEST_F(RiskyLobby, TellsOfEachRoomWhatTheServerSaysAndSeeksATableInTheOneThatWas
             message = Envelope::Of(*vorid51);
         }
     };
-    HeardRequests requests(*Server().FindSession(Player().Id));
+    HeardRequests requests{application};
     const struct {
         const char* card;
         QString lobby;

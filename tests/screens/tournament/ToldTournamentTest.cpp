@@ -1,6 +1,6 @@
+#include "app/HeardRequests.h"
 #include "app/Journey.h"
 #include "screens/tournament/TournamentLobbyView.h"
-#include "support/HeardRequests.h"
 
 #include <QRegularExpression>
 
@@ -100,7 +100,7 @@ TEST_F(ToldTournament, EachRoomTellsItsTermsAndPrizes) {
               "woman-big-curls gold tournament-cup-gold tournament-medal-experienced-gold 160.000 chip "
               "Kupa çerçevesi 24 gün profilinde kalır. tournament-banner-experienced Tecrübeli");
     TapButton(Symbol("back"));
-    HeardRequests requests(*Server().FindSession(application.client.user.UserId.toLongLong()));
+    HeardRequests requests{application};
     TapButton(Localization::Localized("join_with_x_ticket", {"4"}));
     Play(100ms);
     EXPECT_TRUE(requests.Take().contains(R"(TournamentJoinRoomRequest {"RoomId":26,"FeeType":"Ticket"})"));

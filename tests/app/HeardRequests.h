@@ -1,15 +1,16 @@
 #pragma once
 
+#include "app/Application.h"
 #include "game/messages/MessageCodes.h"
-#include "standin/game/Session.h"
 #include "support/Frames.h"
 
 // What a player's game asks the game server for, each request as a whole: "JoinTableRequest {…}". What it asks for by
 // itself, again and again, is left out. Where the text keeps something private, as it does for the log, the bare values
-// follow.
+// follow. Made anew after each login.
 class HeardRequests {
 public:
-    explicit HeardRequests(Session& session) {
+    explicit HeardRequests(Application& application) {
+        Session& session = *application.standin.games.FindSession(application.client.user.UserId.toLongLong());
         session.socket.received.Subscribe(_lifetime, [this](const Envelope& request) {
             constexpr std::array byItself{PingRequest::Code, LobbyUpdateRequest::Code, RoomTablesUpdateRequest::Code};
             if (std::ranges::find(byItself, request.Code) != byItself.end())
