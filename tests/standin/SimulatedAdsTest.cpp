@@ -144,6 +144,8 @@ TEST_F(SimulatedAdsTest, BannersAndIconsLieWhereTheGamePutsThem) {
     strips[2].tapped();
     Pass(12s);
     EXPECT_TRUE(events.back().Name == "Credit" && events[events.size() - 2].DidReceiveCredit);
+    manager.Hide(AdKind::DynamicAdPlacement, "ICON");
+    EXPECT_EQ(gone, 3);
     manager.Show(AdKind::DynamicAdPlacement, "ANOTHER", "corner");
     EXPECT_EQ(strips.back().Place, QRect(0, 0, 0, 0)) << "nobody has placed it yet";
     EXPECT_EQ(Names(), QStringList({"OnDAPIconLoaded", "OnDAPIconDisplayed", "OnDAPIconClicked", "OnFullScreenAdLoaded",

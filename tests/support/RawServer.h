@@ -6,7 +6,7 @@
 #include <functional>
 
 // A server that answers each HTTP request with these very bytes, so that a test can answer badly, too. An empty answer
-// closes the connection.
+// closes the connection. The rest of one that takes its time comes by `GoOn`.
 class RawServer {
 public:
     using Answer = std::function<QByteArray(const QByteArray& request)>;
@@ -22,6 +22,8 @@ public:
     QString Url(const QString& path = "/") const {
         return "http://127.0.0.1:" + QString::number(_listener.serverPort()) + path;
     }
+
+    void GoOn(const QByteArray& answer) { _asked->write(answer); } // the last request
 
     QByteArrayList requests;
 
@@ -41,12 +43,14 @@ private:
         const QByteArray answer = _answer(requests.back());
         if (answer.isEmpty())
             return socket.abort();
+        _asked = &socket;
         socket.write(answer);
     }
 
     Answer _answer;
     QTcpServer _listener;
     QByteArray _unread;
+    QTcpSocket* _asked = nullptr;
 };
 
 inline QByteArray HttpAnswer(int status, const QByteArray& body = {}, const QByteArray& headers = {}) {

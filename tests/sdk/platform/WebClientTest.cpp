@@ -138,6 +138,34 @@ TEST(WebClient, EndsInTimeWhateverTheServerDoes) {
     EXPECT_EQ(caller.result.value().Error, WebError::Canceled);
 }
 
+TEST(WebClient, WaitsForALongAnswerAsLongAsItMovesOn) {
+    Caller caller;
+    QByteArray rest(10'000, 'x');
+    RawServer slow([&](const QByteArray&) {
+        WebTraffic::Hold();
+        return HttpAnswer(200, rest).chopped(rest.size());
+    });
+    const auto request = caller.client.CreateRequest(WebMethod::Get, slow.Url());
+    request->Timeout = 0ms;
+    request->ProgressTimeout = 2s;
+    caller.Send(request);
+    Frame();
+    for (int part = 0; part < 3; ++part) {
+        const double before = request->Progress();
+        ASSERT_TRUE(QTest::qWaitFor([&] { // Qt tells of it ten times a second, and only when something comes
+            slow.GoOn("x");
+            rest.chop(1);
+            return request->Progress() > before;
+        }));
+        Frame(1500ms);
+        ASSERT_FALSE(caller.result) << caller.result->Message.toStdString();
+    }
+    slow.GoOn(rest);
+    WebTraffic::Release();
+    Frame();
+    EXPECT_EQ(caller.result.value().Response.value().Bytes.size(), 10'000);
+}
+
 // Qt has six connections for each server.
 TEST(WebClient, GivesUpTheConnectionWithTheRequest) {
     Caller caller;

@@ -63,7 +63,9 @@ TEST(AsyncCache, AsksItsSourceOnceForWhatItKeeps) {
 TEST(AsyncCache, NeverTakesAnOlderValueForANewerOne) {
     Prices prices(2);
     prices.Update(9, 90);
-    prices.Update(8, 80);
+    prices.Update(8, 70);
+    EXPECT_TRUE(prices.Update(8, 80));
+    EXPECT_EQ(prices.GetDirect(8), 80);
     EXPECT_EQ(prices.UpdateAll({{1, 10}, {2, 20}, {9, 1}}), (std::set{1, 2}));
     EXPECT_NE(prices.GetDirect(9), 1);
 }

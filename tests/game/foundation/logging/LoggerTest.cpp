@@ -175,6 +175,12 @@ TEST(FileLogger, ASingleLineDoesNotWaitForOthers) {
         QTest::qWaitFor([&] { return LogFiles::ReadOnly(log.config).startsWith("the last line before a kill\n"); }));
 }
 
+TEST(FileLogger, WritesWhatIsLeftAtItsEnd) {
+    const Pages log;
+    FileLogger(log.config).Write("good night");
+    EXPECT_EQ(LogFiles::ReadOnly(log.config).trimmed(), "good night");
+}
+
 TEST(FileLogger, CostsTheCallerNoAccessToTheDisk) {
     const auto writes = [] { // of this thread, as the kernel counts them
         QFile file("/proc/thread-self/io");
