@@ -133,6 +133,30 @@ TEST_F(RiskyTableTest, TwoPlay51) {
     TakeLog();
 }
 
+TEST_F(RiskyTableTest, TheOwnSeatTellsWhatAGameTakesAndBrings) {
+    const QString player = "woman-big-curls gold 1 Misafir1001 chip ";
+    const struct {
+        GameType mode;
+        int64_t room;
+        QString taken;
+        QString won;
+    } cases[]{{GameType::Risky, RiskyDesk::AnyRisky, "47.500 \u22122.500", "57.000 +9.500"},
+              {GameType::Vorid51, RiskyDesk::AnyVorid51, "48.000 \u22122.000", "55.600 +7.600"}};
+    for (const auto& [mode, room, taken, won] : cases) {
+        SCOPED_TRACE(NameOf(mode).toStdString());
+        Own(50'000, 0);
+        SitDown(mode, room);
+        WaitFor([this] { return !Sees<GameStartView>(); });
+        application.standin.games.Tables().back()->Game().EndAs({false, false, false, true}); // he has come last
+        Play(1500ms);
+        EXPECT_EQ(ReadRows(*Root(), "openNumber").front(), player + taken);
+        Play(2s);
+        EXPECT_EQ(ReadRows(*Root(), "openNumber").front(), player + won);
+        application.client.game.Send(LeaveTableRequest{true});
+        WaitFor([this] { return Sees<RiskyLobbyView>() && !application.transition.IsActive(); });
+    }
+}
+
 TEST_F(RiskyTableTest, OpensTheKindOfTableThatTheServerNames) {
     const auto opened = [this](ServerGameType named, bool hasVoices = false) {
         const ::Player me{.UserId = application.client.user.UserId};

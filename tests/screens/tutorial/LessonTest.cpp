@@ -23,6 +23,13 @@ protected:
 
     QQuickItem* Root() { return application.window.contentItem(); }
     bool IsAtItsEnd() { return Find<LessonEndView>(Root()) != nullptr; }
+    QQuickItem* Cross() { // the hostess's only button without a word
+        const auto items = FindAll<QQuickItem>(pupil.Guide());
+        const auto cross = std::ranges::find_if(items, [](const QQuickItem* item) {
+            return item->isVisible() && !item->property("symbol").toString().isEmpty();
+        });
+        return cross == items.end() ? nullptr : *cross;
+    }
 
     // What is seen in the lights, one after another: tiles and words.
     QString Lit() {
@@ -238,6 +245,26 @@ TEST_F(Lessons, MayBeLeftAndDoNotComeAgainByThemselves) {
     Find<MessageView>(Root())->answer(static_cast<int>(Answer::Other));
     Play(1s);
     EXPECT_TRUE(again.HasEnded());
+    EXPECT_TRUE(application.client.prefs.GetBool("basicTutorialShown"));
+}
+
+TEST_F(Lessons, TheVeryFirstOneMayBeLeftOnceTheTermsAreAccepted) {
+    const Task<LessonEnd> end = Begin(LessonKind::FirstGame, true);
+    const QString first = Localization::Localized("tutorial_page_1");
+    for (int step = 0; step < 400 && pupil.Guide()->property("speech") != first; ++step) {
+        EXPECT_FALSE(Cross());
+        pupil.Follow();
+        Play(500ms);
+    }
+    ASSERT_TRUE(Cross());
+    Finger(application.window).Tap(*Cross());
+    Play(500ms);
+    QQuickItem* const leave = ButtonWith(*Root(), Localization::Localized("ui_tutorial_leave"));
+    ASSERT_TRUE(leave);
+    Finger(application.window).Tap(*leave);
+    Play(1s);
+    ASSERT_TRUE(end.HasEnded());
+    EXPECT_EQ(ResultOf(end), LessonEnd::Left);
     EXPECT_TRUE(application.client.prefs.GetBool("basicTutorialShown"));
 }
 
