@@ -69,9 +69,15 @@ QQuickItem* ButtonWith(QQuickItem& root, const QString& text) {
     return nearest;
 }
 
+std::vector<QQuickItem*> RowsWith(QQuickItem& root, const char* field, const QVariant& value) {
+    auto rows = FindAll<QQuickItem>(&root);
+    std::erase_if(rows, [&](const QQuickItem* row) { return !row->isVisible() || row->property(field) != value; });
+    return rows;
+}
+
 QQuickItem* ButtonIn(QQuickItem& root, const char* field, const QVariant& value, const QString& text) {
-    for (QQuickItem* row : FindAll<QQuickItem>(&root)) {
-        if (QQuickItem* button = row->property(field) == value ? ButtonWith(*row, text) : nullptr)
+    for (QQuickItem* row : RowsWith(root, field, value)) {
+        if (QQuickItem* button = ButtonWith(*row, text))
             return button;
     }
     return nullptr;

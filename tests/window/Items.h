@@ -29,7 +29,10 @@ template <class Item> std::vector<Item*> FindAll(QQuickItem* item) {
 // The visible button on which that text or symbol stands; of several the one nearest to the middle of the screen.
 QQuickItem* ButtonWith(QQuickItem& root, const QString& text);
 
-// The same, in the row of a list that has this value in that field: ButtonIn(root, "userId", "-42", "Invite").
+// The visible rows of a list that have this value in that field: RowsWith(root, "isOwn", true).
+std::vector<QQuickItem*> RowsWith(QQuickItem& root, const char* field, const QVariant& value);
+
+// The button on which that text or symbol stands, in such a row: ButtonIn(root, "userId", "-42", "Invite").
 QQuickItem* ButtonIn(QQuickItem& root, const char* field, const QVariant& value, const QString& text);
 
 // The visible field for typing that has this hint.

@@ -9,7 +9,6 @@
 #include "screens/friends/ChipGiftsView.h"
 #include "screens/friends/FriendsView.h"
 #include "screens/friends/LeaderboardPopup.h"
-#include "screens/profile/ProfileView.h"
 #include "support/ServiceWords.h"
 
 #include <QClipboard>
@@ -41,20 +40,6 @@ protected:
         Look();
         return ReadRowsFromAbove(*Root(), field, buttons);
     }
-    void TapRowOf(const char* name) {
-        for (const QQuickItem* row : FindAll<QQuickItem>(Root())) {
-            if (row->property("userId").isValid() && row->property("name") == name)
-                return finger.Tap(*row);
-        }
-        FAIL() << "nobody is called " << name;
-    }
-    void ExpectProfileOf(const char* userId) {
-        WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
-        EXPECT_EQ(Find<ProfileView>(Root())->State().userId, userId);
-        Play(500ms);
-        application.navigation.OnBack();
-        Play(500ms);
-    }
 
     ServiceWords words{application.standin.web};
     Prompter servers{application};
@@ -72,7 +57,7 @@ TEST_F(ToldFriends, TheBestPlayersAreThoseOfTheChosenList) {
     Tap("ui_leaderboard_today");
     EXPECT_EQ(Rows("own"), QStringList({"1 woman-long-brown-hair gold Elif chip 7,300",
                                         "2 grandfather-flat-cap gold Kemal chip 6,200"}));
-    TapRowOf("Kemal");
+    finger.Tap(*RowsWith(*Root(), "name", "Kemal").at(0));
     ExpectProfileOf("-900002");
 }
 
@@ -127,7 +112,7 @@ TEST_F(ToldFriends, AreReadAsTheServersTellThem) {
     Tap("ui_friends_invite");
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "There's a seat for you at Okey. Come and play a round of okey! "
                                                         + application.client.marketing.InviteURL());
-    TapRowOf("Hasan");
+    finger.Tap(*RowsWith(*Root(), "name", "Hasan").at(0));
     ExpectProfileOf("-900004");
     application.navigation.OnBack();
     Play(500ms);

@@ -10,8 +10,6 @@
 #include "support/ServiceWords.h"
 #include "window/Browser.h"
 
-#include <QRegularExpression>
-
 namespace {
 
 // The service tells of leagues in which much has happened. What the player then reads is held against that as a whole.
@@ -32,7 +30,6 @@ protected:
         application.client.leagues.SendFetchLeaguesDataRequest();
         Play(2s); // the menu follows once a second
     }
-    static inline const QRegularExpression passing{"(?<=\\d\\d:\\d\\d):\\d\\d|\\p{Co}"};
 
     QByteArray OwnId() const { return application.client.user.UserId.toUtf8(); }
     QByteArray Details() const {
@@ -70,34 +67,27 @@ protected:
                                          {"uid": -900008, "name": "Burak", "score": 88, "rank": 2}]})";
     }
     QStringList Cards() { // in the menu
-        return ReadRows(*Root(), "isOpen").filter("league-").replaceInStrings(passing, "");
+        QStringList cards;
+        for (const QString& card : ReadRows(*Root(), "isOpen").filter("league-"))
+            cards += Steady(card);
+        return cards;
     }
-    // Without the seconds of a countdown, and without symbols, which only lead from one thing to the next.
     template <class View> QString ReadPanel() {
-        return Sees<View>() ? Read(*Find<View>(Root()), Buttons::Read).remove(passing).simplified() : "";
+        return Sees<View>() ? Steady(Read(*Find<View>(Root()), Buttons::Read)) : "";
     }
     void OpenLeague() {
         Tap("ui_menu_league_champions");
         WaitFor([this] { return Sees<LeagueView>(); });
         Play(1500ms);
     }
-    void ExpectProfileOf(const char* userId) {
+    void ExpectRival(const char* name, const QString& userId) {
+        TapButton(name);
         WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
-        EXPECT_EQ(Find<ProfileView>(Root())->State().userId, userId);
         EXPECT_FALSE(Find<ProfileView>(Root())->State().mayBefriend) << "rivals are not asked from here";
-        Play(500ms);
-        application.navigation.OnBack();
-        Play(500ms);
+        ExpectProfileOf(userId);
     }
     QStringList Reports(const QStringList& counters) {
         return TakeReports(counters, {"kingdom", "phylum", "class", "attribute"});
-    }
-    QQuickItem* PlayerNamed(const char* name) {
-        for (QQuickItem* row : FindAll<QQuickItem>(Root())) {
-            if (row->property("isChestOpen").isValid() && row->property("name") == name)
-                return row;
-        }
-        return nullptr;
     }
 
     ServiceWords words{application.standin.web};
@@ -218,17 +208,15 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
         {"uid": )" + OwnId() + R"(, "name": "Mert", "score": 4200, "current_bonus_chip": 440, "rank": 6},
         {"uid": -900002, "name": "Kemal", "score": 7200, "current_bonus_chip": 770, "rank": 3, "chest": "epic"}]})";
     OpenLeague();
-    const QQuickItem* hasan = PlayerNamed("Hasan");
+    const QQuickItem* hasan = ButtonWith(*Root(), "Hasan");
     ASSERT_TRUE(hasan);
     finger.Press(hasan->mapToScene({hasan->width() - 72, hasan->height() / 2})); // his chest
     finger.Release();
     Play(1s);
     EXPECT_EQ(Read(*hasan), "league-rank-3 man-wool-hat gold Hasan 7,200 100% 3,300 chips in this chest");
-    TapButton("Hasan");
-    ExpectProfileOf("-900004");
+    ExpectRival("Hasan", "-900004");
     Tap("ui_league_tab_leagues");
-    TapButton("Defne");
-    ExpectProfileOf("-900005");
+    ExpectRival("Defne", "-900005");
     Tap("ui_league_champions_list");
     WaitFor([this] { return Sees<LeagueChampsView>(); });
     Look();
@@ -239,10 +227,8 @@ TEST_F(ToldLeagues, LeadToTheirPlayers) {
               "[4 woman-red-ponytail gold Umut 6,200 [chest-common-closed]] "
               "[5 student-square-glasses gold Nisa 5,200 [chest-elite-closed]] [6 woman-big-curls gold Mert 4,200]");
     EXPECT_EQ(Find<LeagueChampsView>(Root())->property("ownPlace"), 2) << "to which the list scrolls";
-    TapButton("Burak");
-    ExpectProfileOf("-900008");
-    TapButton("Umut");
-    ExpectProfileOf("-900007");
+    ExpectRival("Burak", "-900008");
+    ExpectRival("Umut", "-900007");
 }
 
 TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
@@ -274,10 +260,10 @@ TEST_F(ToldLeagues, ASeasonsRewardIsReadAsTheServiceTellsIt) {
                           "Rank 1 20% Rank 2-3 13% Rank 4-10 5% League reward 6% Extra chips 9%";
     EXPECT_EQ(ReadPanel<LeagueRewardsView>(),
               "Your season reward chest-epic-part-body chest-epic-part-lid [Open chest] " + paper);
-    for (const QQuickItem* prize : FindAll<QQuickItem>(Root())) {
-        if (prize->property("prize").isValid())
-            EXPECT_EQ(prize->property("isOwn").toBool(), prize->property("prize") == "13%") << "of the 3rd rank";
-    }
+    QStringList own;
+    for (const QQuickItem* prize : RowsWith(*Root(), "isOwn", true))
+        own += Read(*prize);
+    EXPECT_EQ(own, QStringList("Rank 2-3 13%")) << "he has come third";
     Tap("ui_league_open_chest");
     Play(2s);
     EXPECT_TRUE(ReadPanel<LeagueRewardsView>().endsWith(" chest-epic-open chip 4,321 [Collect] " + paper));

@@ -145,11 +145,7 @@ TEST_F(ToldProfile, OfThePlayerIsReadAsTheServersTellIt) {
     progress.RequiredExperienceForNextLevel = progress.NextLevelPrize = 0;
     application.standin.games.TellAll(progress);
     Tap("ui_profile_tab_frames");
-    Look();
-    for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
-        if (card->property("banner").isValid() && card->property("id") == 3) // the teal one
-            finger.Tap(*card);
-    }
+    TapIn("id", 3, "Choose"); // the teal one
     Play(300ms);
     EXPECT_TRUE(Person().startsWith("woman-big-curls teal 27 "));
     application.navigation.OnBack();
@@ -184,12 +180,14 @@ TEST_F(ToldProfile, OfAFriendIsReadAsTheServersTellIt) {
     EXPECT_EQ(words.Take({"league/seasons"}), QStringList("GET league/seasons/-900004"));
     Tap("ui_menu_classic");
     Look();
-    for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
-        if (!card->property("emblem").isValid() || !card->property("season").isValid())
-            continue;
-        EXPECT_EQ(card->property("isActive").toBool(), card->property("season") == "Season 21") << "golden";
-        EXPECT_EQ(card->property("hasReward").toBool(), card->property("season") == "Season 20") << "green";
-    }
+    const auto seasons = [this](const char* mark) {
+        QStringList marked;
+        for (const QQuickItem* card : RowsWith(*Root(), mark, true))
+            marked += card->property("season").toString();
+        return marked;
+    };
+    EXPECT_EQ(seasons("isActive"), QStringList("Season 21")) << "golden";
+    EXPECT_EQ(seasons("hasReward"), QStringList("Season 20")) << "green";
 }
 
 TEST_F(ToldProfile, InATournamentTellsAllButTheGamesOf51) {
@@ -211,10 +209,7 @@ TEST_F(ToldProfile, ThePictureOfAFriendIsTheChosenOne) {
     Tap("ui_profile_tab_avatars");
     EXPECT_EQ(marked().indexOf("*"), 0);
     Reports();
-    for (const QQuickItem* card : FindAll<QQuickItem>(Root())) {
-        if (card->property("address").isValid() && card->property("id") == 4)
-            finger.Tap(*card);
-    }
+    TapIn("id", 4, "Choose");
     WaitFor([this] { return Sees<MessageView>(); });
     Play(600ms);
     TapMainAnswer();

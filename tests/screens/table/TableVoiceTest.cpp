@@ -4,7 +4,6 @@
 #include "game/messages/SocialTableMessages.h"
 #include "game/social/VoiceChat.h"
 #include "screens/doors/TableDoor.h"
-#include "screens/profile/ProfileView.h"
 #include "screens/table/felt/TableView.h"
 #include "screens/table/talk/VoiceSeats.h"
 
@@ -19,12 +18,6 @@ struct VoiceJourney : Journey {
 
     VoiceSeats& Seats() { return *Find<VoiceSeats>(Root()); }
     const std::vector<VoiceRow>& Rows() { return Seats().Rows(); }
-    QQuickItem& SeatAt(int seat) {
-        const auto items = FindAll<QQuickItem>(Root());
-        return **std::ranges::find_if(items, [seat](const QQuickItem* item) {
-            return item->property("openNumber").isValid() && item->property("index") == seat;
-        });
-    }
     auto ButtonsBelowTheNews() {
         constexpr QRectF news(640, 0, 640, 116);
         const auto* table = Find<TableView>(Root());
@@ -88,17 +81,16 @@ TEST_F(VoiceJourney, OneSpeaksAndMutesOthers) {
 }
 
 TEST_F(VoiceJourney, AnOpenSeatLeadsToTheProfileAndMutesNobody) {
+    Table& table = *Find<TableView>(Root())->GetTable();
     for (const int seat : {1, 2, 3}) {
-        WaitFor([&] { return SeatAt(seat).isVisible() && !SeatAt(seat).property("expanded").toBool(); });
+        const auto plates = [&] { return RowsWith(*Root(), "userId", table.GetRack(seat).UserId()); };
+        WaitFor([&] { return !plates().empty() && plates().front()->property("expanded") == false; });
         Look();
-        finger.Tap(SeatAt(seat));
+        finger.Tap(*plates().at(0));
         Play(300ms);
         TapButton(Symbol("profile"));
-        WaitFor([this] { return Sees<ProfileView>() && Find<ProfileView>(Root())->State().isThere; });
+        ExpectProfileOf(table.GetRack(seat).UserId());
         EXPECT_FALSE(Rows()[static_cast<size_t>(seat)].IsMuted);
-        TapButton(Symbol("back"));
-        WaitFor([this] { return !Sees<ProfileView>(); });
-        Play(300ms);
     }
 }
 
