@@ -155,6 +155,7 @@ TEST_F(FinishedGame, OpensOnADesktopAndKeepsAllWhenItIsToldToEnd) {
     EXPECT_EQ(game.exitCode(), 0) << printed.toStdString();
     EXPECT_TRUE(printed.contains("kingdom=2400x1350 phylum=2400x1350")) << "the services know this screen";
     EXPECT_TRUE(printed.contains("counter=device_audio genus=Null Output kingdom=Null Output"));
+    EXPECT_FALSE(printed.contains("ffmpeg")) << "who only wants sound need not hear of video";
 
     const Prefs kept(Folder());
     EXPECT_FALSE(kept.GetString(Client::UserIdKey).isEmpty());
