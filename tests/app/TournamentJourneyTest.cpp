@@ -1,9 +1,7 @@
 #include "app/Journey.h"
-#include "debug/PaySheet.h"
 #include "engine/popups/InfoBar.h"
 #include "game/foundation/util/Formats.h"
 #include "game/lobby/GameReports.h"
-#include "game/store/BillingManager.h"
 #include "screens/doors/LessonVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/mail/MailboxView.h"
@@ -137,10 +135,7 @@ TEST_F(NewcomersTournamentJourney, BoughtTicketsOpenThemAlsoAfterTheNextLogin) {
     Play(500ms);
     Tap("ui_store_tab_tickets");
     Play(200ms);
-    TapButton(application.client.billing.Catalog().GetItemByProductId("tickets_1")->Price("TRY"));
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy("₺43,56");
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
     Tap("ui_menu_tournament_team");

@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "debug/PaySheet.h"
 #include "game/foundation/preferences/Prefs.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/TableMessages.h"
@@ -62,14 +61,7 @@ protected:
         WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
         Play(500ms);
     }
-    void Pay(const char* answer) {
-        const auto sheet = Find<OfferView>(Root())->property("sheet").value<OfferSheet>();
-        TapButton(sheet.Price);
-        WaitFor([this] { return Sees<PaySheetView>(); });
-        Play(100ms);
-        TapButton(answer);
-        Play(500ms);
-    }
+    QString Price() { return Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Price; }
 };
 
 class Bonus : public CampaignJourney {
@@ -144,9 +136,8 @@ public:
         WaitFor([this] { return Sees<OfferView>(); });
         Play(500ms);
     }
-    QString Price() { return Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Price; }
     void PayInCash() {
-        Pay("Pay in cash");
+        Buy(Price(), "Pay in cash");
         WaitFor([this] { return Sees<MessageView>(); });
         Play(300ms);
         TapButton(Symbol("close"));
@@ -154,6 +145,7 @@ public:
     }
     using CampaignJourney::CloseMessage;
     using CampaignJourney::OfferCampaigns;
+    using CampaignJourney::Price;
     using CampaignJourney::ServersChips;
     using CampaignJourney::User;
     using Visitor::application;
@@ -352,10 +344,7 @@ TEST_F(OnValentinesDay, ASaleIsBoughtAndWhatIsPaidLaterIsToldAtTheTable) {
     const auto product = std::ranges::find(products, QString("VALENTINE_DAY"), &ProductItem::campaign);
     ASSERT_NE(product, products.end());
     const int64_t before = User().Chips;
-    TapButton(product->Price(User().Currency));
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy(product->Price(User().Currency));
     Play(5s);
     EXPECT_FALSE(Sees<OfferView>());
     EXPECT_EQ(User().Chips, before + product->AmountAsLong());
@@ -401,8 +390,8 @@ TEST_F(MultiplierForSale, BringsTheNextBonusNearer) {
     WaitFor([this] { return Sees<OfferView>(); });
     Play(500ms);
     EXPECT_EQ(rest(), "23");
-    Pay("Pay");
-    Play(4s);
+    Buy(Price());
+    Play(6s);
     EXPECT_FALSE(Sees<OfferView>());
     EXPECT_EQ(rest(), "07");
 }
@@ -582,7 +571,7 @@ TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     Play(500ms);
     EXPECT_FALSE(Find<MainView>(Root())->property("offer").value<OfferCard>().Emblem.isEmpty());
 
-    Pay("Decline the card");
+    Buy(Price(), "Decline the card");
     WaitFor([this] { return Sees<MessageView>(); });
     Play(300ms);
     TapButton(Symbol("close"));
@@ -595,7 +584,7 @@ TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     WaitFor([this] { return Sees<OfferView>(); });
     Play(500ms);
     const int64_t before = User().Chips;
-    Pay("Pay");
+    Buy(Price());
     Play(4s);
     EXPECT_FALSE(Sees<OfferView>());
     EXPECT_EQ(User().Chips, before + 1'500'000);
@@ -608,7 +597,7 @@ TEST_F(Offered, ComesAfterTheNoticesAndIsBoughtOnce) {
     WaitFor([this] { return Sees<OfferView>(); });
     Play(500ms);
     EXPECT_EQ(Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Product, "offer_sunday_1");
-    Pay("Pay");
+    Buy(Price());
     Play(5s);
     EXPECT_EQ(User().Chips, before + 1'500'000) << "the content of the gift box is added when it is collected";
     EXPECT_EQ(Find<OfferView>(Root())->property("extras").toString(), "2.500.000");
@@ -626,10 +615,7 @@ TEST_F(Chosen, MayStillBuyAtTheFarewell) {
     const int64_t before = User().Chips;
     TapButton(Symbol("close"));
     Play(500ms);
-    Tap("buy_button_title");
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy(Localization::Localized("buy_button_title"));
     Play(2s);
     Tap("collect");
     Play(4s);
@@ -643,7 +629,7 @@ TEST_F(Chosen, HearsOverTheOfferThatALetterToTheSupportHasArrived) {
     WaitFor([this] { return Sees<OfferView>(); });
     Play(500ms);
     application.standin.games.refusals.Add("fraud_check.php:500:once");
-    TapButton(Find<OfferView>(Root())->property("sheet").value<OfferSheet>().Price);
+    TapButton(Price());
     WaitFor([this] { return Sees<MessageView>(); });
     Play(500ms);
     Tap("feedbacks");
@@ -695,7 +681,7 @@ TEST_F(AfterATournament, AOneTimeOfferIsBoughtOnce) {
     WaitFor([this] { return Sees<OfferView>(); });
     Play(500ms);
     const int64_t before = User().Tickets;
-    Pay("Pay");
+    Buy(Price());
     Play(4s);
     EXPECT_EQ(User().Tickets, before + 50);
 
@@ -833,7 +819,7 @@ TEST_F(BetweenGames, AdsArePacedAndCanBeBoughtAway) {
     EXPECT_TRUE(HasAdAfter(4, ServerGameType::Default));
 
     const int64_t tickets = User().Tickets;
-    Pay("Pay");
+    Buy(Price());
     Play(4s);
     EXPECT_EQ(User().Tickets, tickets + 10);
     EXPECT_EQ(User().Chips, ServersChips());

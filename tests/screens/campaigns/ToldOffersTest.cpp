@@ -1,6 +1,5 @@
 #include "app/Journey.h"
 #include "debug/AdPages.h"
-#include "debug/PaySheet.h"
 #include "game/connection/GameService.h"
 #include "game/lobby/PlayedGames.h"
 #include "game/messages/GameMessages.h"
@@ -157,10 +156,7 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     QObject::connect(Find<HudView>(Root()), &HudView::flying, &listener, [&flown](int type, QString amount) {
         flown[static_cast<CurrencyType>(type)] += amount.remove('.').toLongLong();
     });
-    TapButton(told.Price);
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy(told.Price);
     Play(3s);
     if (QStringList{"sunday", "chosen"}.contains(told.Word))
         Tap("collect"); // the gift that comes with it

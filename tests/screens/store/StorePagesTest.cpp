@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "debug/PaySheet.h"
 #include "game/player/CurrentUser.h"
 #include "game/store/ProductInventory.h"
 #include "screens/store/StoreView.h"
@@ -115,10 +114,7 @@ TEST_F(StorePages, SellWhatIsPressed) {
         TakeReports({"view", "click", "purchase"});
         Tap(tab);
         Play(200ms);
-        TapButton(price);
-        WaitFor([this] { return Sees<PaySheetView>(); });
-        Play(100ms);
-        TapButton("Pay");
+        Buy(price);
         WaitFor([this] { return !Sees<StoreView>(); });
         Play(3s);
         ASSERT_FALSE(application.standin.accounts.Orders.empty());
@@ -164,11 +160,7 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
     for (const auto& [answer, message] :
          {std::pair("Decline the card", "Ödeme tamamlanmadı, senden para alınmadı. Başka bir yolla yeniden dene."),
           {"Pay in cash", "Ödemen henüz onaylanmadı. Onaylanınca aldıkların kendiliğinden yüklenecek."}}) {
-        TapButton("₺439,56");
-        WaitFor([this] { return Sees<PaySheetView>(); });
-        EXPECT_EQ(Read(*Find<PaySheetView>(Root())), "Test store 800000 chips ₺439.56");
-        Play(100ms);
-        TapButton(answer);
+        Buy("₺439,56", answer);
         WaitFor([this] { return Sees<MessageView>(); });
         Play(1s);
         EXPECT_EQ(Find<MessageView>(Root())->Message(), message);
@@ -177,6 +169,7 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
     }
     TapButton("₺219,56");
     WaitFor([this] { return Sees<PaySheetView>(); });
+    EXPECT_EQ(Read(*Find<PaySheetView>(Root())), "Test store 350000 chips ₺219.56");
     Play(100ms);
     TapButton(Symbol("close"));
     Play(1s);
@@ -184,10 +177,7 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
               "Kararsız mı kaldın? Acelesi yok, paketin burada."
               " chips-3-three-stacks 350.000 crown 420.000 +49 VIP puanı [₺219,56]");
     EXPECT_FALSE(Sees<MessageView>());
-    TapButton("₺219,56"); // on the card that is shown once more
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy("₺219,56"); // on the card that is shown once more
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(3s);
     EXPECT_EQ(TakeReports({"purchase_retargeting", "purchase"}),
@@ -199,10 +189,7 @@ TEST_F(StorePages, TellWhatBecameOfAPayment) {
 TEST_F(NearTheNextGrade, APurchaseMakesTheNextOneBetter) {
     const QString first = "chips-1-handful 50.000 crown ";
     EXPECT_TRUE(Page("ui_store_tab_chips").contains(first + "55.000 "));
-    TapButton("₺439,56");
-    WaitFor([this] { return Sees<PaySheetView>(); });
-    Play(100ms);
-    TapButton("Pay");
+    Buy("₺439,56");
     WaitFor([this] { return !Sees<StoreView>(); });
     Play(5s);
     application.navigation.OnBack(); // the new grade is celebrated

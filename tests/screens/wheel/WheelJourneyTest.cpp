@@ -1,5 +1,4 @@
 #include "app/Journey.h"
-#include "debug/PaySheet.h"
 #include "game/events/LeaguesManager.h"
 #include "game/events/SpinWheelManager.h"
 #include "game/foundation/util/Formats.h"
@@ -66,11 +65,6 @@ protected:
         PassUntil([this] { return Scene().Action != "collect" && IsAtRest(); });
         finger.TapAgain(); // an impatient hand pays for no spin that has just taken the place
         return Player().Chips - before;
-    }
-    void Pay() {
-        PassUntil([this] { return Sees<PaySheetView>(); });
-        Play(200ms);
-        TapButton("Pay");
     }
     void Close() {
         TapButton(Symbol("close"));
@@ -562,8 +556,7 @@ TEST_F(UsedUpWheel, BringsHimBackWithTheTicketsThatHeHasBought) {
     PressAction();
     WaitFor([this] { return Sees<StoreView>(); });
     Play(500ms);
-    Q_EMIT Find<StoreView>(Root())->productPressed("tickets_1");
-    Pay();
+    Buy("₺43,56");
     PassUntil([this] { return !Sees<StoreView>(); });
     PassUntil([this] { return !Sees<SpinWheelView>(); });
     PassUntil([this] { return IsAtRest(); });
@@ -585,8 +578,7 @@ TEST_F(BoughtStep, IsSpunOnceWhateverFails) {
     SpinAndCollect();
     Refuse("event/spin_wheel/spin:500:once");
     const int64_t before = Player().Chips;
-    PressAction();
-    Pay();
+    Buy("₺43,56");
     PassUntil([this] { return Scene().Action == "collect" && Scene().CanAct; }); // after another try of the lost spin
     EXPECT_GT(Player().Chips, before);
     PressAction();
@@ -602,8 +594,7 @@ TEST_F(BoughtStep, IsSpunOnceThoughItsAnswerIsLost) {
     SpinAndCollect();
     for (int i = 0; i < 2; ++i)
         Refuse("event/spin_wheel/spin:lost:once");
-    PressAction();
-    Pay();
+    Buy("₺43,56");
     PassUntil([this] { return Scene().Action == "collect" && Scene().CanAct; });
     EXPECT_EQ(Wheel().GetCurrentStepIndex(), 2);
     PressAction();
@@ -618,8 +609,7 @@ TEST_F(BoughtStep, IsSpunAtTheNextLoginIfAllElseFails) {
     const int64_t before = Player().Chips;
     for (int i = 0; i < 4; ++i)
         Refuse("event/spin_wheel/spin:500:once");
-    PressAction();
-    Pay();
+    Buy("₺43,56");
     PassUntil([this] { return Sees<MessageView>(); });
     Play(500ms);
     TapMainAnswer();
@@ -638,7 +628,7 @@ TEST_F(BoughtStep, LetsNobodyWaitWithoutAStarNorForever) {
     PassUntil([this] { return Sees<PaySheetView>(); });
     Refuse("event/spin_wheel/spin:silent");
     Refuse("event/spin_wheel:silent");
-    Pay();
+    TapButton("Pay");
     Play(1s);
     for (int second = 0; second < 60 && !Sees<MessageView>(); ++second) {
         ASSERT_TRUE(application.loading.IsActive());
@@ -717,8 +707,7 @@ TEST_F(EndingWheel, IsOverWhenHeComesBackFromTheStore) {
     Q_EMIT View()->ticketsPressed();
     WaitFor([this] { return Sees<StoreView>(); });
     Pass(180);
-    Q_EMIT Find<StoreView>(Root())->productPressed("tickets_1");
-    Pay();
+    Buy("₺43,56");
     PassUntil([this] { return Sees<MessageView>(); });
     EXPECT_FALSE(Sees<SpinWheelView>());
     EXPECT_EQ(Find<MessageView>(Root())->Message(),
