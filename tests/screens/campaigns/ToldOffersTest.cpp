@@ -71,18 +71,8 @@ protected:
         if (word == "bonus")
             TakeTheBonus();
         WaitFor([this] { return Sees<OfferView>(); });
-        Play(500ms);
+        Play(2s); // until its time has begun to run
         Look();
-    }
-    QString ReadOffer() { // its time is told in tens of seconds
-        QString text = Read(*Find<OfferView>(Root()), Buttons::Read);
-        static const QRegularExpression time("\\d\\d:\\d\\d:\\d\\d$");
-        if (const auto rest = time.match(text); rest.hasMatch()) {
-            const int seconds = QTime(0, 0).secsTo(QTime::fromString(rest.captured(), "hh:mm:ss"));
-            text.replace(rest.captured(), QString("%1 s").arg((seconds + 9) / 10 * 10));
-        }
-        text.removeIf([](QChar letter) { return letter.category() == QChar::Other_PrivateUse; }); // the clock's picture
-        return text.simplified();
     }
 
     GameServer& Server() { return application.standin.games; }
@@ -146,7 +136,7 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
     EXPECT_EQ(Read(*shop).contains(Localization::Localized("auto_campaign_discount_text")),
               told.Word == QString("valentine"))
         << "a sale is seen on the way to the store";
-    EXPECT_EQ(ReadOffer(), told.Shown);
+    EXPECT_EQ(Steady(Read(*Find<OfferView>(Root()), Buttons::Read)), told.Shown);
     const auto& reminder = ReminderFacts::Instance().offer; // the device may remind of this one's end
     EXPECT_EQ(reminder.has_value(), told.Word == QString("auto"));
     const Account before = Me();
@@ -181,12 +171,12 @@ TEST_P(EachOffer, SaysWhatItBringsAndSellsThat) {
 INSTANTIATE_TEST_SUITE_P(
     , EachOffer,
     testing::Values(
-        ToldOffer{"auto", "offer-chips discount-burst-ruby %40 Sana özel indirim chip 1.500.000 ₺292,6 [₺175,56] 970 s",
+        ToldOffer{"auto", "offer-chips discount-burst-ruby %40 Sana özel indirim chip 1.500.000 ₺292,6 [₺175,56] 00:16",
                   "₺175,56", "offer_auto_1", "1500000 0", "auto_campaign", true,
                   "lobby|offer_name:auto_campaign|offer|package_name:offer_auto_1|50000:20|1500000|TRY:175.56"},
         ToldOffer{"chip",
                   "offer-chips Masaya taze çip chips-1-handful 100.000 ₺72,6 [₺43,56] chips-2-two-stacks 400.000"
-                  " ₺145,93 [₺87,56] chips-8-treasure-room 1.000.000 ₺292,6 [₺175,56] 180 s",
+                  " ₺145,93 [₺87,56] chips-8-treasure-room 1.000.000 ₺292,6 [₺175,56] 00:02",
                   "₺87,56", "offer_chip_2", "400000 0", "chip_offer", true,
                   "room|offer_name:chip_offer|chip_offer_pop_up|package_name:offer_chip_2|50000:20|400000|TRY:87.56"},
         ToldOffer{"valentine",
@@ -196,12 +186,12 @@ INSTANTIATE_TEST_SUITE_P(
                   "room|offer_name:default|offer|package_name:chips_5|50000:20|3600000|TRY:879.56"},
         ToldOffer{"sunday",
                   "offer-sunday discount-burst-ruby %40 Pazar keyfi 10.000.000 çip al, üstüne 10.000.000 çipe kadar"
-                  " sürpriz hediye bizden. chip 10.000.000 ₺732,6 [₺439,56] 180 s",
+                  " sürpriz hediye bizden. chip 10.000.000 ₺732,6 [₺439,56] 00:02",
                   "₺439,56", "offer_sunday_1", "12500000 0", "sunday_offer", true,
                   "lobby|offer_name:sunday_offer|offer|package_name:offer_sunday_1|50000:20|10000000|TRY:439.56"},
         ToldOffer{"chosen",
                   "offer-you-are-chosen discount-burst-ruby %40 Misafir1001 Bugün seni seçtik 20.000.000 çip al, üstüne"
-                  " 100.000.000 çipe kadar sürpriz hediye bizden. chip 20.000.000 ₺1465,93 [₺879,56] 180 s",
+                  " 100.000.000 çipe kadar sürpriz hediye bizden. chip 20.000.000 ₺1465,93 [₺879,56] 00:02",
                   "₺879,56", "offer_chosen_1", "22500000 0", "seni_sectik", true,
                   "lobby|offer_name:seni_sectik|offer|package_name:offer_chosen_1|50000:20|20000000|TRY:879.56"},
         ToldOffer{"ticket",

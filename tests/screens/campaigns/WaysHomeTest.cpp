@@ -49,6 +49,7 @@ protected:
     }
     template <class View> void PlayAndLeaveTo(const char* button) {
         GoTo<TableView>(button);
+        WaitFor([this] { return !_places.isEmpty(); });
         EXPECT_EQ(Places(), "Game");
         application.client.game.Send(LeaveTableRequest{true});
         ArriveAt<View>();

@@ -4,12 +4,13 @@
 #include "screens/campaigns/IntroductionPopup.h"
 #include "screens/campaigns/OfferPopup.h"
 #include "support/ServiceWords.h"
+#include "support/StoppedClock.h"
 #include "window/Browser.h"
 
 namespace {
 
 // Much waits for this player, and comes one after the other.
-class WhatWaits : public Journey {
+class WhatWaits : StoppedClock, public Journey {
 protected:
     WhatWaits()
         : Journey({.CompanionTime = 0ms,
@@ -30,10 +31,7 @@ protected:
     QString ReadPopup() {
         Play(1s);
         Look();
-        QString text = Read(*FindAll<PanelView>(Root()).back(), Buttons::Read);
-        static const QRegularExpression changing("\\d\\d:\\d\\d:\\d\\d");
-        text.remove(changing).removeIf([](QChar letter) { return letter.category() == QChar::Other_PrivateUse; });
-        return text.simplified();
+        return Steady(Read(*FindAll<PanelView>(Root()).back(), Buttons::Read));
     }
 };
 
@@ -65,15 +63,15 @@ TEST_F(WhatWaits, ComesByItsRank) {
               " heart Arkadaşların için 600 Toplam chip 7.400"
               " [Videolu bonus +%50 11.100 çip] [Bonusu al 7.400 çip]\n"
               "offer-sunday discount-burst-ruby %40 Pazar keyfi 10.000.000 çip al, üstüne 10.000.000 çipe kadar"
-              " sürpriz hediye bizden. chip 10.000.000 ₺732,6 [₺439,56]\n"
+              " sürpriz hediye bizden. chip 10.000.000 ₺732,6 [₺439,56] 00:02\n"
               "offer-you-are-chosen discount-burst-ruby %40 Misafir1001 Bugün seni seçtik 20.000.000 çip al, üstüne"
-              " 100.000.000 çipe kadar sürpriz hediye bizden. chip 20.000.000 ₺1465,93 [₺879,56]\n"
-              "chip 20.000.000 Kapanmadan bir kez daha bak: ₺879,56 [Satın al]\n"
+              " 100.000.000 çipe kadar sürpriz hediye bizden. chip 20.000.000 ₺1465,93 [₺879,56] 00:02\n"
+              "chip 20.000.000 Kapanmadan bir kez daha bak: ₺879,56 [Satın al] 00:02\n"
               "Teklif ödülün geldi: 7.500 Çip [Tamam]\n"
               "Teklif ödülün geldi: 3 Bilet [Tamam]\n"
               "chips-6-chest discount-burst-ruby x3 Ücretsiz çip Bir teklif seç, tamamla; ödülün şimdi katlanıyor."
               " [3 kat ödül]\n"
-              "express-engine-picture Ekspres [Trene bin]");
+              "express-engine-picture Ekspres 47:59 [Trene bin]");
     TakeLog();
 }
 

@@ -13,6 +13,7 @@
 #include "screens/vip/VipLevelUpController.h"
 #include "standin/desks/LeagueDesk.h"
 #include "standin/desks/RiskyDesk.h"
+#include "support/StoppedClock.h"
 
 namespace {
 
@@ -112,7 +113,7 @@ struct FirstExpressJourney : ExpressJourney {
 };
 
 // The server tells of a train in which much differs, and the stand-in's own train goes on unheard.
-struct ToldExpress : ExpressJourney {
+struct ToldExpress : StoppedClock, ExpressJourney {
     ToldExpress() {
         TakeReports({"train"});
         GoBack();
@@ -136,10 +137,9 @@ struct ToldExpress : ExpressJourney {
         Board();
     }
     QString Me() { return application.client.user.UserId; }
-    QString Sight() { // without the scenery, and without the last digits of what counts down
-        static const QRegularExpression rest(
-            R"(express-(?!multiplier|jump)\S+|\d+%|(?<=\d\d):\d\d:\d\d|(?<=\d)\d(?= sn)|\p{Co})");
-        return Read(*View(), Buttons::Read).remove(rest).simplified();
+    QString Sight() { // without the scenery
+        static const QRegularExpression scenery(R"(express-(?!multiplier|jump)\S+|\d+%)");
+        return Steady(Read(*View(), Buttons::Read).remove(scenery));
     }
     void Depart(int64_t game, int64_t stake) {
         servers.Tell(ExpressEventGameStartResponse{
@@ -147,6 +147,11 @@ struct ToldExpress : ExpressJourney {
             {game,
              {{"-31", "Zeynep", 3'000}, {"-32", "Kemal", 12'000}, {"-33", "Elif", 3'000}, {Me(), "Mert", stake}},
              1}});
+    }
+    QStringList Reports() { // without the rest of the season, and in whole seconds
+        static const QRegularExpression thousandths("\\.\\d{3}\\b");
+        return TakeReports({"train"}, {"kingdom", "phylum", "class", "family", "genus", "attribute"})
+            .replaceInStrings(thousandths, "");
     }
 
     Prompter servers{application};
@@ -159,15 +164,16 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     const QString others = "man-short-beard gold Kemal 12.000 woman-short-grey-hair gold Zeynep 3.000 " + watching;
     const QString journeys = "Son seferler 2,31 1,07 14,50 3,62 ";
     const QString marks = "express-jump-mark-green Kemal x1,35 express-jump-mark-gold Mert x1,50 ";
+    WaitFor([this] { return View()->Scene().info == "Bahis için 80 sn"; }); // however long the way on board was
     EXPECT_EQ(Sight(), "Yolcular woman-big-curls gold Mert " + others + journeys
-                           + "Bahis için 8 sn [2.000] [7.000] [30.000] (50.000) [Ekspres Ligi Kalan: 47]");
+                           + "Bahis için 80 sn [2.000] [7.000] [30.000] (50.000) [Ekspres Ligi Kalan: 47:59]");
     servers.requests.Take();
     Stake(2);
     EXPECT_EQ(servers.requests.Take(), QStringList(R"(ExpressEventPlaceBetRequest {"Bet":30000})"));
     servers.Tell(ExpressEventPlaceBetResponse{{}, {Me(), "Mert", 30'000}});
     Play(3s);
     EXPECT_EQ(Sight(), "Yolcular woman-big-curls gold Mert 30.000 " + others + journeys
-                           + "Bahis için 8 sn [2.000] [7.000] (30.000) (50.000) (İn: 30.000 çip)")
+                           + "Bahis için 77 sn [2.000] [7.000] (30.000) (50.000) (İn: 30.000 çip)")
         << "no more than the most";
 
     Depart(77, 30'000);
@@ -191,29 +197,27 @@ TEST_F(ToldExpress, IsReadAsTheServerTellsIt) {
     servers.Tell(ExpressEventGameOverResponse{{}, 2.75F, 60});
     Play(3s);
     EXPECT_EQ(Sight(), marks + "express-multiplier-plate-red x2,75 " + result
-                           + "Son seferler 2,75 2,31 1,07 14,50 Kazancın: 45.000 çip [Ekspres Ligi Kalan: 47]");
+                           + "Son seferler 2,75 2,31 1,07 14,50 Kazancın: 45.000 çip [Ekspres Ligi Kalan: 47:59]");
 
     servers.Tell(ExpressEventStartBettingResponse{{}, 78, 60});
     Play(1s);
     Stake(1);
     servers.Tell(ExpressEventPlaceBetResponse{{}, {Me(), "Mert", 7'000}});
     Depart(78, 7'000);
-    Play(1s);
+    Play(1500ms);
     servers.Tell(ExpressEventGameOverResponse{{}, 1.25F, 60});
     Play(3s);
     EXPECT_EQ(Sight(), "express-multiplier-plate-red x1,25 Yolcular woman-big-curls gold Mert 7.000 " + others
                            + "Son seferler 1,25 2,75 2,31 1,07 Son durağa dek kaldın. Sıradaki sefere! (İn: 0 çip)");
-    // Without the rest of the season.
-    EXPECT_EQ(TakeReports({"train"}, {"kingdom", "phylum", "class", "family", "genus", "attribute"}),
-              QStringList({"click_button|lobby|||60000:7:8:0:1:3|500003:0",
-                           "click_button|deeplink|||60000:7:8:0:1:3|500003:0",
-                           "lobby_seen|lobby|user_trigger||60000:7:8:0:1:3|500003:6",
-                           "game_start|30000:3|2000:7000:30000:50000|8.937|60000:7:8:0:1:3|500003:6:0",
-                           "game_bet|30000:3|2000:7000:30000:50000|8.937:3|60000:7:8:0:1:3|500003:6:0",
-                           "game_end|win|1:30000:1:5:45000|5.266:8.266:1.5|60000:7:8:0:1:3|500003:6:77",
-                           "game_start|7000:2|2000:7000:30000:50000|36.266|60000:7:8:0:1:3|500003:6:78",
-                           "game_bet|7000:2|2000:7000:30000:50000|36.266:2|60000:7:8:0:1:3|500003:6:78",
-                           "game_end|lose|1:7000:5:5:0|1.000:1.000:0|60000:7:8:0:1:3|500003:6:78"}));
+    EXPECT_EQ(Reports(), QStringList({"click_button|lobby|||60000:7:8:0:1:3|500003:0",
+                                      "click_button|deeplink|||60000:7:8:0:1:3|500003:0",
+                                      "lobby_seen|lobby|user_trigger||60000:7:8:0:1:3|500003:6",
+                                      "game_start|30000:3|2000:7000:30000:50000|13|60000:7:8:0:1:3|500003:6:0",
+                                      "game_bet|30000:3|2000:7000:30000:50000|13:3|60000:7:8:0:1:3|500003:6:0",
+                                      "game_end|win|1:30000:1:5:45000|5:8:1.5|60000:7:8:0:1:3|500003:6:77",
+                                      "game_start|7000:2|2000:7000:30000:50000|36|60000:7:8:0:1:3|500003:6:78",
+                                      "game_bet|7000:2|2000:7000:30000:50000|36:2|60000:7:8:0:1:3|500003:6:78",
+                                      "game_end|lose|1:7000:5:5:0|1:1:0|60000:7:8:0:1:3|500003:6:78"}));
 
     servers.Tell(ExpressEventStartBettingResponse{{}, 79, 60});
     Play(1s);

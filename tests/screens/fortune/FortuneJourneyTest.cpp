@@ -148,13 +148,13 @@ struct EndingVisit : FortuneJourney {
 };
 
 // The service tells of a fortune in which much differs. What the player reads is held against that as a whole.
-struct ToldFortune : FortuneJourney {
+struct ToldFortune : StoppedClock, FortuneJourney {
     static JsonObject Details(UserServerState state, int32_t step, int32_t fakeOkey = -1) {
         FortuneTellerDetailsResponse details;
         details.entry_fee = FeeData{"chips", 7'500};
         details.retry_fee = FeeData{"ticket", 4};
         details.cooldown_fee = FeeData{"ticket", 3};
-        details.cooldown_countdown = 11'400;
+        details.cooldown_countdown = 11'450;
         details.current_step = step;
         details.selected_index = fakeOkey;
         details.big_chip_reward_amount = 2'000'000;
@@ -180,13 +180,11 @@ struct ToldFortune : FortuneJourney {
         PassUntil([this] { return IsAtRest(); });
         Play(1s);
     }
-    // Without the scenery and minutes. What has shrunk to nothing is read, too: a badge of 2 where nothing is
-    // multiplied.
+    // Without the scenery. What has shrunk to nothing is read, too: a badge of 2 where nothing is multiplied.
     static QString Clean(QString text) {
         static const QRegularExpression rest(R"((fortune-(room|table|saucer-\w+|grounds-\w+|steam-\w|step-ring))"
-                                             R"(|step-check|multiplier-purple-2|\d+%)(?= |$)|fortune-(step-)?)"
-                                             R"(|(?<=\d\d):\d\d:\d\d|\p{Co})");
-        return text.remove(rest).simplified();
+                                             R"(|step-check|multiplier-purple-2|\d+%)(?= |$)|fortune-(step-)?)");
+        return Steady(text.remove(rest));
     }
     QString Cups() { return Clean(ReadRows(*View(), "metal").join(' ')); }
     QString Track() { return Clean(ReadRows(*View(), "isNow").join(' ')); }
@@ -284,7 +282,7 @@ TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
     Own(60'000, 17);
     EXPECT_EQ(Sight(), "hostess-happy Your fortune prize-chips 45,000 prize-gold-key 3 prize-silver-key 5 "
                        "prize-social 7-day pack Your fortune is told. May it serve you well! "
-                       "Fortune teller Ends in 71 [Rules] [Collect]");
+                       "Fortune teller Ends in 71:59 [Rules] [Collect]");
     words.said["fortune_teller/collect"] = Json::Serialize(Details(OnCooldown, 15));
     PressAction();
     Player().GoldKeys += 3;
@@ -294,9 +292,9 @@ TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
               QStringList({"13/3 key-card-silver 8/3", "16/3 key-card-silver 8/3", "16/3 key-card-silver 13/3", ""}));
     const QString prizes = "What you can win prize-chips prize-wheel prize-social prize-gold-key prize-silver-key "
                            "prize-grand 2.00 M A reward or a fake okey; the last cup holds the grand prize. "
-                           "Fortune teller Ends in 71 [Rules] ";
+                           "Fortune teller Ends in 71:59 [Rules] ";
     EXPECT_EQ(Sight(), "hostess-calm Let the cups cool and come back. In a hurry? There is a way. " + prizes
-                           + "(Turn a cup Next cup: 03) [ticket Skip: 3]");
+                           + "(Turn a cup Next cup: 03:10) [ticket Skip: 3]");
     words.said["fortune_teller/skip_cooldown"] = Json::Serialize(Details(OnSkippedCooldownJoin, 1));
     PressSecond();
     PassUntil([this] { return IsAtRest(); });
@@ -315,9 +313,9 @@ TEST_F(ToldFortune, HerRoomNamesRewardsKeysAndPrices) {
               QStringList({"click_button|lobby|||50000:20:1:0:1:3|9500:1",
                            "lobby_seen|lobby|no:|::::15|50000:20:1:0:1:3|9500:1",
                            "end|15|collect_and_exit|45000:0:7:3:5|105000:17:1:0:16:13|9500:1:6",
-                           "lobby_seen|fortune_teller_in_game|yes:189|::Ticket:3:|105000:17:1:0:16:13|9500:1",
-                           "cooldown_unlock_click||189|Ticket:3|105000:17:1:0:16:13|9500:1:6",
-                           "cooldown_unlock_success||189|Ticket:3|105000:17:1:0:16:13|9500:1:6",
+                           "lobby_seen|fortune_teller_in_game|yes:190|::Ticket:3:|105000:17:1:0:16:13|9500:1",
+                           "cooldown_unlock_click||190|Ticket:3|105000:17:1:0:16:13|9500:1:6",
+                           "cooldown_unlock_success||190|Ticket:3|105000:17:1:0:16:13|9500:1:6",
                            "lobby_seen|fortune_teller_lobby|no:|Chip:7500:::|105000:17:1:0:16:13|9500:1",
                            "join_click|||Chip:7500|105000:17:1:0:16:13|9500:1:6",
                            "join_success|||Chip:7500|105000:17:1:0:16:13|9500:1:6",
