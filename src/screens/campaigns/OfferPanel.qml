@@ -218,9 +218,9 @@ OfferView {
                 required usualPrice
                 required isFavourite
 
+                transform: Translate { y: 24 }
                 width: 344
                 height: 424
-                y: 24
                 enabled: !root.isPaying
                 onPressed: product => root.buyPressed(product)
             }

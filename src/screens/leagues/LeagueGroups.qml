@@ -113,9 +113,10 @@ Item {
             required property bool isInner
             required property bool hasOthers
             required property bool isOpen
+            readonly property int indent: isInner ? 48 : 0
 
-            x: isInner ? 48 : 0
-            width: groups.width - 24 - x
+            transform: Translate { x: row.indent }
+            width: groups.width - 24 - indent
             height: isInner ? groups.innerHeight : groups.rowHeight
             marked: groupId === 0
 

@@ -139,8 +139,9 @@ TEST_F(LeagueJourney, BeginsWithAGame) {
     EXPECT_EQ(Find<LeagueView>(Root())->Groups()->rowCount(), groups);
     ToggleGroup(groups - 1);
     const auto opened = RowsWith(*Find<LeagueView>(Root()), "cell", groups - 1);
-    EXPECT_TRUE(IsInSight(**std::ranges::max_element(opened, {}, &QQuickItem::y)))
-        << "the opened leagues scroll into sight";
+    const auto [group, last] = std::ranges::minmax_element(opened, {}, &QQuickItem::y);
+    EXPECT_TRUE(IsInSight(**last)) << "the opened leagues scroll into sight";
+    EXPECT_GT((*last)->mapToScene({}).x(), (*group)->mapToScene({}).x()) << "they are indented";
     Tap("ui_league_champions_list");
     WaitFor([this] { return Sees<LeagueChampsView>(); });
     EXPECT_EQ(Find<LeagueChampsView>(Root())->First()->rowCount(), 3);
