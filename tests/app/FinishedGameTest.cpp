@@ -26,7 +26,7 @@ template <class Condition> bool Wait(Condition condition) {
 }
 
 // The program as a player starts it, on a desktop of its own: a dense screen, a sound server that plays to nobody, and
-// an empty home.
+// an empty home. OKEY_GAME names another build of it.
 class FinishedGame : public testing::Test {
 protected:
     FinishedGame() {
@@ -62,7 +62,8 @@ protected:
     void Start(QProcess& game, const QStringList& arguments = {}) const {
         game.setProcessEnvironment(_environment);
         game.setProcessChannelMode(QProcess::MergedChannels);
-        game.start(QCoreApplication::applicationDirPath() + "/../src/app/okey", arguments);
+        game.start(qEnvironmentVariable("OKEY_GAME", QCoreApplication::applicationDirPath() + "/../src/app/okey"),
+                   arguments);
     }
     QString Run(const QStringList& arguments, int expectedCode = 0) const {
         QProcess game;
