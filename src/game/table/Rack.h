@@ -36,6 +36,7 @@ public:
 
     void SetStackPile(StackPile& pile) { _stackPile = &pile; } // onto which it discards
     void PushToStackPile(const TilePtr& tile);
+    TilePtr PullFromStackPile();
 
     int32_t GetPenalty() const { return _penalty; }
     void AddPenalty(int32_t added) { _penalty = Saturated::Sum(_penalty, added); }

@@ -17,6 +17,7 @@ public:
     const std::vector<TilePtr>& GetTiles() const { return _tiles; }
 
     void Push(const TilePtr& tile) { _tiles.push_back(tile); }
+    TilePtr Pull();
     void Fill(std::vector<TilePtr> tiles) { _tiles = std::move(tiles); } // the top one last
 
     bool TryToPushToRack();
