@@ -283,6 +283,12 @@ TEST_F(PeopleTest, NobodyIsAtTwoTables) {
     EXPECT_EQ((*watcher)->Player.UserId, ali.account.UserId());
     EXPECT_TRUE((*watcher)->Player.IsSpectator());
     EXPECT_EQ(server.FindTableOf(ali.account.UserId()), nullptr) << "Ali watches, and the seat is free";
+    Guest can(accounts, server, "can");
+    const auto neighbour = ali.Hear<PlayerJoinTableResponse>();
+    can.Send(JoinTableRequest{second->GameData.TableId, 2});
+    ASSERT_TRUE(*neighbour) << "whoever watches hears who sits down";
+    EXPECT_EQ((*neighbour)->Player.UserId, can.account.UserId());
+    EXPECT_EQ((*neighbour)->Position, 2);
     const auto seated = ali.Ask<JoinTableResponse>(JoinTableRequest{second->GameData.TableId, 1});
     EXPECT_TRUE(seated && seated->Success());
     ASSERT_TRUE(*left) << "Ali watches no more";

@@ -124,10 +124,7 @@ bool ServerTable::Join(Session& session, int32_t wanted) {
     Occupy(*seat, *session.account, &session);
     session.table = this;
     TellJoined(session);
-    for (TableSeat& other : _company.seats) {
-        if (other.session && &other != &*seat)
-            other.session->Tell(PlayerJoinTableResponse{{}, seat->player.Position, seat->player});
-    }
+    _company.TellAll(PlayerJoinTableResponse{{}, seat->player.Position, seat->player}, &session);
     CheckStart();
     return true;
 }

@@ -50,9 +50,9 @@ struct TableCompany {
         return found == seats.end() ? nullptr : &*found;
     }
 
-    template <class Message> void TellAll(const Message& message) {
+    template <class Message> void TellAll(const Message& message, const Session* exceptFor = nullptr) {
         for (TableSeat& seat : seats) {
-            if (seat.session)
+            if (seat.session && seat.session != exceptFor)
                 seat.session->Tell(message);
         }
         for (Session* watcher : watchers)
