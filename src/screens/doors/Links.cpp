@@ -9,6 +9,7 @@
 #include "screens/doors/Foyer.h"
 #include "screens/doors/FriendsTableDoor.h"
 #include "screens/doors/ModeCard.h"
+#include "screens/doors/ProfileVisit.h"
 #include "screens/doors/TableDoor.h"
 #include "screens/doors/WheelVisit.h"
 
@@ -69,6 +70,13 @@ void Links::OpenMailbox(EMailboxSection section) {
         mailboxTurned.Raise(section);
     else if (Visits::Has<MailboxVisit>())
         Visits::Open(MailboxVisit{.Section = section, .From = "deep_link"}, Foyer::Instance().Ground());
+}
+
+void Links::OpenFrames() {
+    if (Navigation::Instance().Shows(PanelName::UserProfilePanel))
+        profileTurned.Raise();
+    else
+        Visits::Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}}, Foyer::Instance().Ground());
 }
 
 // Acts like a press on the mode's card, which may be locked; below `fromLevel` the player does not know the mode yet.

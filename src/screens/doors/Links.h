@@ -21,9 +21,12 @@ public:
     // Does nothing if the player may not go there, or sits at a table.
     void Follow(DeepLinkType type, const Parameters& parameters = {}, bool isGameRunning = true);
 
+    void OpenFrames(); // of the player's own profile
+
     // The screen is open already, and turns to another section.
     Event<StoreSection> storeTurned;
     Event<EMailboxSection> mailboxTurned;
+    Event<> profileTurned; // to the player's frames
 
 private:
     void OpenStore(StoreSection section);

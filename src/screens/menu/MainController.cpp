@@ -18,6 +18,7 @@
 #include "screens/doors/Foyer.h"
 #include "screens/doors/Leisure.h"
 #include "screens/doors/LessonVisit.h"
+#include "screens/doors/Links.h"
 #include "screens/doors/ProfileVisit.h"
 #include "screens/hud/HudController.h"
 #include "screens/links/DeepLinker.h"
@@ -177,7 +178,7 @@ Task<void> MainController::ShowFrameEarned() {
     if (Visits::Has<ProfileVisit>())
         question.mainAnswer = Localization::Localized("profile_preferences_frame_earned_popup_right_button_text");
     if (co_await Leisure::Ask(*this, question) == Answer::Main)
-        Visits::Open(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}}, Foyer::Instance().Ground());
+        Links::Instance().OpenFrames();
 }
 
 void MainController::OnViewLoaded() {

@@ -15,6 +15,7 @@
 #include "game/social/Catalogues.h"
 #include "game/social/FriendsManager.h"
 #include "game/table/AnyGame.h"
+#include "screens/doors/Links.h"
 #include "sdk/core/Saturated.h"
 
 namespace {
@@ -141,6 +142,12 @@ void ProfileController::OnViewLoaded() {
     });
     On(&ProfileView::reported, [this](const QVariantList& categories, const QString& text, const QString& email) {
         Report(categories, text, email);
+    });
+    Links::Instance().profileTurned.Subscribe(view->lifetime, [this] {
+        if (_isOwn)
+            view->SetSection("frames");
+        else
+            GiveWayTo(ProfileVisit{.Options = {.FramesSectionViewShouldOpen = true}});
     });
     FollowPlayer();
     FollowGame();

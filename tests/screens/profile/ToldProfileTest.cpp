@@ -241,6 +241,23 @@ TEST_F(ToldProfile, OpensAtWhatThePlayerWants) {
     }
 }
 
+TEST_F(ToldProfile, ANewFrameIsShownInTheProfileThatIsOpen) {
+    for (const char* open : {"", "-900002"}) {
+        Open({.UserId = open});
+        application.standin.games.Tell(
+            Self(), ProfileFrameEarnedResponse{{}, {0, {0, 1}}, "social_package", Account::FrameOfPackage});
+        WaitFor([this] { return Sees<MessageView>(); });
+        Play(600ms);
+        Tap("profile_preferences_frame_earned_popup_right_button_text");
+        Play(1s);
+        ASSERT_EQ(Count<ProfileView>(Root()), 1);
+        EXPECT_EQ(Find<ProfileView>(Root())->Section(), "frames");
+        EXPECT_EQ(Find<ProfileView>(Root())->State().userId, Self().UserId());
+        application.navigation.OnBack();
+        Play(500ms);
+    }
+}
+
 // Each press beside the portrait, and each gift, is one request that says who is meant.
 TEST_F(ToldProfile, WhatIsWantedIsAskedOfTheServer) {
     Open({.UserId = "-900002", .Options = {.EnableSendGiftButton = true}});
