@@ -27,6 +27,7 @@ constexpr auto beforeButton = 400ms;
 constexpr auto hudTime = 300ms;  // until the HUD has slid into sight
 constexpr auto afterFlight = 1s; // then the HUD slides away again
 constexpr auto stillGrows = 250ms;
+constexpr auto timeToBegin = 10s; // after the rest was skipped, on a slow line
 
 } // namespace
 
@@ -206,6 +207,7 @@ void FortuneController::Fill() {
     FillKeys();
     if (!_ticketsSpent)
         view->Tickets().SetTickets(_client.user.Unprocessed().Tickets);
+    _stay.IsEnding = _fortune.HasSummary() && _client.leagues.TimeLeft(_eventId) < timeToBegin;
     view->Change([&](FortuneScene& scene) {
         const QString timeLeft = scene.TimeLeft;
         scene = FortuneScenes(details, _stay, _client.user.Name).Describe();

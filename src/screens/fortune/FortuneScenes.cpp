@@ -92,7 +92,7 @@ void FortuneScenes::FillRest(FortuneScene& scene) const {
     scene.ActionNote =
         Localization::Localized("fortune_teller_lobby_play_button_cooldown_text",
                                 {Formats::FormatTime(std::max(0s, rest).count(), false, "", "{0}:{1}:{2}")});
-    if (!IsPayable(_details.CooldownFee))
+    if (_stay.IsEnding || !IsPayable(_details.CooldownFee))
         return;
     scene.Second = "skip";
     scene.SecondFee = ArtOf(_details.CooldownFee);
@@ -150,7 +150,7 @@ const char* FortuneScenes::WordsInLobby() const {
     case State::OnLobbyNotParticipated:
         return "fortune_teller_lobby_regular_bubble_text";
     case State::OnCooldownPeriodNotPurchased:
-        return "fortune_teller_cooldown_ready_to_click_bubble_text";
+        return _stay.IsEnding ? nullptr : "fortune_teller_cooldown_ready_to_click_bubble_text"; // names the way to skip
     case State::OnCooldownPeriodPurchaseCompleted:
         return "fortune_teller_cooldown_payment_completed_bubble_text";
     default:

@@ -12,6 +12,7 @@ struct FortuneStay {
     bool IsRetryPaid = false;  // the last step was a paid retry
     bool HasFailed = false;    // something has failed, so the player may leave
     bool IsCollecting = false; // the rewards fly away one by one
+    bool IsEnding = false;     // the fortune teller leaves before another fortune could begin
 };
 
 // Derives what the player sees and may press from the details of the game.
