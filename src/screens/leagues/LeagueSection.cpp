@@ -139,6 +139,8 @@ void LeagueSection::Press(int place) {
                      .arg(NameOf(league.LeagueEvent))
                      .arg(league.EventId)
                      .arg(league.HasUnclaimedReward));
+    if (!CardOf(league).IsOpen)
+        return; // the event has ended since the card was drawn
     if (league.HasUnclaimedReward && reward) {
         _client.leagues.analytics.TriggerClickEvent(league.EventId, league.LeagueEvent, ELeagueDirectory::Lobby);
         CollectReward(*reward, league.LeagueEvent);
