@@ -52,10 +52,18 @@ Task<LoginOutcome> LoginFlow::Run() {
     co_return LoginOutcome{std::nullopt, _login, _update};
 }
 
+// After a login on another device the server refuses what is left of the last one here. Then there is one new web
+// login, and not a second: two devices would throw each other out for ever.
 LoginFlow::Step LoginFlow::LogInToServers() {
     for (auto step : {&LoginFlow::WebLogin, &LoginFlow::Connect, &LoginFlow::GameLogin}) {
-        if (const auto error = co_await (this->*step)())
+        const auto error = co_await (this->*step)();
+        if (!error)
+            continue;
+        if (_isFresh || error->Type != ErrorType::LoginFailed)
             co_return error;
+        _client.game.SilentDisconnect();
+        _client.login.ClearCache();
+        co_return co_await LogInToServers();
     }
     co_return std::nullopt;
 }

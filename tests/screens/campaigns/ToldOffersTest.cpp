@@ -228,7 +228,8 @@ TEST_F(OfferWithAnEnd, DoesNotLastLongerForWhomLogsInAgain) {
         TimeUtil::Override(TimeUtil::CurrentDateTime().addSecs(1));
         Frame(1s);
     }
-    application.standin.games.refusals.Add("1000:1:once");
+    for (int login = 0; login < 2; ++login) // a refused one is tried once more
+        application.standin.games.refusals.Add("1000:1:once");
     LogInAgain();
     WaitFor([this] { return Sees<LoginView>() && !application.tileTransition.IsActive(); });
     Play(1s);

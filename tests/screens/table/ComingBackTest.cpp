@@ -1,7 +1,9 @@
+#include "game/player/DeviceIdManager.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/login/LegalPopup.h"
 #include "screens/table/ToldTable.h"
 #include "screens/tournament/TournamentLobbyView.h"
+#include "standin/Guest.h"
 #include "standin/game/ServerTable.h"
 
 #include <random>
@@ -90,6 +92,26 @@ TEST_F(ComingBack, GoesOnFromAClosedTableBeforeHeAgreesToNewTerms) {
     EXPECT_TRUE(Sees<TournamentLobbyView>());
     EXPECT_FALSE(Sees<MainView>());
     EXPECT_FALSE(application.tileTransition.IsActive());
+    TakeLog();
+}
+
+TEST_F(ComingBack, IntoHisTurnAlsoAfterALoginOnAnotherDevice) {
+    Standin& servers = application.standin;
+    const auto webLogins = [&] { return std::ranges::count(std::exchange(servers.web.asked, {}), "POST login"); };
+    application.client.game.Send(PlayNowRequest());
+    WaitFor([this] { return IsOnTurn(); });
+    const Guest elsewhere(servers.accounts, servers.games, application.client.deviceIds.DeviceId());
+    WaitFor([this] { return Sees<MessageView>(); });
+    webLogins();
+    Tap("reconnect");
+    WaitFor([this] { return !Sees<MessageView>() && IsOnTurn() && !application.tileTransition.IsActive(); });
+    EXPECT_EQ(webLogins(), 1);
+
+    servers.games.refusals.Add(QString::number(LoginRequest::Code) + ":1");
+    LogInAgain();
+    WaitFor([this] { return Sees<LoginView>() && Find<LoginView>(Root())->property("hasButtons").toBool(); });
+    Play(30s);
+    EXPECT_EQ(webLogins(), 1) << "two devices would throw each other out for ever";
     TakeLog();
 }
 
