@@ -9,7 +9,7 @@ namespace {
 
 constexpr int64_t videoChips = 500;
 constexpr int64_t videoTickets = 2;
-constexpr int64_t mostChipsForAGift = 100'000;
+constexpr int64_t mostChipsForAGift = 100'000; // of whoever is offered one
 constexpr int giftGames = 2;
 constexpr std::chrono::seconds videoPause = 12min; // until the next video
 
@@ -97,14 +97,15 @@ void AdsDesk::OnLogin(Account& account, LoginResponse& answer) {
         return;
     answer.MenuItems.push_back(GameServer::MenuItemOf("TRAINING", "İzle ve oyna", {}));
     answer.WatchAndPlayRoom = {
-        true, {mostChipsForAGift, mostChipsForAGift, 0}, 1'000, giftGames - _giftGames[account.Id]};
+        true, {mostChipsForAGift, std::numeric_limits<int64_t>::max(), 0}, 1'000, giftGames - _giftGames[account.Id]};
 }
 
-// A player who has used up the gift games, or has chips enough, is shown to no table.
+// A player who has used up the gift games is shown to no table. Chips do not count here: more may have come during the
+// video.
 bool AdsDesk::Handle(Session& session, const Envelope& request) {
     if (request.Code != WatchAndPlayRequest::Code || !HasVideos())
         return false;
-    const bool mayPlay = session.account->Chips <= mostChipsForAGift && _giftGames[session.account->Id] < giftGames;
+    const bool mayPlay = _giftGames[session.account->Id] < giftGames;
     if (!mayPlay)
         GameServer::Refuse(session);
     return !mayPlay;

@@ -248,11 +248,14 @@ TEST_F(AdsJourney, FreeGamesAreForPlayersWithFewChipsAndRunOut) {
     for (int game = 1; game < 3; ++game) {
         ASSERT_TRUE(isOffered()) << game;
         Tap("ui_menu_watch_and_play");
+        WaitFor([this] { return Sees<AdPageView>(); });
+        Own(100'001, 20); // whoever has watched the video plays all the same
         WaitFor([&] { return Sees<TableView>() && tables.front()->GetRound(); });
         Play(1s);
         application.client.game.Send(LeaveTableRequest{true});
         WaitFor([this] { return Sees<MainView>() && !application.transition.IsActive(); });
         Play(1s);
+        Own(100'000, 20);
     }
     EXPECT_FALSE(isOffered());
     TakeLog();
