@@ -27,9 +27,11 @@ TEST(ChatLock, ClosesAWhileAfterAGame) {
     EXPECT_FALSE(lock.IsLocked()) << "the chat is open during a game";
     player.standin.games.TellAll(GameResultResponse());
     Play(allowed / 2);
+    player.standin.web.server.spoil = [](HttpResponse& answer) { answer.delay = 1s; };
     const Task<bool> trial = player.client.package.ApplyTrial();
     ASSERT_TRUE(Shopper::PlayUntil([&] { return trial.HasEnded(); }));
-    Play(allowed);
+    player.standin.games.TellAll(GameResultResponse()); // before the service has told of the pack
+    Play(allowed + 1s);
     EXPECT_FALSE(lock.IsLocked()) << "the player has the Social Pack now";
     EXPECT_EQ(ends, 1);
     TakeLog();

@@ -16,6 +16,10 @@ ChatLock::ChatLock(Client& client) : _client(client) {
         Begin();
     });
     client.package.OnPurchaseCompletedEvent.Subscribe(lifetime, [this](SocialPackageConvertType) { Open(); });
+    client.package.OnReadyEvent.Subscribe(lifetime, [this] { // a game may end before the service knows of a purchase
+        if (_client.package.IsUserSocialPackageActive())
+            Open();
+    });
     client.package.OnExpiredEvent.Subscribe(lifetime, [this] {
         if (!_isPlaying)
             Begin();
