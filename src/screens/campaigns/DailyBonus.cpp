@@ -60,7 +60,9 @@ DailyBonus::DailyBonus(Client& client)
     ListenForTables<JoinTableResponse>();
     ListenForTables<TournamentJoinTableResponse>();
     client.game.On<RoundOverResponse>(lifetime, [this](const RoundOverResponse&) { CheckAfterGame(); });
-    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse&) {
+    client.game.On<LeaveTableResponse>(lifetime, [this](const LeaveTableResponse& left) {
+        if (left.MustConfirm())
+            return;
         CheckAfterGame();
         _isSeated = false;
     });

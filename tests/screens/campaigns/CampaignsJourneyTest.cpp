@@ -15,6 +15,7 @@
 #include "screens/express/ExpressView.h"
 #include "screens/settings/FeedbackPopup.h"
 #include "screens/table/felt/TableView.h"
+#include "screens/table/rounds/GameStartPopup.h"
 #include "sdk/core/threading/TimeUtil.h"
 #include "support/ServiceWords.h"
 #include "support/StoppedClock.h"
@@ -461,9 +462,14 @@ TEST_F(BonusAfterAGame, ComesAlsoToWhomThatWasToldAtTheTable) {
     Tap("guest_login");
     WaitFor([this] { return Sees<MainView>() && !application.tileTransition.IsActive(); });
     Tap("ui_menu_play_now");
-    WaitFor([this] { return Sees<TableView>(); });
-    Play(8s);
+    WaitFor([this] { return Sees<GameStartView>(); });
+    Play(500ms);
     GameServer& server = application.standin.games;
+    server.delay = 2s; // the game begins before the server hears of the wish to leave
+    Tap("ui_start_leave");
+    CloseMessage(); // he stays
+    server.delay = 0s;
+    Play(8s);
     for (const auto& desk : server.Desks())
         desk->OnGameOver(server.Open({}), {{.UserId = User().UserId}});
     application.client.game.Send(LeaveTableRequest{true});
