@@ -20,7 +20,8 @@
 namespace {
 
 constexpr auto countdownBeforeStart = 48h;
-constexpr int32_t masters = 2; // group whose emblem stands for the whole league
+constexpr int32_t masters = 2;  // group whose emblem stands for the whole league
+constexpr auto lastMoment = 2s; // a countdown in whole seconds, which was some time on its way, may end late
 
 } // namespace
 
@@ -189,7 +190,10 @@ Task<void> LeagueSection::Enter(int32_t eventId, ELeagueEvent kind, ELeagueDirec
         ExplainEntry(eventId, kind);
     } else if (isFromMenu) {
         leagues.analytics.TriggerClickResultEvent(eventId, kind, false, "error");
-        MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
+        if (leagues.TimeLeft(eventId) < lastMoment)
+            InfoBar::Instance().TriggerMessage(Localization::Localized("main_view_league_section_event_finished"));
+        else
+            MessagePopup::ShowError(Localization::Localized("default_error_message_2"));
     }
 }
 
