@@ -245,7 +245,9 @@ Task<bool> RiskyLobbyController::AskToStop() {
     _isAsking = false;
     if (answer.Success())
         Report(*std::ranges::find(_rooms, roomId, &RiskyRoom::RoomId), "play_now", "cancel");
-    if (answer.Success() || IsUnanswered(answer) || isUnheard)
+    // After the mode has closed, a table that was just being made still comes, and then no other.
+    const bool isOver = FrameClock::Instance().Now() >= _closesAt + pauseBeforeNextTry;
+    if (answer.Success() || IsUnanswered(answer) || isUnheard || isOver)
         EndSearch(IsUnanswered(answer));
     else
         ShowSearch();

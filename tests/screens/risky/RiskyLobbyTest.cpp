@@ -601,6 +601,20 @@ TEST_F(RiskyLobby, ALostAnswerToTheCancelKeepsNobody) {
     TakeLog();
 }
 
+TEST_F(RiskyLobbyWithFewPlayers, NobodySeeksOnWhenTheModeHasClosed) {
+    LoginResponse login;
+    login.LiveEvents.RiskyEvent = {{{60, -1, -1}, false, true, 1, 2}};
+    Server().TellAll(login);
+    Enter();
+    Tap("play_now_pascal");
+    Server().refusals.Add("5002:1"); // there is no search any more that could be cancelled
+    PassMinutes(1);
+    WaitFor([this] { return Sees<MessageView>() && !IsCovered(); });
+    EXPECT_TRUE(Sees<MainView>());
+    ExpectMessage("risky_expire_text");
+    TakeLog();
+}
+
 // Whatever becomes of one request or its answer, twenty seconds later neither he nor the server seeks any more.
 TEST_F(RiskyLobbyWithFewPlayers, NoLostAnswerLeavesHimSearching) {
     const Campaign& offer = AddOffer();
