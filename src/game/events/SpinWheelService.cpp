@@ -79,13 +79,17 @@ Task<bool> SpinWheelService::Initialize() {
 
 // An answer that is older than what is known already does not count: it would show a step that has been spun since,
 // with its price.
-Task<bool> SpinWheelService::FetchSpinWheelData() {
+Task<bool> SpinWheelService::FetchSpinWheelData() { return Fetch(false); }
+
+Task<bool> SpinWheelService::Fetch(bool isSpinOwed) {
     const int question = ++_questions;
     const auto answer = co_await Ask<SpinWheelResponse>(WebCalls::SpinWheelData);
     if (question < _answered)
         co_return true;
     const bool isAnswered = answer && answer->data;
     _isInDoubt = !isAnswered;
+    if (isAnswered && isSpinOwed && answer->data->id != _config.id)
+        co_return true; // the next event is announced, but this one's wheel has still to turn
     if (isAnswered) {
         _answered = question;
         Configure(*answer->data);
@@ -123,7 +127,7 @@ Task<std::optional<int64_t>> SpinWheelService::Spin() {
 // Without an answer the wheel may have turned all the same. Then its sum has grown by one of the prizes.
 Task<std::optional<int64_t>> SpinWheelService::FindLostPrize() {
     const SpinWheelData before = _config;
-    co_await FetchSpinWheelData();
+    co_await Fetch(GetCurrentStep().PriceType() == SpinWheelStepPriceType::IAP);
     analytics.SetData(before);
     const int64_t won = Saturated::Difference(_config.total_reward, before.total_reward);
     if (won == 0 || std::ranges::find(before.rewards, won) == before.rewards.end())

@@ -71,6 +71,7 @@ private:
     static const Traits& TraitsOf(SpinWheelKind kind);
     template <Record T> Task<std::optional<T>> Ask(const WebCall& call, WebFields fields = {});
     Task<bool> Initialize();
+    Task<bool> Fetch(bool isSpinOwed);
     Task<std::optional<int64_t>> Spin();
     Task<bool> SpinPaid();
     void Configure(SpinWheelData config);

@@ -288,7 +288,7 @@ void SpinWheelController::ShowStanding() {
 void SpinWheelController::ShowTime() {
     const QString time = Formats::FormatTime(_wheel.RemainingTime().count(), false, "", "{0}:{1}:{2}");
     view->Change([&](SpinWheelScene& scene) {
-        scene.IsOver = IsOver();
+        scene.IsOver = HasEnded();
         if (_wheel.Kind == SpinWheelKind::League)
             scene.TimeLeft = Localization::Localized("spin_wheel_event_remaining_time_prefix_text", {time});
     });

@@ -63,7 +63,8 @@ private:
     int32_t BonusToCome() const;
     SoundType ThemeMusic() const;
     void QuietMusic() const;
-    bool IsOver() const { return _wheel.HasEventFinished() || !_wheel.IsActive(); }
+    bool HasEnded() const { return _wheel.HasEventFinished() || !_wheel.IsActive(); }
+    bool IsOver() const { return HasEnded() && !_wheel.HasLastPurchaseNotConsumed(); } // what is paid is still spun
 
     Client& _client;
     SpinWheelService& _wheel;

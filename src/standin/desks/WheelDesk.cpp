@@ -35,6 +35,14 @@ std::vector<int64_t> PrizesOf(const SpinWheelStep& step) {
     return multiplied;
 }
 
+// A payment that was never spun goes on to the next wheel.
+WheelTrack After(const WheelTrack& last, int64_t start) {
+    return {.EventId = std::max(firstEvent, last.EventId + 1),
+            .Start = start,
+            .End = start + eventLength,
+            .IsPaid = last.IsPaid};
+}
+
 JsonObject RefusedSpin(const char* message) { return {{"status", false}, {"error_code", 1}, {"message", message}}; }
 
 } // namespace
@@ -61,7 +69,7 @@ void WheelDesk::OnWebLogin(Account& account, JsonObject&) {
         const int64_t now = TimeUtil::CurrentTimestamp();
         const QString said = Said("event", "wheel").value_or("");
         if (said == "coming")
-            book.League = {book.League.EventId + 1, now + oneMinute, now + oneMinute + eventLength};
+            book.League = After(book.League, now + oneMinute);
         else if (said == "ending")
             book.League.End = now + 3 * oneMinute;
         else if (said == "used")
@@ -77,9 +85,9 @@ WheelBook WheelDesk::Open(const Account& account) const {
     WheelTrack& wheel = book.League;
     const bool wasClockAhead = wheel.Start > now + restBetween;
     if (wheel.EventId == 0 || wasClockAhead)
-        wheel = {std::max(firstEvent, wheel.EventId + 1), now - oneDay, now - oneDay + eventLength};
+        wheel = After(wheel, now - oneDay);
     while (wheel.End + restBetween <= now)
-        wheel = {wheel.EventId + 1, wheel.End + restBetween, wheel.End + restBetween + eventLength};
+        wheel = After(wheel, wheel.End + restBetween);
     return book;
 }
 
@@ -166,13 +174,14 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
     const Track track = TrackOf(request);
     WheelTrack& wheel = book.*track;
     const SpinWheelData before = Tell(account, book, track);
-    if (!before.is_open || before.until_start_in_seconds > 0 || wheel.IsUsedUp)
+    const SpinWheelStep& step = before.steps.at(static_cast<size_t>(wheel.Step - 1));
+    const auto price = static_cast<int64_t>(step.amount);
+    const bool isBought = step.type == "IAP"; // with money, and then spun also after the end
+    const bool isRunning = before.is_open && before.until_start_in_seconds <= 0;
+    if (wheel.IsUsedUp || (!isRunning && !isBought))
         return RefusedSpin("The wheel stands still");
     if (request.Field("event_id").toInt() != wheel.EventId)
         return RefusedSpin("That is another wheel");
-    const SpinWheelStep& step = before.steps.at(static_cast<size_t>(wheel.Step - 1));
-    const auto price = static_cast<int64_t>(step.amount);
-    const bool isBought = step.type == "IAP";
     if ((request.Field("retry") == "1") != wheel.IsOverdue || (isBought && !IsPaid(account, wheel))
         || account.Tickets < price)
         return RefusedSpin("The step is not paid");
@@ -180,10 +189,12 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
         _server.GiveTickets(account, -price, CurrencyUpdateChangeReason::SpinWheelSpinByTicket, "ManuallyHandled");
     const int64_t prize =
         before.rewards.at(std::discrete_distribution<size_t>(spinChances.begin(), spinChances.end())(_random));
-    wheel.IsPaid = wheel.IsOverdue = false;
+    wheel.IsPaid = wheel.IsPaid && !isBought;
     wheel.Won += prize;
     wheel.IsUsedUp = wheel.Step == std::ssize(before.steps);
     wheel.Step += wheel.IsUsedUp ? 0 : 1;
+    const SpinWheelData after = Tell(account, book, track);
+    wheel.IsOverdue = after.last_purchase_not_consumed;
     Keep(account, book);
     const bool isHers = track == &WheelBook::FortuneTeller;
     _server.Give(account, prize,
@@ -192,7 +203,7 @@ JsonObject WheelDesk::Spin(Account& account, const HttpRequest& request) {
                  "Claimable");
     if (!isHers)
         LeagueDesk::Count(_server, account, "spin_wheel", prize);
-    return AsJson(SpinWheelResponse{Tell(account, book, track), static_cast<int32_t>(prize)});
+    return AsJson(SpinWheelResponse{after, static_cast<int32_t>(prize)});
 }
 
 JsonObject WheelDesk::Reset(Account& account, const HttpRequest& request) {

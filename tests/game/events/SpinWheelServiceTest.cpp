@@ -122,6 +122,18 @@ TEST_F(SpinWheelServiceTest, TwoWhoSpinAtOnceSpinOneStep) {
     EXPECT_EQ(asked.size(), 2);
 }
 
+TEST_F(SpinWheelServiceTest, APaidStepIsSpunThoughTheNextEventIsAnnounced) {
+    const QByteArray paid = QByteArray(track).replace("\"FREE\"", "\"IAP\"");
+    Say("event/spin_wheel", paid);
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    Say("event/spin_wheel", R"({"data": {"id": 8, "until_start_in_seconds": 9000, "until_end_in_seconds": 99000}})");
+    EXPECT_EQ(Await(wheel.SendSpinRequest()), std::nullopt);
+    EXPECT_EQ(wheel.GetData().id, 7) << "so it can be tried again";
+    ASSERT_TRUE(Await(wheel.FetchSpinWheelData()));
+    EXPECT_EQ(wheel.GetData().id, 8);
+    TakeLog();
+}
+
 // Else the player would have to pay again.
 TEST_F(SpinWheelServiceTest, APaidTrackIsThereWhateverFails) {
     Say("event/spin_wheel", QByteArray(track)
