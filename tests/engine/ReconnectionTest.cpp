@@ -60,7 +60,7 @@ TEST_F(ReconnectionTest, ConnectsAtOnceWhereNobodyNeedsToBeAsked) {
     transition.Close();
     Play(800ms);
 
-    reconnection.OnPermissionChanged();
+    reconnection.LogInAnew();
     game.OnDisconnected.Raise();
     transition.Open(); // another part of the game may use the curtain at the same time
     Play(800ms);

@@ -61,7 +61,7 @@ void Reconnection::CloseScreens() {
     screensClosed.Raise();
 }
 
-void Reconnection::OnPermissionChanged() {
+void Reconnection::LogInAnew() {
     _showReconnectPopup = false;
     _game.Disconnect();
 }

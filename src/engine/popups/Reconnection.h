@@ -21,7 +21,7 @@ public:
 
     LoginRoad login; // filled by the login's module at start-up
 
-    void OnPermissionChanged(); // the social network's; logs in again without a question
+    void LogInAnew(); // without a question
     Task<void> Logout() { return Leave(login.logout); }
     Task<void> LogoutAndLoginWithFacebook() { return Leave(login.logoutAndLoginWithFacebook); }
 

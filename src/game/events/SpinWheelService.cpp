@@ -43,6 +43,10 @@ SpinWheelService::SpinWheelService(SpinWheelKind kind, const SpinWheelGround& gr
         ground.login.firstLoads.Add([this] { return Initialize(); });
     ground.login.webLoggedIn.Subscribe(lifetime,
                                        [this](const WebLoginResponse&) { HasSpinBeforeInThisSession = false; });
+    ground.login.loggedIn.Subscribe(lifetime, [this](const LoginResponse&) {
+        if (OwesSpin)
+            SpinPaidStep();
+    });
     ground.login.loggedOut.Subscribe(lifetime, [this] { Clear(); });
     ground.billing.OnRetriedTransactionCompleted.Subscribe(lifetime, [this](const BillingResult& bought) {
         if (bought.CampaignName == _traits.Campaign && bought.PurchasingUserId == _ground.user.UserId)
@@ -53,7 +57,7 @@ SpinWheelService::SpinWheelService(SpinWheelKind kind, const SpinWheelGround& gr
 void SpinWheelService::Clear() {
     _config = {};
     analytics.SetData(_config);
-    HasSpinBeforeInThisSession = _isInDoubt = false;
+    HasSpinBeforeInThisSession = OwesSpin = _isInDoubt = false;
     _spinning.reset();
     _spinningPaid.reset();
     _start = _finish = 0ms;
@@ -142,8 +146,11 @@ Task<bool> SpinWheelService::SpinPaidStep() {
     return *_spinningPaid;
 }
 
-// The service knows whether it was spun, so nothing is spun twice.
+// The service knows whether it was spun, so nothing is spun twice. A spin that is under way may have been asked for too
+// early, and by a screen that is gone.
 Task<bool> SpinWheelService::SpinPaid() {
+    if (_spinning && !_spinning->HasEnded() && co_await SendSpinRequest())
+        OnLateSpin.Raise();
     bool isKnown = co_await FetchSpinWheelData();
     for (int looks = 1; isKnown && !HasLastPurchaseNotConsumed() && looks < mostLooks; ++looks) {
         co_await _ground.web.UnlessLoggedOut(Delay(UntilBooked));
@@ -157,6 +164,7 @@ Task<bool> SpinWheelService::SpinPaid() {
         analytics.SetData(_config);
         OnLateSpin.Raise();
     }
+    OwesSpin = false;
     if (Kind == SpinWheelKind::FortuneTeller) { // others are told to the player, and leave the queue by that
         while (const auto late = _ground.billing.GetRetriedTransaction(_traits.Campaign))
             _ground.billing.ConsumeRetriedTransaction(*late);

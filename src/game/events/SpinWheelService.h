@@ -38,6 +38,7 @@ public:
 
     const SpinWheelKind Kind;
     bool HasSpinBeforeInThisSession = false;
+    bool OwesSpin = false; // for money: if its screen goes with the connection, the next login spins it
 
     // The fortune teller's wheel has no times.
     bool IsActive() const { return _config.is_open; }

@@ -2,8 +2,8 @@
 
 #include "engine/navigation/SecondTap.h"
 #include "engine/popups/LoadingController.h"
+#include "engine/popups/Reconnection.h"
 #include "engine/sound/AudioManager.h"
-#include "game/connection/GameService.h"
 #include "game/events/LeaguesManager.h"
 #include "game/foundation/Logger.h"
 #include "game/foundation/localization/Localization.h"
@@ -380,17 +380,16 @@ Task<void> SpinWheelController::Spin() {
         co_return co_await BuyTickets();
     }
     HideButtons();
+    const bool isBought = isPaid || costsMoney;
+    _wheel.OwesSpin = isBought;
     if (!isPaid && costsMoney && !co_await BuyStep(step))
         co_return Rest(true);
-    const bool isBought = isPaid || costsMoney;
     const auto won = co_await RequestSpin(isBought);
-    if (!won && isBought && IsAsShown()) { // the next login spins it
-        _client.game.Disconnect();
-        co_return _client.login.ClearCache();
-    }
+    if (!won && isBought && IsAsShown())
+        co_return co_await TellOfPayment(!isPaid);
     if (!won)
         co_return co_await TellFailure();
-    _hasFailed = false;
+    _hasFailed = _wheel.OwesSpin = false;
     _state = SpinWheelState::Spinning;
     _lastEarned = *won;
     _total = Saturated::Sum(_total, *won);
@@ -410,6 +409,18 @@ Task<void> SpinWheelController::Spin() {
         scene.Price.clear();
         scene.CanAct = true;
     });
+}
+
+// The next login spins what is still to be spun. While the wheel runs, a new payment brings that login at once.
+Task<void> SpinWheelController::TellOfPayment(bool isNew) {
+    const bool logsInAnew = isNew && !HasEnded();
+    if (!logsInAnew)
+        Rest(true);
+    co_await ShowBasicErrorPopup(Localization::Localized("spin_wheel_paid_spin_open_text"), !logsInAnew);
+    if (!logsInAnew)
+        co_return;
+    _client.login.ClearCache();
+    Reconnection::Instance().LogInAnew();
 }
 
 // A step without a price, or with a product that the store does not know, cannot be bought.

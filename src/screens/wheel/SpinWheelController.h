@@ -50,6 +50,7 @@ private:
     Task<void> Spin();
     Task<bool> BuyStep(SpinWheelStep step);
     Task<std::optional<int64_t>> RequestSpin(bool isPaid);
+    Task<void> TellOfPayment(bool isNew);
     Task<void> StopAt(int64_t won);
     Task<void> AskLeague(int32_t step);
     Task<void> Collect();
