@@ -177,7 +177,8 @@ Task<void> LoginController::Enter(UserLocation location, bool playsNow) {
         co_return;
     if (!isSeated) {
         co_await Foyer::Instance().ShowMenu();
-        _client.game.Resume();
+        if (!TableDoor::Instance().isOpening()) // a table that is being built would not hear how its game stands
+            _client.game.Resume();
     }
     co_await _transition.Close();
     FpsLogger::LogFpsAverage("Login");

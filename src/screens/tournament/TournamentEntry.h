@@ -4,6 +4,7 @@
 #include "game/lobby/TournamentManager.h"
 #include "screens/doors/ModeCard.h"
 #include "screens/doors/ModeEntry.h"
+#include "sdk/core/Timer.h"
 
 // The way into the tournaments and out of them. On the server they are a mode of their own: a player who has entered
 // it, but gets no lobby, must leave it again, else the next "play now" leads there.
@@ -45,6 +46,7 @@ private:
     ModeEntry<TournamentEnterRequest, TournamentEnterResponse> _entry{_client.game, [this] { TakeBack(); }};
     bool _isEntering = false;
     bool _isExitDue = false; // as soon as the player has left the table
+    Timer _takingBack;
 
 public:
     Lifetime lifetime;
